@@ -1,0 +1,24 @@
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { SystemAlertHost } from './src/components/SystemAlertHost';
+import { QueryProvider } from './src/lib/QueryProvider';
+import { AppRoot } from './src/navigation/AppRoot';
+import { dropDataWhenSessionChanges } from './src/session/dropSessionData';
+import { ThemeProvider } from './src/theme/ThemeProvider';
+import { ToastHost } from './src/toast/ToastHost';
+
+dropDataWhenSessionChanges();
+
+export function App() {
+  return (
+    <SafeAreaProvider>
+      <ThemeProvider>
+        <QueryProvider>
+          <ToastHost>
+            <AppRoot />
+            <SystemAlertHost />
+          </ToastHost>
+        </QueryProvider>
+      </ThemeProvider>
+    </SafeAreaProvider>
+  );
+}

@@ -1,0 +1,170 @@
+import { apiBaseUrl } from '../platform/config';
+import { type HttpAnswer, type HttpInit, sendHttp } from '../platform/http';
+import { type SessionTokens, useAuthStore } from '../session/authStore';
+import { parseFilenameFromContentDisposition } from './contentDisposition';
+import type { MultipartForm } from './multipart';
+
+export type HttpMethod = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+
+export type BlobWithMeta = {
+  arrayBuffer: ArrayBuffer;
+  filename: string | null;
+  contentType: string | null;
+  headers: HttpAnswer['headers'];
+};
+
+/** Raised for every answer outside 2xx. `body` is the parsed JSON, else the text, else null. */
+export class ApiRequestError extends Error {
+  constructor(
+    readonly status: number,
+    readonly path: string,
+    readonly url: string,
+    readonly method: string,
+    readonly body: unknown,
+  ) {
+    super(`API request failed: ${status} ${method} ${url}`);
+    this.name = 'ApiRequestError';
+  }
+}
+
+const BASE_URL = apiBaseUrl();
+const JSON_HEADERS = { 'Content-Type': 'application/json' };
+const ACCOUNT_PATHS = '/auth/mobile/';
+
+const withToken = (init: HttpInit, token: string | null): HttpInit => ({
+  ...init,
+  headers: token ? { ...init.headers, Authorization: `Bearer ${token}` } : { ...init.headers },
+});
+
+async function authorizedFetch(path: string, init: HttpInit): Promise<HttpAnswer> {
+  const { accessToken, sessionNumber } = useAuthStore.getState();
+  const sessionEnded = () => useAuthStore.getState().sessionNumber !== sessionNumber;
+
+  const answer = await sendHttp(BASE_URL + path, withToken(init, accessToken));
+  if (path.startsWith(ACCOUNT_PATHS)) return answer;
+  if (answer.status === 401 && !sessionEnded()) {
+    const renewed = await refreshMobileSession();
+    if (!renewed || sessionEnded()) return answer;
+    return sendHttp(BASE_URL + path, withToken(init, renewed));
+  }
+  // An answer for the user or company of before must not reach screens that show another.
+  if (answer.ok && sessionEnded()) throw new Error('Сеанс завершён.');
+  return answer;
+}
+
+let renewal: { sessionNumber: number; token: Promise<string | null> } | null = null;
+
+/** One renewal at a time: everyone of the session who needs it meanwhile gets the same result. */
+function refreshMobileSession(): Promise<string | null> {
+  const { sessionNumber } = useAuthStore.getState();
+  if (renewal?.sessionNumber === sessionNumber) return renewal.token;
+  const started = { sessionNumber, token: renewSession() };
+  renewal = started;
+  return started.token.finally(() => {
+    if (renewal === started) renewal = null;
+  });
+}
+
+async function renewSession(): Promise<string | null> {
+  const { refreshToken, sessionNumber, renewSession, clearAuth } = useAuthStore.getState();
+  if (!refreshToken) return null;
+  try {
+    const answer = await sendHttp(`${BASE_URL}/auth/mobile/refresh`, {
+      method: 'POST',
+      headers: JSON_HEADERS,
+      body: JSON.stringify({ refreshToken }),
+    });
+    if (answer.ok) {
+      const tokens = JSON.parse(await answer.text()) as SessionTokens;
+      return (await renewSession(tokens, sessionNumber)) ? tokens.accessToken : null;
+    }
+    const refused = answer.status === 401 || answer.status === 403;
+    if (refused && useAuthStore.getState().sessionNumber === sessionNumber) await clearAuth();
+  } catch {
+    // Without a renewal the first request keeps its 401, which is what its caller reports.
+  }
+  return null;
+}
+
+function parseErrorBody(text: string | null): unknown {
+  if (text === null || text.trim() === '') return null;
+  try {
+    return JSON.parse(text);
+  } catch {
+    return text;
+  }
+}
+
+async function send(path: string, init: HttpInit & { method: string }): Promise<HttpAnswer> {
+  const answer = await authorizedFetch(path, init);
+  if (answer.ok) return answer;
+  const text = await answer.text().catch(() => null);
+  throw new ApiRequestError(
+    answer.status,
+    path,
+    BASE_URL + path,
+    init.method,
+    parseErrorBody(text) ?? text,
+  );
+}
+
+async function readJson<T>(answer: HttpAnswer): Promise<T> {
+  const text = await answer.text();
+  return (text.trim() === '' ? {} : JSON.parse(text)) as T;
+}
+
+async function readBlobWithMeta(answer: HttpAnswer): Promise<BlobWithMeta> {
+  return {
+    arrayBuffer: await answer.arrayBuffer(),
+    filename: parseFilenameFromContentDisposition(answer.headers.get('Content-Disposition')),
+    contentType: answer.headers.get('Content-Type'),
+    headers: answer.headers,
+  };
+}
+
+/** The one door to the backend: a JSON request whose empty answer counts as an empty object. */
+export async function apiRequest<T = unknown>(
+  path: string,
+  method: HttpMethod,
+  body?: unknown,
+  init?: HttpInit,
+): Promise<T> {
+  const options = {
+    method,
+    headers: JSON_HEADERS,
+    ...(body ? { body: JSON.stringify(body) } : {}),
+    ...init,
+  };
+  return readJson<T>(await send(path, options));
+}
+
+export const apiGetBlob = async (path: string): Promise<ArrayBuffer> =>
+  (await send(path, { method: 'GET' })).arrayBuffer();
+
+export const apiGetBlobWithMeta = async (path: string): Promise<BlobWithMeta> =>
+  readBlobWithMeta(await send(path, { method: 'GET' }));
+
+export const apiPostJsonBlobWithMeta = async (path: string, body: unknown): Promise<BlobWithMeta> =>
+  readBlobWithMeta(
+    await send(path, { method: 'POST', headers: JSON_HEADERS, body: JSON.stringify(body) }),
+  );
+
+export const apiPostForm = async <T = unknown>(path: string, form: MultipartForm): Promise<T> =>
+  readJson<T>(await send(path, { method: 'POST', body: form }));
+
+export const login = (email: string, password: string, companyId?: string) =>
+  apiRequest<SessionTokens>('/auth/mobile/login', 'POST', {
+    email,
+    password,
+    ...(companyId ? { companyId } : {}),
+  });
+
+/** Always ends the session on this device, also when the backend can't be told. */
+export async function logout(): Promise<void> {
+  const { refreshToken, clearAuth } = useAuthStore.getState();
+  try {
+    if (refreshToken) await apiRequest('/auth/mobile/logout', 'POST', { refreshToken });
+  } finally {
+    await clearAuth();
+  }
+}

@@ -1,0 +1,19 @@
+/** Joins a request path and encodes each parameter as one path component. */
+export const path = (parts: TemplateStringsArray, ...values: (string | number)[]) =>
+  parts.reduce((all, part, i) => all + encodeURIComponent(String(values[i - 1] ?? '')) + part);
+
+/**
+ * The named values as a form-encoded query, in the order of the names. What is not set (absent,
+ * null or an empty text) is left out; zero and false are values.
+ */
+export function query<T extends object>(values: T, ...names: (keyof T & string)[]): string {
+  const found = new URLSearchParams();
+  for (const name of names) {
+    const value: unknown = values[name];
+    if (value !== undefined && value !== null && value !== '') found.append(name, String(value));
+  }
+  return found.toString();
+}
+
+export const withQuery = (requestPath: string, search: string) =>
+  search ? `${requestPath}?${search}` : requestPath;

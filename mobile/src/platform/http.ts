@@ -1,0 +1,56 @@
+import { MultipartForm } from '../lib/multipart';
+import { formFile } from './formFile';
+
+export type HttpInit = {
+  method?: string;
+  headers?: Record<string, string>;
+  body?: string | MultipartForm;
+  cache?: 'no-store';
+};
+
+/** The part of an HTTP answer that the app reads. */
+export type HttpAnswer = {
+  ok: boolean;
+  status: number;
+  headers: { get(name: string): string | null };
+  text(): Promise<string>;
+  arrayBuffer(): Promise<ArrayBuffer>;
+};
+
+export const NO_CONNECTION = 'Нет связи с сервером. Проверьте подключение к интернету.';
+
+/** Sends one request. When no answer comes, the error says so in words that users can read. */
+export async function sendHttp(url: string, init: HttpInit): Promise<HttpAnswer> {
+  try {
+    if (init.body instanceof MultipartForm) return await sendForm(url, init, init.body);
+    return await fetch(url, init as RequestInit);
+  } catch (cause) {
+    throw new Error(NO_CONNECTION, { cause });
+  }
+}
+
+/** The global fetch would hold a whole upload in memory; this one streams it from the disk. */
+async function sendForm(url: string, init: HttpInit, form: MultipartForm): Promise<HttpAnswer> {
+  const body = new FormData();
+  for (const { name, value } of form.fields) {
+    body.append(name, typeof value === 'string' ? value : await formFile(value));
+  }
+  return new Promise((resolve, reject) => {
+    const request = new XMLHttpRequest();
+    request.open(init.method ?? 'POST', url);
+    for (const [name, value] of Object.entries(init.headers ?? {})) {
+      request.setRequestHeader(name, value);
+    }
+    request.onload = () =>
+      resolve({
+        ok: request.status >= 200 && request.status < 300,
+        status: request.status,
+        headers: { get: (name) => request.getResponseHeader(name) },
+        text: async () => request.responseText,
+        arrayBuffer: async () => new TextEncoder().encode(request.responseText).buffer,
+      });
+    request.onerror = () => reject(new Error('no answer'));
+    request.ontimeout = request.onerror;
+    request.send(body);
+  });
+}

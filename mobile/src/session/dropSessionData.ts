@@ -1,0 +1,19 @@
+import { queryClient } from '../lib/queryClient';
+import { useAuthStore } from './authStore';
+import { resetSessionStores } from './sessionStore';
+
+/** Nothing of one user or company is ever shown to the next. */
+function dropSessionData() {
+  void queryClient.cancelQueries();
+  queryClient.clear();
+  resetSessionStores();
+}
+
+/**
+ * Runs inside the change of the session store, so that the screens of the next session, which are
+ * drawn right after it, already find everything empty.
+ */
+export const dropDataWhenSessionChanges = () =>
+  useAuthStore.subscribe((now, before) => {
+    if (now.sessionNumber !== before.sessionNumber) dropSessionData();
+  });

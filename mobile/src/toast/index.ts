@@ -1,0 +1,2 @@
+export { extractErrorMessage } from './extractErrorMessage';
+export { notifyError, notifyInfo } from './notify';

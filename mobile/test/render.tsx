@@ -1,0 +1,37 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { render, renderHook } from '@testing-library/react-native';
+import type { ReactElement, ReactNode } from 'react';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { SystemAlertHost } from '../src/components/SystemAlertHost';
+import { QueryProvider } from '../src/lib/QueryProvider';
+import { queryClient } from '../src/lib/queryClient';
+import { ThemeProvider } from '../src/theme/ThemeProvider';
+
+// A cached query would keep jest alive for minutes, and the next test would start with its data.
+afterEach(() => {
+  queryClient.clear();
+});
+
+const metrics = {
+  frame: { x: 0, y: 0, width: 412, height: 915 },
+  insets: { top: 0, left: 0, right: 0, bottom: 0 },
+};
+
+function Providers({ children }: { children: ReactNode }) {
+  return (
+    <SafeAreaProvider initialMetrics={metrics}>
+      <ThemeProvider>
+        <QueryProvider>
+          <NavigationContainer>{children}</NavigationContainer>
+          <SystemAlertHost />
+        </QueryProvider>
+      </ThemeProvider>
+    </SafeAreaProvider>
+  );
+}
+
+/** Renders below the app's providers, with the real cache. Only the network is to be faked. */
+export const renderInApp = (element: ReactElement) => render(element, { wrapper: Providers });
+
+export const renderHookInApp = <Result, Props>(hook: (props: Props) => Result) =>
+  renderHook(hook, { wrapper: Providers });
