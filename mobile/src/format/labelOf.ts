@@ -1,0 +1,6 @@
+/** The label of a code; a code without one is shown as it came. */
+export const labelOf = (
+  labels: Readonly<Record<string, string>>,
+  code: string,
+  shownOtherwise = code,
+): string => (Object.hasOwn(labels, code) && labels[code]) || shownOtherwise;
