@@ -1,0 +1,90 @@
+import ChevronDown from 'lucide-react-native/icons/chevron-down';
+import { useState } from 'react';
+import { Pressable, Text, View } from 'react-native';
+import { useAppTheme } from '../theme/ThemeProvider';
+import { fieldBox } from './fieldBox';
+import { type PickerOption, TasksPickerModal } from './TasksPickerModal';
+
+type SelectFieldProps = {
+  /** What the field is for: inside the box, and the title of the list. */
+  caption: string;
+  /** Stands above the box in place of the caption inside it. */
+  label?: string;
+  /** Id of the chosen option. */
+  value: string;
+  options: PickerOption[];
+  onSelect: (id: string) => void;
+  /** The text to show where it is not the chosen option's label. */
+  display?: string;
+  disabled?: boolean;
+  error?: boolean;
+};
+
+/** A field whose value is chosen from a list; the list is mounted only while it is open. */
+export function SelectField({ options, onSelect, ...field }: SelectFieldProps) {
+  const { colors } = useAppTheme();
+  const [open, setOpen] = useState(false);
+  const { caption, value, display } = field;
+  return (
+    <>
+      <SelectBox
+        {...field}
+        display={display ?? options.find((option) => option.id === value)?.label ?? ''}
+        onPress={() => setOpen(true)}
+      />
+      <TasksPickerModal
+        visible={open}
+        title={field.label ?? caption}
+        colors={colors}
+        options={options}
+        selectedId={value}
+        onClose={() => setOpen(false)}
+        onSelect={(id) => {
+          setOpen(false);
+          onSelect(id);
+        }}
+      />
+    </>
+  );
+}
+
+type SelectBoxProps = {
+  caption: string;
+  label?: string;
+  display: string;
+  onPress: () => void;
+  disabled?: boolean;
+  error?: boolean;
+};
+
+/** The box alone, for choices that open something else than a plain list. */
+export function SelectBox({ caption, label, display, onPress, disabled, error }: SelectBoxProps) {
+  const { colors } = useAppTheme();
+  const styles = fieldBox(colors);
+  return (
+    <View>
+      {label ? <Text style={styles.label}>{label}</Text> : null}
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`${label ?? caption}: ${display || 'не выбрано'}`}
+        accessibilityState={{ disabled }}
+        disabled={disabled}
+        onPress={onPress}
+        style={({ pressed }) => [
+          styles.box,
+          pressed && styles.focused,
+          error && styles.failed,
+          disabled && styles.disabled,
+        ]}
+      >
+        <View style={styles.body}>
+          {!label && display ? <Text style={styles.caption}>{caption}</Text> : null}
+          <Text numberOfLines={1} style={display ? styles.value : styles.placeholder}>
+            {display || caption}
+          </Text>
+        </View>
+        <ChevronDown size={18} color={colors.textMuted} strokeWidth={2} />
+      </Pressable>
+    </View>
+  );
+}

@@ -1,0 +1,30 @@
+import type { ReactElement, Ref } from 'react';
+import type { NativeScrollEvent, NativeSyntheticEvent, StyleProp, ViewStyle } from 'react-native';
+
+export type ListHandle = {
+  scrollToEnd(options?: { animated?: boolean }): void;
+  scrollToOffset(options: { offset: number; animated?: boolean }): void;
+};
+
+/** What the phone's list and the browser's have in common. */
+export type ListProps<Item> = {
+  data: readonly Item[];
+  /** Defined outside the component; rows of several kinds are a union with `getItemType`. */
+  renderItem: (row: { item: Item; index: number }) => ReactElement | null;
+  keyExtractor: (item: Item, index: number) => string;
+  getItemType?: (item: Item) => string;
+  /** What rows read beside their item; a change redraws them. */
+  extraData?: unknown;
+  ListHeaderComponent?: ReactElement | null;
+  ListFooterComponent?: ReactElement | null;
+  ListEmptyComponent?: ReactElement | null;
+  ItemSeparatorComponent?: React.ComponentType | null;
+  onEndReached?: () => void;
+  onEndReachedThreshold?: number;
+  onRefresh?: () => void;
+  refreshing?: boolean;
+  onScroll?: (event: NativeSyntheticEvent<NativeScrollEvent>) => void;
+  contentContainerStyle?: StyleProp<ViewStyle>;
+  style?: StyleProp<ViewStyle>;
+  ref?: Ref<ListHandle>;
+};

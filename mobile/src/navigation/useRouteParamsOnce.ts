@@ -1,0 +1,29 @@
+import { useNavigation, useRoute } from '@react-navigation/native';
+import { useEffect, useEffectEvent } from 'react';
+import type { ModuleRouteParams } from './moduleRoutes';
+import { useScreenInFront } from './useScreenInFront';
+
+/**
+ * Hands a module screen the parameters that it was opened with, once and while it is in front, and
+ * removes them from its route, so that coming back does not repeat what they asked for.
+ */
+export function useRouteParamsOnce<Name extends keyof ModuleRouteParams>(
+  names: readonly Name[],
+  act: (params: Pick<ModuleRouteParams, Name>) => void,
+) {
+  const inFront = useScreenInFront();
+  const navigation = useNavigation();
+  const params = useRoute().params as ModuleRouteParams | undefined;
+  const run = useEffectEvent(() => {
+    const given = names.filter((name) => params?.[name] !== undefined);
+    if (!params || given.length === 0) return;
+    const picked = Object.fromEntries(given.map((name) => [name, params[name]]));
+    const cleared = Object.fromEntries(given.map((name) => [name, undefined]));
+    navigation.setParams(cleared as never);
+    act(picked as Pick<ModuleRouteParams, Name>);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: new parameters ask for a new run.
+  useEffect(() => {
+    if (inFront) run();
+  }, [inFront, params]);
+}
