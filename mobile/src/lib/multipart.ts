@@ -1,6 +1,9 @@
 /** A file on the device, as it travels in a multipart form. */
 export type FilePart = { uri: string; name: string; type: string };
 
+/** A file as users pick or record it; its type may be unknown. */
+export type PickedFile = { uri: string; name: string; type?: string | null };
+
 export type MultipartField = { name: string; value: string | FilePart };
 
 /**

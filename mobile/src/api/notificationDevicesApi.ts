@@ -1,0 +1,21 @@
+import { apiRequest } from '../lib/apiClient';
+
+export type PushDevice = {
+  platform: 'android';
+  token: string;
+  deviceId: string;
+  appVersion: string | null;
+};
+
+export type PushDeviceRemoval = Pick<PushDevice, 'platform' | 'deviceId'> & { token?: string };
+
+export type TestPushResult = { sent: number; failed: number; skipped?: number | string };
+
+export const registerNotificationDevice = (body: PushDevice) =>
+  apiRequest('/notifications/devices/register', 'POST', body);
+
+export const unregisterNotificationDevice = (body: PushDeviceRemoval) =>
+  apiRequest('/notifications/devices/unregister', 'POST', body);
+
+export const sendTestPush = (body: { message?: string } = {}) =>
+  apiRequest<TestPushResult>('/notifications/devices/test', 'POST', body);

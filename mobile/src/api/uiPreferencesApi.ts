@@ -1,0 +1,8 @@
+import { apiRequest } from '../lib/apiClient';
+import type { UiDisplayPreferences } from '../uiPreferences/types';
+
+export const fetchUiDisplayPreferences = () =>
+  apiRequest<UiDisplayPreferences>('/ui-display-preferences', 'GET');
+
+export const patchUiDisplayPreferences = (patch: Partial<UiDisplayPreferences>) =>
+  apiRequest('/ui-display-preferences', 'PATCH', patch);
