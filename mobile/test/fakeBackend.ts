@@ -1,18 +1,23 @@
+import { MultipartForm } from '../src/lib/multipart';
+import * as http from '../src/platform/http';
+
 type Answer = { status?: number; body?: unknown; headers?: Record<string, string> };
 type Call = { method: string; path: string; body: unknown; headers: Record<string, string> };
 
+const { sendHttp } = http;
+
 /**
  * Stands in for the network: each request is answered by `answer` and kept in `calls`. Paths are
- * without the base address.
+ * without the base address. The body of an upload is its `MultipartForm`.
  */
 export function fakeBackend(answer: (call: Call) => Answer | Promise<Answer>) {
   const calls: Call[] = [];
-  jest.spyOn(globalThis, 'fetch').mockImplementation((async (url: string, init: RequestInit) => {
+  const respond = async (url: string, init: http.HttpInit) => {
     const call = {
       method: init.method ?? 'GET',
       path: String(url).replace(/^https?:\/\/[^/]+\/api/, ''),
       body: typeof init.body === 'string' ? JSON.parse(init.body) : init.body,
-      headers: (init.headers ?? {}) as Record<string, string>,
+      headers: init.headers ?? {},
     };
     calls.push(call);
     const { status = 200, body, headers = {} } = await answer(call);
@@ -24,7 +29,13 @@ export function fakeBackend(answer: (call: Call) => Answer | Promise<Answer>) {
       text: async () => text,
       arrayBuffer: async () => new TextEncoder().encode(text).buffer,
     };
-  }) as unknown as typeof fetch);
+  };
+  jest.spyOn(globalThis, 'fetch').mockImplementation(respond as unknown as typeof fetch);
+  jest
+    .spyOn(http, 'sendHttp')
+    .mockImplementation((url, init) =>
+      init.body instanceof MultipartForm ? respond(url, init) : sendHttp(url, init),
+    );
   return calls;
 }
 
