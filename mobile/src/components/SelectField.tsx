@@ -1,3 +1,4 @@
+import type { LucideIcon } from 'lucide-react-native';
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
@@ -55,10 +56,22 @@ type SelectBoxProps = {
   onPress: () => void;
   disabled?: boolean;
   error?: boolean;
+  icon?: LucideIcon;
+  /** False where the caption is a prompt or an example, of no use beside a value. */
+  keepsCaption?: boolean;
 };
 
 /** The box alone, for choices that open something else than a plain list. */
-export function SelectBox({ caption, label, display, onPress, disabled, error }: SelectBoxProps) {
+export function SelectBox({
+  caption,
+  label,
+  display,
+  onPress,
+  disabled,
+  error,
+  icon: Icon = ChevronDown,
+  keepsCaption = true,
+}: SelectBoxProps) {
   const { colors } = useAppTheme();
   const styles = fieldBox(colors);
   return (
@@ -78,12 +91,12 @@ export function SelectBox({ caption, label, display, onPress, disabled, error }:
         ]}
       >
         <View style={styles.body}>
-          {!label && display ? <Text style={styles.caption}>{caption}</Text> : null}
+          {keepsCaption && !label && display ? <Text style={styles.caption}>{caption}</Text> : null}
           <Text numberOfLines={1} style={display ? styles.value : styles.placeholder}>
             {display || caption}
           </Text>
         </View>
-        <ChevronDown size={18} color={colors.textMuted} strokeWidth={2} />
+        <Icon size={18} color={colors.textMuted} strokeWidth={2} />
       </Pressable>
     </View>
   );

@@ -1,0 +1,29 @@
+import CalendarDays from 'lucide-react-native/icons/calendar-days';
+import Clock from 'lucide-react-native/icons/clock';
+import { SelectBox } from '../SelectField';
+
+type DateTimeBoxProps = {
+  label?: string;
+  display: string;
+  placeholder?: string;
+  /** Stands where the caller gives no placeholder. */
+  prompt: string;
+  clock?: boolean;
+  disabled?: boolean;
+  error?: boolean;
+  onPress: () => void;
+};
+
+/** A placeholder in words names the field; digits are an example of what to enter. */
+const isName = (placeholder?: string) => /[а-яё]/i.test(placeholder ?? '');
+
+export function DateTimeBox({ placeholder, prompt, clock, ...box }: DateTimeBoxProps) {
+  return (
+    <SelectBox
+      {...box}
+      caption={placeholder ?? prompt}
+      keepsCaption={placeholder !== prompt && isName(placeholder)}
+      icon={clock ? Clock : CalendarDays}
+    />
+  );
+}

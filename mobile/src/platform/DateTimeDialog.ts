@@ -1,0 +1,39 @@
+import { DateTimePickerAndroid } from '@react-native-community/datetimepicker';
+import { type ReactNode, useEffect, useEffectEvent } from 'react';
+
+export type DateTimeDialogProps = {
+  mode: 'date' | 'time';
+  /** What the dialog opens on. */
+  value: Date;
+  minimumDate?: Date;
+  maximumDate?: Date;
+  /** Called once: with the choice, or with null when there was none. */
+  onAnswer: (chosen: Date | null) => void;
+};
+
+/** The system's date or time dialog, open for as long as this is mounted. */
+export function DateTimeDialog({ mode, onAnswer, ...options }: DateTimeDialogProps): ReactNode {
+  const answer = useEffectEvent(onAnswer);
+  const open = useEffectEvent((whenAnswered: (chosen: Date | null) => void) =>
+    DateTimePickerAndroid.open({
+      ...options,
+      mode,
+      is24Hour: true,
+      onValueChange: (_event, chosen) => whenAnswered(chosen),
+      onDismiss: () => whenAnswered(null),
+      onError: () => whenAnswered(null),
+    }),
+  );
+  useEffect(() => {
+    let waiting = true;
+    open((chosen) => {
+      if (waiting) answer(chosen);
+      waiting = false;
+    });
+    return () => {
+      if (waiting) void DateTimePickerAndroid.dismiss(mode);
+      waiting = false;
+    };
+  }, [mode]);
+  return null;
+}

@@ -1,0 +1,74 @@
+import { type CSSProperties, useState } from 'react';
+import { View } from 'react-native';
+import { AppModal } from '../components/AppModal';
+import { AppText } from '../components/AppText';
+import { Button } from '../components/Button';
+import {
+  formatLocalHm,
+  formatLocalYmd,
+  parseHmToLocalDate,
+  parseYmdToLocalDate,
+} from '../components/dateTimeFields/localDateTime';
+import { control, radius, space, type } from '../theme/scale';
+import { useAppTheme } from '../theme/ThemeProvider';
+import type * as phone from './DateTimeDialog';
+
+const modes = {
+  date: { title: 'Выбор даты', label: 'Новая дата', write: formatLocalYmd },
+  time: { title: 'Выбор времени', label: 'Новое время', write: formatLocalHm },
+};
+
+/** A browser has inputs in place of the system's dialogs; this is a dialog around one. */
+export const DateTimeDialog: typeof phone.DateTimeDialog = ({
+  mode,
+  value,
+  minimumDate,
+  maximumDate,
+  onAnswer,
+}) => {
+  const { colors, isDark } = useAppTheme();
+  const { title, label, write } = modes[mode];
+  const [text, setText] = useState(() => write(value));
+  const chosen = mode === 'date' ? parseYmdToLocalDate(text) : parseHmToLocalDate(text, value);
+  const look: CSSProperties = {
+    ...type.text,
+    height: control.normal,
+    boxSizing: 'border-box',
+    padding: `0 ${space.m}px`,
+    borderRadius: radius.field,
+    border: `1px solid ${colors.border}`,
+    background: colors.surfaceMuted,
+    color: colors.text,
+    colorScheme: isDark ? 'dark' : 'light',
+    fontFamily: 'inherit',
+    lineHeight: undefined,
+  };
+  return (
+    <AppModal visible variant="dialog" label={title} onClose={() => onAnswer(null)}>
+      <AppText kind="cardTitle" accessibilityRole="header">
+        {title}
+      </AppText>
+      <form
+        style={{ display: 'contents' }}
+        onSubmit={(event) => {
+          event.preventDefault();
+          if (chosen) onAnswer(chosen);
+        }}
+      >
+        <input
+          aria-label={label}
+          type={mode}
+          value={text}
+          min={mode === 'date' && minimumDate ? formatLocalYmd(minimumDate) : undefined}
+          max={mode === 'date' && maximumDate ? formatLocalYmd(maximumDate) : undefined}
+          onChange={(event) => setText(event.target.value)}
+          style={{ ...look, margin: `${space.l}px 0` }}
+        />
+      </form>
+      <View style={{ flexDirection: 'row', justifyContent: 'flex-end', gap: space.s }}>
+        <Button title="Отмена" variant="outline" small onPress={() => onAnswer(null)} />
+        <Button title="Выбрать" small disabled={!chosen} onPress={() => onAnswer(chosen)} />
+      </View>
+    </AppModal>
+  );
+};
