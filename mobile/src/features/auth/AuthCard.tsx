@@ -1,0 +1,50 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { radius, space } from '../../theme/scale';
+import { useAppTheme } from '../../theme/ThemeProvider';
+import { themedStyles } from '../../theme/themedStyles';
+
+/** Holds a form under a stripe in the brand's blues. */
+export function AuthCard({ children }: { children: ReactNode }) {
+  const { colors, isDark } = useAppTheme();
+  const styles = stylesOf(colors);
+  return (
+    <View style={[styles.card, isDark ? styles.darkShadow : styles.lightShadow]}>
+      <View style={styles.clip}>
+        <LinearGradient
+          style={styles.stripe}
+          colors={
+            isDark
+              ? [colors.brand400, colors.brand600, colors.brand500]
+              : [colors.brand400, colors.brand500, colors.brand700]
+          }
+          start={{ x: 0, y: 0 }}
+          end={{ x: 1, y: 0 }}
+        />
+        <View style={styles.body}>{children}</View>
+      </View>
+    </View>
+  );
+}
+
+const stylesOf = themedStyles((colors) => ({
+  card: {
+    width: '100%',
+    maxWidth: 420,
+    alignSelf: 'center',
+    borderRadius: radius.card,
+  },
+  lightShadow: { boxShadow: '0 10px 32px rgba(25, 52, 83, 0.14)' },
+  darkShadow: { boxShadow: '0 12px 36px rgba(0, 0, 0, 0.5)' },
+  // Of its own, since what clips the stripe would clip the shadow too.
+  clip: {
+    overflow: 'hidden',
+    borderRadius: radius.card,
+    borderWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: colors.surfaceElevated,
+  },
+  stripe: { height: 3 },
+  body: { padding: space.xl, gap: space.l },
+}));

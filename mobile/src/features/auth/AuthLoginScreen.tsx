@@ -1,0 +1,129 @@
+import { useMutation } from '@tanstack/react-query';
+import { useEffect, useRef, useState } from 'react';
+import { ActivityIndicator, Text, type TextInput, View } from 'react-native';
+import { Field } from '../../components/Field';
+import { appDisplayName } from '../../platform/config';
+import { useAuthStore } from '../../session/authStore';
+import { useAppTheme } from '../../theme/ThemeProvider';
+import { AuthBanner } from './AuthBanner';
+import { AuthCard } from './AuthCard';
+import { AuthLink } from './AuthLink';
+import { AuthPrimaryButton } from './AuthPrimaryButton';
+import { AuthScreenLayout } from './AuthScreenLayout';
+import { type AuthApiErrorInfo, type AuthCompanyChoice, parseAuthApiError } from './authErrors';
+import type { AuthScreenProps } from './authRoutes';
+import { authScreenStyles } from './authScreenStyles';
+import { CompanySheet } from './CompanySheet';
+import { emailInput, passwordInput } from './inputs';
+import { forgetSignInNotice, readSignInNotice, signIn } from './signIn';
+
+export function AuthLoginScreen({ navigation, route }: AuthScreenProps<'login'>) {
+  const { colors } = useAppTheme();
+  const styles = authScreenStyles(colors);
+  const loading = useAuthStore((session) => session.loading);
+  const [email, setEmail] = useState('');
+  const [password, setPassword] = useState('');
+  const [companies, setCompanies] = useState<AuthCompanyChoice[]>([]);
+  const [notice] = useState(readSignInNotice);
+  const passwordField = useRef<TextInput>(null);
+
+  useEffect(() => {
+    forgetSignInNotice();
+    void useAuthStore.getState().hydrate();
+  }, []);
+
+  const attempt = useMutation({
+    mutationFn: (companyId?: string) => signIn(email.trim(), password, companyId),
+    onMutate: () => setCompanies([]),
+    onError: (error) => {
+      const failure = parseAuthApiError(error);
+      if (needsCompany(failure)) setCompanies(failure.companies ?? []);
+      if (needsVerification(failure)) navigation.navigate('checkEmail', { email: email.trim() });
+    },
+  });
+  const errorText = attempt.isIdle ? notice : attempt.error ? failureText(attempt.error) : '';
+  const canSubmit = email.trim() !== '' && password !== '' && !attempt.isPending;
+  const submit = () => {
+    if (canSubmit) attempt.mutate(undefined);
+  };
+
+  if (loading) {
+    return (
+      <AuthScreenLayout centered>
+        <ActivityIndicator size="large" color={colors.brand500} accessibilityLabel="Загрузка" />
+      </AuthScreenLayout>
+    );
+  }
+  return (
+    <AuthScreenLayout relaxedTop>
+      <View style={styles.hero}>
+        <View style={styles.brandMark}>
+          <Text style={styles.brandMarkText}>AI</Text>
+        </View>
+        <Text accessibilityRole="header" style={styles.displayTitle}>
+          {appDisplayName()}
+        </Text>
+        <Text style={styles.heroSubtitle}>Вход в аккаунт</Text>
+      </View>
+      <AuthCard>
+        <View style={styles.linkRow}>
+          <Text style={styles.cardLead}>Нет аккаунта?</Text>
+          <AuthLink title="Регистрация" onPress={() => navigation.navigate('register', {})} />
+        </View>
+        {/* A link can only say it as a text, and a link has changed no password. */}
+        {route.params?.resetSuccess === true && (
+          <AuthBanner tone="info" text="Пароль успешно изменён. Теперь войдите с новым паролем." />
+        )}
+        <Field
+          {...emailInput}
+          label="Эл. почта"
+          value={email}
+          onChangeText={setEmail}
+          returnKeyType="next"
+          submitBehavior="submit"
+          onSubmitEditing={() => passwordField.current?.focus()}
+        />
+        <Field
+          {...passwordInput}
+          ref={passwordField}
+          label="Пароль"
+          autoComplete="current-password"
+          textContentType="password"
+          value={password}
+          onChangeText={setPassword}
+          returnKeyType="go"
+          onSubmitEditing={submit}
+        />
+        <View style={styles.forgotRow}>
+          <AuthLink title="Забыли пароль?" onPress={() => navigation.navigate('forgotPassword')} />
+        </View>
+        <AuthBanner text={errorText} />
+        <AuthPrimaryButton
+          title="Войти"
+          loadingTitle={attempt.isPending ? 'Входим…' : undefined}
+          disabled={!canSubmit}
+          onPress={submit}
+        />
+      </AuthCard>
+      <CompanySheet
+        companies={companies}
+        onChoose={(companyId) => attempt.mutate(companyId)}
+        onClose={() => setCompanies([])}
+      />
+    </AuthScreenLayout>
+  );
+}
+
+const needsCompany = ({ code }: AuthApiErrorInfo) => code === 'AUTH_COMPANY_SELECTION_REQUIRED';
+const needsVerification = ({ code }: AuthApiErrorInfo) => code === 'AUTH_EMAIL_NOT_VERIFIED';
+
+function failureText(error: unknown) {
+  const failure = parseAuthApiError(error);
+  if (needsCompany(failure)) {
+    return failure.companies
+      ? 'Выберите компанию для входа.'
+      : 'У вашей учётной записи несколько компаний. Войдите через веб и выберите компанию.';
+  }
+  if (needsVerification(failure)) return 'Подтвердите email по ссылке из письма.';
+  return failure.message || 'Не удалось выполнить вход. Проверьте данные и адрес сервера API.';
+}

@@ -1,0 +1,71 @@
+import { ApiRequestError } from '../../lib/apiClient';
+
+export type AuthCompanyChoice = { companyId: string; roleInCompany: string };
+
+export type AuthApiErrorInfo = {
+  message: string;
+  code?: string;
+  companies?: AuthCompanyChoice[];
+  nextAction?: { code?: string; message?: string };
+};
+
+type JsonRecord = Record<string, unknown>;
+
+const UNKNOWN_FAILURE = 'Запрос не выполнен';
+
+const isRecord = (value: unknown): value is JsonRecord =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+const textOrAbsent = (value: unknown) => (typeof value === 'string' ? value : undefined);
+
+/** Reads any failure of an account request; never fails itself. */
+export function parseAuthApiError(error: unknown): AuthApiErrorInfo {
+  try {
+    const body = error instanceof ApiRequestError ? readBody(error.body) : null;
+    if (isRecord(body)) {
+      return {
+        message: readMessage(body.message),
+        code: textOrAbsent(body.code),
+        companies: readCompanies(body.companies),
+        nextAction: readNextAction(body.nextAction),
+      };
+    }
+  } catch {
+    // A body that can't be read says no more than the failure itself.
+  }
+  return { message: (error instanceof Error && error.message) || UNKNOWN_FAILURE };
+}
+
+const readBody = (body: unknown): unknown => (typeof body === 'string' ? JSON.parse(body) : body);
+
+function readMessage(message: unknown): string {
+  if (Array.isArray(message)) return message.length > 0 ? String(message[0]) : UNKNOWN_FAILURE;
+  return textOrAbsent(message) ?? UNKNOWN_FAILURE;
+}
+
+function readCompanies(companies: unknown): AuthCompanyChoice[] | undefined {
+  if (!Array.isArray(companies)) return undefined;
+  const choices = companies
+    .filter(isRecord)
+    .map(({ companyId, roleInCompany }) => ({
+      companyId: String(companyId ?? ''),
+      roleInCompany: String(roleInCompany ?? ''),
+    }))
+    .filter(({ companyId }) => companyId !== '');
+  return choices.length > 0 ? choices : undefined;
+}
+
+function readNextAction(action: unknown): AuthApiErrorInfo['nextAction'] {
+  if (!isRecord(action)) return undefined;
+  const code = textOrAbsent(action.code);
+  const message = textOrAbsent(action.message);
+  return code === undefined && message === undefined ? undefined : { code, message };
+}
+
+/** An address that is taken needs another way in, not another try. */
+export function formatSelfRegisterError({ code, message, nextAction }: AuthApiErrorInfo): string {
+  if (code !== 'AUTH_EMAIL_EXISTS') return message;
+  return nextAction?.code === 'ACCEPT_INVITATION'
+    ? 'Email уже зарегистрирован. Войдите в существующий аккаунт и примите приглашение.'
+    : 'Email уже зарегистрирован. Войдите в существующий аккаунт или восстановите пароль.';
+}

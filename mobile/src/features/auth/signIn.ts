@@ -1,0 +1,37 @@
+import { Linking } from 'react-native';
+import { getProfile } from '../../api/profileApi';
+import { login } from '../../lib/apiClient';
+import { queryClient } from '../../lib/queryClient';
+import { publicAdminOrigin } from '../../platform/config';
+import { useAuthStore } from '../../session/authStore';
+import { PROFILE_KEY } from '../../session/useAuthProfile';
+
+const USE_ADMIN_CONSOLE = 'Откройте вход в консоли администратора в браузере.';
+
+// The sign-in screen that turns a superadmin away is gone by then: the next one says why.
+let noticeForNextScreen = '';
+
+export const readSignInNotice = () => noticeForNextScreen;
+export const forgetSignInNotice = () => {
+  noticeForNextScreen = '';
+};
+
+export async function signIn(email: string, password: string, companyId?: string) {
+  const { setSession, clearAuth } = useAuthStore.getState();
+  await setSession(await login(email, password, companyId));
+
+  const adminOrigin = publicAdminOrigin().replace(/\/$/, '');
+  if (!adminOrigin || !(await isSuperadmin())) return;
+  noticeForNextScreen = USE_ADMIN_CONSOLE;
+  await clearAuth();
+  // The notice tells the way also where no browser opens.
+  await Linking.openURL(`${adminOrigin}/login`).catch(() => undefined);
+}
+
+/** Shares the request that the shell makes at the same moment. */
+async function isSuperadmin() {
+  const profile = await queryClient
+    .fetchQuery({ queryKey: PROFILE_KEY, queryFn: getProfile, staleTime: 60_000 })
+    .catch(() => null);
+  return profile?.user?.isSuperadmin === true;
+}

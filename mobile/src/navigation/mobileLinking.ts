@@ -1,0 +1,23 @@
+import type { LinkingOptions } from '@react-navigation/native';
+import { webAppBaseUrl } from '../lib/webAppBaseUrl';
+
+const PUBLIC_WEB_ADDRESS = 'https://tavrix.app';
+
+/** Links in mails and invitations open the signed-out screens; nothing leads into a session. */
+export const mobileLinking: LinkingOptions<object> = {
+  prefixes: ['tavrix://', webAppBaseUrl().replace(/\/$/, ''), PUBLIC_WEB_ADDRESS],
+  config: {
+    screens: {
+      auth: {
+        screens: {
+          login: 'login',
+          register: 'register',
+          forgotPassword: 'forgot-password',
+          resetPassword: 'reset-password',
+          checkEmail: 'check-email',
+          verifyEmail: 'verify-email',
+        },
+      },
+    },
+  } as LinkingOptions<object>['config'],
+};
