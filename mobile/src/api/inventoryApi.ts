@@ -1,0 +1,2 @@
+export * from './inventory/shipments';
+export * from './inventory/stock';
