@@ -1,0 +1,193 @@
+import { randomBytes } from 'node:crypto';
+import {
+  type ModuleAccessMap,
+  membershipModuleAccessFromInvitation,
+  ROLES_IN_COMPANY,
+  type RoleInCompany,
+} from '../../../mobile/src/access/moduleAccess';
+import {
+  type Company,
+  companies as companyTable,
+  type Member,
+  memberOf,
+  members,
+  normalEmail,
+  type User,
+} from '../core/accounts';
+import type { Area } from '../core/area';
+import { chronicle } from '../core/chronicle';
+import { badRequest, forbidden, notFound } from '../core/errors';
+import { adminsOnly, bodyOf, done, isOwnerOrAdmin, router, textOf } from '../core/http';
+import { byText, newestFirst } from '../core/lists';
+import { sendMail } from '../core/mail';
+import { resource } from '../core/resource';
+import { Collection, type Stored, Table } from '../core/store';
+
+export type LegalEntity = {
+  name: string;
+  inn: string | null;
+  ogrn: string | null;
+  legalAddress: Record<string, string> | null;
+  bankDetails: Record<string, string> | null;
+};
+
+export const legalEntities = new Collection<LegalEntity>();
+
+type Invitation = {
+  companyId: string;
+  email: string;
+  roleInCompany: RoleInCompany;
+  moduleAccess: ModuleAccessMap | null;
+  status: 'pending' | 'accepted' | 'revoked';
+  expiresAt: string;
+  token: string;
+};
+
+const INVITATION_LASTS_MS = 14 * 86_400_000;
+const invitations = new Table<Invitation>();
+
+const isOpen = ({ status, expiresAt }: Invitation) =>
+  status === 'pending' && expiresAt > new Date().toISOString();
+
+const statusOf = (invitation: Invitation) =>
+  invitation.status === 'pending' && !isOpen(invitation) ? 'expired' : invitation.status;
+
+export const invitationFor = (email: string) => invitations.where('email', email).find(isOpen);
+
+export function pendingInvitation(token: string): Stored<Invitation> {
+  const invitation = invitations.find('token', token);
+  if (!invitation || !isOpen(invitation)) {
+    throw badRequest('Приглашение не найдено, отозвано или устарело.');
+  }
+  return invitation;
+}
+
+export function acceptInvitation(invitation: Stored<Invitation>, user: Stored<User>) {
+  const { companyId, roleInCompany, moduleAccess } = invitation;
+  const company = companyTable.get(companyId);
+  if (!company) throw notFound('Компания не найдена.');
+  invitations.update(invitation.id, { status: 'accepted' });
+  if (memberOf(company, user.id)) return;
+  members.insert({ userId: user.id, companyId, roleInCompany, moduleAccess });
+  chronicle({ company, user }, 'user', 'register', user.id, { email: user.email });
+}
+
+const asSeenBy = (company: Stored<Company>, member: Member) => ({
+  ...company,
+  roleInCompany: member.roleInCompany,
+});
+
+const own = router();
+
+/** The company of the address, if the user is in it; it need not be the current one. */
+function companyAt(userId: string, companyId: string) {
+  const company = companyTable.get(companyId);
+  const member = company && memberOf(company, userId);
+  if (!member) throw notFound('Компания не найдена.');
+  return { company, member };
+}
+
+own.get('/companies', (c) =>
+  c.json(
+    members.where('userId', c.var.me.user.id).flatMap((member) => {
+      const company = companyTable.get(member.companyId);
+      return company ? [asSeenBy(company, member)] : [];
+    }),
+  ),
+);
+
+own.get('/companies/:companyId', (c) => {
+  const { company, member } = companyAt(c.var.me.user.id, c.req.param('companyId'));
+  return c.json(asSeenBy(company, member));
+});
+
+own.patch('/companies/:companyId', async (c) => {
+  const { user } = c.var.me;
+  const { company, member } = companyAt(user.id, c.req.param('companyId'));
+  if (!isOwnerOrAdmin({ ...c.var.me, member })) throw forbidden();
+  const { name, settings } = await bodyOf<Company>(c);
+  if (name !== undefined && textOf(name) === '') throw badRequest('Укажите название компании.');
+  const saved = companyTable.update(company.id, { name, settings });
+  chronicle({ company, user }, 'company', 'updated', company.id, { name: saved.name });
+  return c.json(asSeenBy(saved, member));
+});
+
+own.get('/companies/invitations', adminsOnly, (c) => {
+  const { status } = c.req.query();
+  return c.json(
+    invitations
+      .where('companyId', c.var.me.company.id)
+      .map((invitation) => ({ ...invitation, status: statusOf(invitation), token: undefined }))
+      .filter((invitation) => !status || invitation.status === status)
+      .sort(newestFirst),
+  );
+});
+
+own.post('/companies/invitations', adminsOnly, async (c) => {
+  const { company, member } = c.var.me;
+  const { email, roleInCompany, moduleAccess } = await bodyOf<Invitation>(c);
+  const address = normalEmail(textOf(email));
+  if (!address.includes('@')) throw badRequest('Укажите адрес эл. почты.');
+  if (!roleInCompany || !ROLES_IN_COMPANY.includes(roleInCompany)) {
+    throw badRequest('Укажите роль.');
+  }
+  if (roleInCompany === 'owner' && member.roleInCompany !== 'owner') throw forbidden();
+  const invitation = invitations.insert({
+    companyId: company.id,
+    email: address,
+    roleInCompany,
+    moduleAccess: membershipModuleAccessFromInvitation(roleInCompany, moduleAccess),
+    status: 'pending',
+    expiresAt: new Date(Date.now() + INVITATION_LASTS_MS).toISOString(),
+    token: randomBytes(24).toString('base64url'),
+  });
+  const link = `${new URL(c.req.url).origin}/register?inviteToken=${invitation.token}`;
+  sendMail(address, `Приглашение в «${company.name}»`, 'Откройте ссылку, чтобы войти.', link);
+  chronicle(c.var.me, 'company', 'Приглашение отправлено', company.id, { email: address });
+  return c.json(invitation, 201);
+});
+
+own.post('/companies/invitations/:id/revoke', adminsOnly, (c) => {
+  const invitation = invitations.get(c.req.param('id'));
+  if (invitation?.companyId !== c.var.me.company.id) throw notFound('Приглашение не найдено.');
+  if (invitation.status === 'pending') invitations.update(invitation.id, { status: 'revoked' });
+  return done(c);
+});
+
+own.post('/companies/invitations/accept', async (c) => {
+  const { user } = c.var.me;
+  const invitation = pendingInvitation(textOf((await bodyOf(c)).token));
+  if (invitation.email !== user.email) throw forbidden('Приглашение отправлено на другой адрес.');
+  acceptInvitation(invitation, user);
+  return done(c);
+});
+
+const legalEntityRow = resource(legalEntities)({
+  path: '/companies/legal-entities',
+  module: null,
+  writers: isOwnerOrAdmin,
+  entityType: 'legal_entity',
+  answer: 'list',
+  sort: byText(({ name }) => name),
+  defaults: () => ({ inn: null, ogrn: null, legalAddress: null, bankDetails: null }),
+  required: { name: 'Укажите название юрлица.' },
+  changed: ({ id }, { company }, how) => {
+    if (how !== 'deleted' || company.settings.defaultLegalEntityId !== id) return;
+    companyTable.update(company.id, {
+      settings: { ...company.settings, defaultLegalEntityId: null },
+    });
+  },
+});
+
+export const companies: Area = {
+  routes: [own, legalEntityRow],
+  seedCompany: (company) => {
+    legalEntities.of(company).insert({
+      name: company.name,
+      inn: null,
+      ogrn: null,
+      legalAddress: null,
+      bankDetails: null,
+    });
+  },
+};

@@ -1,0 +1,43 @@
+import { html } from 'hono/html';
+import type { Area } from '../core/area';
+import { notFound } from '../core/errors';
+import { bodyOf, done, router, textOf } from '../core/http';
+import { newestFirst } from '../core/lists';
+import { mailTo, outbox } from '../core/mail';
+import { expireAccessToken } from '../core/sessions';
+
+const open = router();
+
+/** The letters that would have been sent: a page for people, `?to=` as JSON for tests. */
+open.get('/dev/mail', (c) => {
+  const { to } = c.req.query();
+  if (to) return c.json(mailTo(to).sort(newestFirst));
+  const letters = outbox.all().sort(newestFirst);
+  return c.html(html`<!doctype html>
+    <html lang="ru">
+      <meta charset="utf-8" />
+      <meta name="viewport" content="width=device-width" />
+      <title>Письма</title>
+      <body style="font: 16px/1.5 sans-serif; max-width: 40rem; margin: 2rem auto; padding: 0 1rem">
+        <h1>Письма</h1>
+        ${letters.length === 0 ? html`<p>Писем пока нет.</p>` : ''}
+        ${letters.map(
+          (letter) => html`<article>
+            <h2>${letter.subject}</h2>
+            <p>Кому: ${letter.to} · ${letter.createdAt}</p>
+            <p>${letter.text}</p>
+            ${letter.link ? html`<p><a href="${letter.link}">${letter.link}</a></p>` : ''}
+          </article>`,
+        )}
+      </body>
+    </html>`);
+});
+
+/** The session of this access token has to renew itself at its next request. */
+open.post('/dev/expire-access-token', async (c) => {
+  if (!expireAccessToken(textOf((await bodyOf(c)).accessToken)))
+    throw notFound('Нет такого сеанса.');
+  return done(c);
+});
+
+export const dev: Area = process.env.NODE_ENV === 'production' ? {} : { open: [open] };

@@ -1,0 +1,10 @@
+import type { Area } from '../core/area';
+import { account } from './account';
+import { companies } from './companies';
+import { counterpartiesArea } from './counterparties';
+import { dev } from './dev';
+import { people } from './people';
+import { projectsArea } from './projects';
+
+/** Every area of the backend, one line each. Seeds run in this order. */
+export const areas: Area[] = [account, companies, people, projectsArea, counterpartiesArea, dev];

@@ -1,0 +1,103 @@
+import { memberOf, users } from '../core/accounts';
+import type { Area } from '../core/area';
+import { badRequest, notFound } from '../core/errors';
+import { bodyOf, type Ctx, can, done, router, textOf } from '../core/http';
+import { resource } from '../core/resource';
+import { Collection } from '../core/store';
+
+export type Project = {
+  name: string;
+  description: string | null;
+  archivedAt: string | null;
+  legalEntityId: string | null;
+  counterpartyId: string | null;
+  deadlineAt: string | null;
+  registryStatus: 'active' | 'on_hold' | 'completed';
+  totalAmount: string | null;
+  allowedAccountIds: string[];
+  memberUserIds: string[];
+};
+
+export const projects = new Collection<Project>();
+
+const archivedOnlyWhenAsked = (project: Project, query: Record<string, string>) =>
+  query.includeArchived === 'true' || !project.archivedAt;
+
+const projectRow = resource(projects)({
+  path: '/projects',
+  module: 'projects',
+  readableByAll: true,
+  entityType: 'project',
+  answer: 'page',
+  filters: { memberUserId: (project, userId) => project.memberUserIds.includes(userId) },
+  listed: archivedOnlyWhenAsked,
+  required: { name: 'Укажите название проекта.' },
+  fixed: ['memberUserIds', 'archivedAt'],
+  defaults: ({ user }) => ({
+    description: null,
+    archivedAt: null,
+    legalEntityId: null,
+    counterpartyId: null,
+    deadlineAt: null,
+    registryStatus: 'active',
+    totalAmount: null,
+    allowedAccountIds: [],
+    memberUserIds: [user.id],
+  }),
+  accept: ({ archived, ...patch }) =>
+    typeof archived === 'boolean'
+      ? { ...patch, archivedAt: archived ? new Date().toISOString() : null }
+      : patch,
+});
+
+const registryRow = resource(projects)({
+  path: '/projects/registry',
+  module: 'projects',
+  entityType: null,
+  answer: 'page',
+  only: ['list'],
+  listed: archivedOnlyWhenAsked,
+  view: (project) => ({
+    ...project,
+    paidAmount: '0.00',
+    remainingAmount: project.totalAmount ?? '0.00',
+  }),
+});
+
+const membersOf = router();
+const MEMBERS = '/projects/:projectId/members';
+
+const projectAt = (c: Ctx, projectId: string) => {
+  const project = projects.of(c.var.me.company).get(projectId);
+  if (!project) throw notFound('Проект не найден.');
+  return project;
+};
+
+membersOf.get(MEMBERS, (c) =>
+  c.json(
+    projectAt(c, c.req.param('projectId')).memberUserIds.flatMap((userId) => {
+      const user = users.get(userId);
+      return user ? [{ id: userId, userId, user: { name: user.name, email: user.email } }] : [];
+    }),
+  ),
+);
+
+membersOf.post(MEMBERS, can('projects'), async (c) => {
+  const { id, memberUserIds } = projectAt(c, c.req.param('projectId'));
+  const userId = textOf((await bodyOf(c)).userId);
+  if (!memberOf(c.var.me.company, userId)) throw badRequest('Такого сотрудника в компании нет.');
+  projects.of(c.var.me.company).update(id, {
+    memberUserIds: [...new Set([...memberUserIds, userId])],
+  });
+  return done(c);
+});
+
+membersOf.delete(`${MEMBERS}/:userId`, can('projects'), (c) => {
+  const { id, memberUserIds } = projectAt(c, c.req.param('projectId'));
+  projects.of(c.var.me.company).update(id, {
+    memberUserIds: memberUserIds.filter((userId) => userId !== c.req.param('userId')),
+  });
+  return done(c);
+});
+
+export const projectsArea: Area = { routes: [projectRow, registryRow, membersOf] };

@@ -1,0 +1,17 @@
+import type { ContentfulStatusCode } from 'hono/utils/http-status';
+
+/** Answered as JSON: `message` is what the user reads, `fields` stand beside it. */
+export class ApiError extends Error {
+  constructor(
+    readonly status: ContentfulStatusCode,
+    message: string,
+    readonly fields: Record<string, unknown> = {},
+  ) {
+    super(message);
+  }
+}
+
+export const notFound = (message = 'Запись не найдена.') => new ApiError(404, message);
+export const badRequest = (message: string, fields?: Record<string, unknown>) =>
+  new ApiError(400, message, fields);
+export const forbidden = (message = 'Недостаточно прав.') => new ApiError(403, message);

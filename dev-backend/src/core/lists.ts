@@ -1,0 +1,25 @@
+import type { Context } from 'hono';
+
+const russian = new Intl.Collator('ru', { numeric: true });
+
+export type Order<T> = (a: T, b: T) => number;
+
+export const byText =
+  <T>(text: (record: T) => string | null | undefined): Order<T> =>
+  (a, b) =>
+    russian.compare(text(a) ?? '', text(b) ?? '');
+
+export const newestFirst: Order<{ createdAt: string }> = (a, b) =>
+  a.createdAt < b.createdAt ? 1 : a.createdAt > b.createdAt ? -1 : 0;
+
+const wholeNumber = (text: string | undefined) =>
+  text !== undefined && /^\d+$/.test(text) ? Number(text) : null;
+
+/** The part of a list that `limit` and `offset`, or `page` (from 1) and `pageSize` or `limit` ask for. */
+export function pageOf<T>(c: Context, records: readonly T[], usualSize = 50) {
+  const size = wholeNumber(c.req.query('pageSize')) ?? wholeNumber(c.req.query('limit'));
+  const page = wholeNumber(c.req.query('page'));
+  const pageSize = size ?? usualSize;
+  const offset = page ? (page - 1) * pageSize : (wholeNumber(c.req.query('offset')) ?? 0);
+  return { items: records.slice(offset, offset + pageSize), total: records.length, pageSize };
+}

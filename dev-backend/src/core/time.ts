@@ -1,0 +1,15 @@
+/** An instant so many days from today (negative: ago), at this local time. */
+export function daysFromNow(days: number, time = '10:00'): string {
+  const [hours = 0, minutes = 0] = time.split(':').map(Number);
+  const at = new Date();
+  at.setDate(at.getDate() + days);
+  at.setHours(hours, minutes, 0, 0);
+  return at.toISOString();
+}
+
+/** The local day of an instant, "YYYY-MM-DD". */
+export function localDay(at: Date | string = new Date()): string {
+  const date = new Date(at);
+  const two = (part: number) => String(part).padStart(2, '0');
+  return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
+}

@@ -1,0 +1,62 @@
+import { readFile, stat } from 'node:fs/promises';
+import { extname, join, resolve, sep } from 'node:path';
+import { promisify } from 'node:util';
+import { gzip } from 'node:zlib';
+import type { Context } from 'hono';
+
+const TYPES: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.map': 'application/json; charset=utf-8',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.ico': 'image/x-icon',
+  '.ttf': 'font/ttf',
+  '.woff2': 'font/woff2',
+  '.wasm': 'application/wasm',
+};
+const PACKED_ALREADY = ['.png', '.jpg', '.woff2', '.ico'];
+
+type Served = { changedAt: number; plain: Buffer; packed: Buffer };
+const pack = promisify<Buffer, Buffer>(gzip);
+
+/** The files of the browser app; an address that is none of them opens the app itself. */
+export function webApp(root: string) {
+  const folder = resolve(root);
+  const served = new Map<string, Served>();
+
+  async function read(file: string): Promise<Served | null> {
+    const found = await stat(file).catch(() => null);
+    if (!found?.isFile()) return null;
+    const known = served.get(file);
+    if (known?.changedAt === found.mtimeMs) return known;
+    const plain = await readFile(file);
+    const packed = PACKED_ALREADY.includes(extname(file)) ? plain : await pack(plain);
+    const made = { changedAt: found.mtimeMs, plain, packed };
+    served.set(file, made);
+    return made;
+  }
+
+  return async (c: Context) => {
+    const asked = join(folder, decodeURIComponent(c.req.path));
+    const inside = asked.startsWith(folder + sep);
+    const index = join(folder, 'index.html');
+    const own = inside ? await read(asked) : null;
+    const file = own ? asked : index;
+    const content = own ?? (await read(index));
+    if (!content) return c.text('Приложение для браузера ещё не собрано.', 404);
+
+    const packed =
+      content.packed !== content.plain && /gzip/.test(c.req.header('Accept-Encoding') ?? '');
+    // Built files carry their hash in the name, so they never change.
+    const lasting = /[.-][0-9a-f]{16,}\./.test(file);
+    return c.body(new Uint8Array(packed ? content.packed : content.plain), 200, {
+      'Content-Type': TYPES[extname(file)] ?? 'application/octet-stream',
+      'Cache-Control': lasting ? 'public, max-age=31536000, immutable' : 'no-cache',
+      ...(packed ? { 'Content-Encoding': 'gzip', Vary: 'Accept-Encoding' } : {}),
+    });
+  };
+}
