@@ -24,6 +24,8 @@ type AppModalProps = {
   animation?: 'none' | 'fade' | 'slide';
   /** What a screen reader says for the window. */
   label?: string;
+  /** Behind a full-screen window, also under the status bar; the canvas where nothing is said. */
+  windowColor?: string;
   /** Of the card; for "full", of the area inside the safe edges. */
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
@@ -47,6 +49,7 @@ function OpenWindow({
   variant = 'full',
   animation = variant === 'sheet' ? 'slide' : 'fade',
   label,
+  windowColor,
   style,
   children,
   isTop,
@@ -79,7 +82,12 @@ function OpenWindow({
     >
       <KeyboardAvoidingView
         behavior="padding"
-        style={[styles.window, isFull ? styles.full : styles[variant], edges]}
+        style={[
+          styles.window,
+          isFull ? styles.full : styles[variant],
+          isFull && windowColor ? { backgroundColor: windowColor } : null,
+          edges,
+        ]}
       >
         {isFull ? (
           <View accessibilityViewIsModal aria-label={label} style={[styles.fill, style]}>

@@ -1,0 +1,41 @@
+import { useSyncExternalStore } from 'react';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import { logout } from '../lib/apiClient';
+import { clearPersistedNavigationState } from '../session/navigationPersistence';
+import { AppTabs } from '../shell/AppTabs';
+import { useAppTheme } from '../theme/ThemeProvider';
+import { isModuleRouteKey, type ModuleRouteKey } from './moduleRoutes';
+import { moduleStackOf, rootNavigationRef } from './rootNavigation';
+
+function activeModuleKey(): ModuleRouteKey {
+  if (!rootNavigationRef.isReady()) return 'dashboard';
+  const stack = moduleStackOf(rootNavigationRef.getRootState());
+  const name = stack?.routes[stack.index ?? stack.routes.length - 1]?.name;
+  return isModuleRouteKey(name) ? name : 'dashboard';
+}
+
+function onNavigationChange(changed: () => void) {
+  const stops = [
+    rootNavigationRef.addListener('state', changed),
+    rootNavigationRef.addListener('ready', changed),
+  ];
+  return () => {
+    for (const stop of stops) stop();
+  };
+}
+
+async function signOut() {
+  await clearPersistedNavigationState();
+  // The session is over on this device whatever the backend answers.
+  await logout().catch(() => undefined);
+}
+
+export function AuthenticatedMainScreen() {
+  const { mode, setMode } = useAppTheme();
+  const active = useSyncExternalStore(onNavigationChange, activeModuleKey);
+  return (
+    <SafeAreaView edges={['left', 'right']} style={{ flex: 1 }}>
+      <AppTabs activeModuleKey={active} mode={mode} setMode={setMode} onLogout={signOut} />
+    </SafeAreaView>
+  );
+}

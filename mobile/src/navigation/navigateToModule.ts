@@ -1,0 +1,49 @@
+import { CommonActions, StackActions } from '@react-navigation/native';
+import type { ModuleRouteKey, ModuleRouteParams } from './moduleRoutes';
+import { moduleStackOf, rootNavigationRef } from './rootNavigation';
+
+/** Covered screens stay mounted, so the stack can't grow with every tap on a tab. */
+const MAX_MODULE_SCREENS = 20;
+
+/**
+ * The shell's navigate operation: the module in front is not opened twice, "dashboard" leads back
+ * to the first screen, all else is pushed. False when the navigation is not there yet.
+ */
+export function navigateToModule(name: ModuleRouteKey, params?: ModuleRouteParams): boolean {
+  if (!rootNavigationRef.isReady()) return false;
+  const given = params && Object.keys(params).length > 0 ? params : undefined;
+  const stack = moduleStackOf(rootNavigationRef.getRootState());
+  if (!stack) {
+    const routes = [{ name: 'dashboard' }, { name, params: given }].slice(
+      0,
+      name === 'dashboard' && !given ? 1 : 2,
+    );
+    rootNavigationRef.dispatch(
+      CommonActions.reset({
+        index: 0,
+        routes: [{ name: 'Main', state: { index: routes.length - 1, routes } }],
+      }),
+    );
+    return true;
+  }
+  const focused = stack.routes[stack.index ?? stack.routes.length - 1];
+  if (given || focused?.name !== name) {
+    const action =
+      name === 'dashboard' && !given ? StackActions.popToTop() : StackActions.push(name, given);
+    rootNavigationRef.dispatch({ ...action, target: stack.key });
+  }
+  return true;
+}
+
+/** Lets the oldest screens above the dashboard go. Those that stay keep their state. */
+export function trimModuleStack() {
+  const stack = moduleStackOf(rootNavigationRef.getRootState());
+  if (!stack?.key || stack.routes.length <= MAX_MODULE_SCREENS) return;
+  const [first, ...others] = stack.routes;
+  if (!first) return;
+  const routes = [first, ...others.slice(1 - MAX_MODULE_SCREENS)];
+  rootNavigationRef.dispatch({
+    ...CommonActions.reset({ ...stack, routes, index: routes.length - 1 } as never),
+    target: stack.key,
+  });
+}

@@ -1,0 +1,29 @@
+import { type ReactNode, Suspense, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { SkeletonRows } from '../components/Skeleton';
+import { useScreenInFront } from '../navigation/useScreenInFront';
+import { space } from '../theme/scale';
+
+/**
+ * Around every module screen. A restored stack mounts all its screens at once: each is built only
+ * when it first comes to the front, and kept from then on.
+ */
+export function ModuleScreenLayout({ children }: { children: ReactNode }) {
+  const inFront = useScreenInFront();
+  const [wasInFront, setWasInFront] = useState(inFront);
+  if (inFront && !wasInFront) setWasInFront(true);
+  if (!wasInFront) return <View />;
+  return (
+    <Suspense
+      fallback={
+        <View style={styles.loading}>
+          <SkeletonRows count={6} />
+        </View>
+      }
+    >
+      {children}
+    </Suspense>
+  );
+}
+
+const styles = StyleSheet.create({ loading: { padding: space.l } });

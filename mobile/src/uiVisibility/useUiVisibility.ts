@@ -1,0 +1,1 @@
+export const useUiVisibility = () => ({ navVisible: (_key: string) => true });
