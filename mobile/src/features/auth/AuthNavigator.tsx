@@ -1,6 +1,11 @@
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { useAppTheme } from '../../theme/ThemeProvider';
+import { AuthCheckEmailScreen } from './AuthCheckEmailScreen';
+import { AuthForgotPasswordScreen } from './AuthForgotPasswordScreen';
 import { AuthLoginScreen } from './AuthLoginScreen';
+import { AuthRegisterScreen } from './AuthRegisterScreen';
+import { AuthResetPasswordScreen } from './AuthResetPasswordScreen';
+import { AuthVerifyEmailScreen } from './AuthVerifyEmailScreen';
 import type { AuthStackParams } from './authRoutes';
 
 const Stack = createNativeStackNavigator<AuthStackParams>();
@@ -22,6 +27,31 @@ export function AuthNavigator() {
       }}
     >
       <Stack.Screen name="login" component={AuthLoginScreen} options={{ headerShown: false }} />
+      <Stack.Screen
+        name="register"
+        component={AuthRegisterScreen}
+        options={{ title: 'Регистрация' }}
+      />
+      <Stack.Screen
+        name="forgotPassword"
+        component={AuthForgotPasswordScreen}
+        options={{ title: 'Восстановление' }}
+      />
+      <Stack.Screen
+        name="resetPassword"
+        component={AuthResetPasswordScreen}
+        options={{ title: 'Новый пароль' }}
+      />
+      <Stack.Screen
+        name="checkEmail"
+        component={AuthCheckEmailScreen}
+        options={{ title: 'Проверьте почту' }}
+      />
+      <Stack.Screen
+        name="verifyEmail"
+        component={AuthVerifyEmailScreen}
+        options={{ title: 'Подтверждение' }}
+      />
     </Stack.Navigator>
   );
 }

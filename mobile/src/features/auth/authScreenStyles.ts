@@ -25,6 +25,7 @@ export const authScreenStyles = themedStyles((colors) => ({
   },
   heroSubtitle: { fontSize: 16, lineHeight: 22, color: colors.textSecondary, textAlign: 'center' },
 
+  cardHead: { gap: space.xs },
   cardTitle: { fontSize: 20, lineHeight: 26, fontWeight: '700', color: colors.text },
   cardLead: { ...type.text, color: colors.textSecondary },
 
@@ -34,8 +35,16 @@ export const authScreenStyles = themedStyles((colors) => ({
   linkRow: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.xs },
   linkTarget: { minHeight: control.small, justifyContent: 'center' },
   forgotRow: { alignSelf: 'flex-start', marginVertical: -space.m },
-  footerLink: { justifyContent: 'center', marginBottom: -space.s },
+  footerLink: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'center',
+    marginVertical: -space.s,
+  },
   footerText: { ...type.text, color: colors.textMuted },
+
+  errorText: { ...type.caption, color: colors.dangerText, marginTop: space.s },
 
   banner: {
     flexDirection: 'row',

@@ -1,8 +1,8 @@
-import { Linking } from 'react-native';
 import { getProfile } from '../../api/profileApi';
 import { login } from '../../lib/apiClient';
 import { queryClient } from '../../lib/queryClient';
 import { publicAdminOrigin } from '../../platform/config';
+import { openExternalLink } from '../../platform/externalLink';
 import { useAuthStore } from '../../session/authStore';
 import { PROFILE_KEY } from '../../session/useAuthProfile';
 
@@ -25,7 +25,7 @@ export async function signIn(email: string, password: string, companyId?: string
   noticeForNextScreen = USE_ADMIN_CONSOLE;
   await clearAuth();
   // The notice tells the way also where no browser opens.
-  await Linking.openURL(`${adminOrigin}/login`).catch(() => undefined);
+  await openExternalLink(`${adminOrigin}/login`);
 }
 
 /** Shares the request that the shell makes at the same moment. */

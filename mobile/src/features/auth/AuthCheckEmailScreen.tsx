@@ -1,0 +1,58 @@
+import { useMutation } from '@tanstack/react-query';
+import { useState } from 'react';
+import { Text, View } from 'react-native';
+import { mobileResendVerification } from '../../api/authApi';
+import { useAppTheme } from '../../theme/ThemeProvider';
+import { AuthBanner } from './AuthBanner';
+import { AuthCard } from './AuthCard';
+import { AuthLink } from './AuthLink';
+import { AuthPrimaryButton } from './AuthPrimaryButton';
+import { AuthScreenLayout } from './AuthScreenLayout';
+import { parseAuthApiError } from './authErrors';
+import { type AuthScreenProps, textParam } from './authRoutes';
+import { authScreenStyles } from './authScreenStyles';
+
+export function AuthCheckEmailScreen({ navigation, route }: AuthScreenProps<'checkEmail'>) {
+  const { colors } = useAppTheme();
+  const styles = authScreenStyles(colors);
+  const email = textParam(route.params?.email);
+  const [resent, setResent] = useState(false);
+  const request = useMutation({
+    mutationFn: () => mobileResendVerification(email),
+    onSuccess: () => setResent(true),
+  });
+
+  return (
+    <AuthScreenLayout omitSafeArea centered>
+      <AuthCard>
+        <View style={styles.cardHead}>
+          <Text accessibilityRole="header" style={styles.cardTitle}>
+            Проверьте почту
+          </Text>
+          <Text style={styles.cardLead}>
+            {email
+              ? `Мы отправили ссылку для подтверждения на ${email}. Откройте письмо и перейдите по ссылке.`
+              : 'Мы отправили ссылку для подтверждения email. Откройте письмо и перейдите по ссылке.'}
+          </Text>
+        </View>
+        {email !== '' && (
+          <AuthPrimaryButton
+            title="Отправить письмо ещё раз"
+            loadingTitle={request.isPending ? 'Отправляем…' : undefined}
+            onPress={() => request.mutate()}
+          />
+        )}
+        {resent && (
+          <AuthBanner
+            tone="info"
+            text="Если аккаунт ожидает подтверждения, мы отправили письмо повторно."
+          />
+        )}
+        {request.isError && <AuthBanner text={parseAuthApiError(request.error).message} />}
+        <View style={styles.footerLink}>
+          <AuthLink title="Перейти ко входу" onPress={() => navigation.popTo('login', {})} />
+        </View>
+      </AuthCard>
+    </AuthScreenLayout>
+  );
+}

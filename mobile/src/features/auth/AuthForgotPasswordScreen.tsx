@@ -1,0 +1,70 @@
+import { useMutation } from '@tanstack/react-query';
+import { useState } from 'react';
+import { Text, View } from 'react-native';
+import { mobileForgotPassword } from '../../api/authApi';
+import { Field } from '../../components/Field';
+import { useAppTheme } from '../../theme/ThemeProvider';
+import { AuthBanner } from './AuthBanner';
+import { AuthCard } from './AuthCard';
+import { AuthLink } from './AuthLink';
+import { AuthPrimaryButton } from './AuthPrimaryButton';
+import { AuthScreenLayout } from './AuthScreenLayout';
+import { parseAuthApiError } from './authErrors';
+import type { AuthScreenProps } from './authRoutes';
+import { authScreenStyles } from './authScreenStyles';
+import { emailInput } from './inputs';
+
+export function AuthForgotPasswordScreen({ navigation }: AuthScreenProps<'forgotPassword'>) {
+  const { colors } = useAppTheme();
+  const styles = authScreenStyles(colors);
+  const [email, setEmail] = useState('');
+  // Stays through later sends: the first mail is on its way whatever becomes of the next.
+  const [sent, setSent] = useState(false);
+  const request = useMutation({
+    mutationFn: () => mobileForgotPassword(email.trim()),
+    onSuccess: () => setSent(true),
+  });
+  const canSubmit = email.trim() !== '' && !request.isPending;
+  const submit = () => {
+    if (canSubmit) request.mutate();
+  };
+
+  return (
+    <AuthScreenLayout omitSafeArea centered>
+      <AuthCard>
+        <View style={styles.cardHead}>
+          <Text accessibilityRole="header" style={styles.cardTitle}>
+            Восстановление пароля
+          </Text>
+          <Text style={styles.cardLead}>
+            Введите email аккаунта — отправим ссылку для восстановления.
+          </Text>
+        </View>
+        <Field
+          {...emailInput}
+          label="Эл. почта"
+          value={email}
+          onChangeText={setEmail}
+          returnKeyType="send"
+          onSubmitEditing={submit}
+        />
+        <AuthPrimaryButton
+          title="Отправить ссылку"
+          loadingTitle={request.isPending ? 'Отправляем…' : undefined}
+          disabled={!canSubmit}
+          onPress={submit}
+        />
+        {sent && (
+          <AuthBanner
+            tone="info"
+            text="Если аккаунт с таким email существует, мы отправили ссылку для восстановления."
+          />
+        )}
+        {request.isError && <AuthBanner text={parseAuthApiError(request.error).message} />}
+        <View style={styles.footerLink}>
+          <AuthLink title="Вернуться ко входу" onPress={() => navigation.popTo('login', {})} />
+        </View>
+      </AuthCard>
+    </AuthScreenLayout>
+  );
+}

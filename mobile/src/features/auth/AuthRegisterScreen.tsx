@@ -1,0 +1,152 @@
+import { useMutation } from '@tanstack/react-query';
+import { useRef, useState } from 'react';
+import { Text, type TextInput, View } from 'react-native';
+import { mobileRegisterByInvitation, mobileSelfRegister } from '../../api/authApi';
+import { Field } from '../../components/Field';
+import { useAppTheme } from '../../theme/ThemeProvider';
+import { AuthBanner } from './AuthBanner';
+import { AuthCard } from './AuthCard';
+import { AuthLink } from './AuthLink';
+import { AuthPrimaryButton } from './AuthPrimaryButton';
+import { AuthScreenLayout } from './AuthScreenLayout';
+import { formatSelfRegisterError, parseAuthApiError } from './authErrors';
+import { type AuthScreenProps, textParam } from './authRoutes';
+import { authScreenStyles } from './authScreenStyles';
+import { ConsentRow } from './ConsentRow';
+import { emailInput, newPasswordInput } from './inputs';
+import { openNewAccount } from './openNewAccount';
+
+/** Founds a company, or joins one when an invitation led here. */
+export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'register'>) {
+  const { colors } = useAppTheme();
+  const styles = authScreenStyles(colors);
+  const inviteToken = textParam(route.params?.inviteToken);
+  const [email, setEmail] = useState('');
+  const [password, setPassword] = useState('');
+  const [repeat, setRepeat] = useState('');
+  const [name, setName] = useState('');
+  const [companyName, setCompanyName] = useState('');
+  const [consent, setConsent] = useState(false);
+  const [attempted, setAttempted] = useState(false);
+  const passwordField = useRef<TextInput>(null);
+  const repeatField = useRef<TextInput>(null);
+  const nameField = useRef<TextInput>(null);
+  const companyField = useRef<TextInput>(null);
+
+  const registration = useMutation({
+    mutationFn: async () => {
+      const person = { email: email.trim(), password, name: name.trim() };
+      if (inviteToken) {
+        return openNewAccount(await mobileRegisterByInvitation({ token: inviteToken, ...person }));
+      }
+      const answer = await mobileSelfRegister({
+        ...person,
+        companyName: companyName.trim() || person.name,
+      });
+      if (answer.requiresEmailVerification !== true) return openNewAccount(answer);
+      navigation.replace('checkEmail', { email: answer.email || person.email });
+    },
+  });
+
+  const complete =
+    !registration.isPending &&
+    email.trim() !== '' &&
+    password !== '' &&
+    repeat === password &&
+    name.trim() !== '';
+  const canSubmit = complete && consent;
+  const submit = () => {
+    if (!canSubmit) return;
+    setAttempted(true);
+    registration.mutate();
+  };
+
+  return (
+    <AuthScreenLayout omitSafeArea>
+      <AuthCard>
+        <View>
+          <Text accessibilityRole="header" style={styles.cardTitle}>
+            {inviteToken ? 'Регистрация по приглашению' : 'Регистрация компании'}
+          </Text>
+          <View style={styles.linkRow}>
+            <Text style={styles.cardLead}>Уже есть аккаунт?</Text>
+            <AuthLink title="Войти" onPress={() => navigation.popTo('login', {})} />
+          </View>
+        </View>
+        <Field
+          {...emailInput}
+          label="Эл. почта"
+          value={email}
+          onChangeText={setEmail}
+          returnKeyType="next"
+          submitBehavior="submit"
+          onSubmitEditing={() => passwordField.current?.focus()}
+        />
+        <Field
+          {...newPasswordInput}
+          ref={passwordField}
+          label="Пароль (не менее 8 символов)"
+          value={password}
+          onChangeText={setPassword}
+          returnKeyType="next"
+          submitBehavior="submit"
+          onSubmitEditing={() => repeatField.current?.focus()}
+        />
+        <Field
+          {...newPasswordInput}
+          ref={repeatField}
+          label="Повторите пароль"
+          value={repeat}
+          onChangeText={setRepeat}
+          error={repeat !== '' && repeat !== password && 'Пароли не совпадают'}
+          returnKeyType="next"
+          submitBehavior="submit"
+          onSubmitEditing={() => nameField.current?.focus()}
+        />
+        <Field
+          ref={nameField}
+          label="Ваше имя"
+          placeholder="Анна Ковалёва"
+          autoCapitalize="words"
+          autoComplete="name"
+          textContentType="name"
+          value={name}
+          onChangeText={setName}
+          returnKeyType={inviteToken ? 'done' : 'next'}
+          submitBehavior={inviteToken ? 'blurAndSubmit' : 'submit'}
+          onSubmitEditing={inviteToken ? submit : () => companyField.current?.focus()}
+        />
+        {!inviteToken && (
+          <Field
+            ref={companyField}
+            label="Название компании"
+            placeholder="Моя компания"
+            autoComplete="organization"
+            textContentType="organizationName"
+            value={companyName}
+            onChangeText={setCompanyName}
+            returnKeyType="done"
+            onSubmitEditing={submit}
+          />
+        )}
+        <View>
+          <ConsentRow checked={consent} onToggle={() => setConsent(!consent)} />
+          {!consent && (complete || attempted) && (
+            <Text accessibilityLiveRegion="polite" style={styles.errorText}>
+              Для регистрации необходимо подтвердить согласие с документами.
+            </Text>
+          )}
+        </View>
+        <AuthPrimaryButton
+          title={inviteToken ? 'Принять приглашение' : 'Зарегистрировать компанию'}
+          loadingTitle={registration.isPending ? 'Подождите…' : undefined}
+          disabled={!canSubmit}
+          onPress={submit}
+        />
+        {registration.isError && (
+          <AuthBanner text={formatSelfRegisterError(parseAuthApiError(registration.error))} />
+        )}
+      </AuthCard>
+    </AuthScreenLayout>
+  );
+}

@@ -1,0 +1,96 @@
+import { useMutation } from '@tanstack/react-query';
+import { useRef, useState } from 'react';
+import { Text, type TextInput, View } from 'react-native';
+import { mobileResetPassword } from '../../api/authApi';
+import { Field } from '../../components/Field';
+import { useAppTheme } from '../../theme/ThemeProvider';
+import { AuthBanner } from './AuthBanner';
+import { AuthCard } from './AuthCard';
+import { AuthLink } from './AuthLink';
+import { AuthPrimaryButton } from './AuthPrimaryButton';
+import { AuthScreenLayout } from './AuthScreenLayout';
+import { parseAuthApiError } from './authErrors';
+import { type AuthScreenProps, textParam } from './authRoutes';
+import { authScreenStyles } from './authScreenStyles';
+import { newPasswordInput } from './inputs';
+
+const SHORTEST_PASSWORD = 8;
+
+export function AuthResetPasswordScreen({ navigation, route }: AuthScreenProps<'resetPassword'>) {
+  const { colors } = useAppTheme();
+  const styles = authScreenStyles(colors);
+  const [token, setToken] = useState(() => textParam(route.params?.token));
+  const [password, setPassword] = useState('');
+  const [repeat, setRepeat] = useState('');
+  const passwordField = useRef<TextInput>(null);
+  const repeatField = useRef<TextInput>(null);
+
+  const request = useMutation({
+    mutationFn: () => mobileResetPassword(token.trim(), password),
+    onSuccess: () => navigation.popTo('login', { resetSuccess: true }),
+  });
+  const hasToken = token.trim() !== '';
+  const canSubmit =
+    hasToken && password.length >= SHORTEST_PASSWORD && password === repeat && !request.isPending;
+  const submit = () => {
+    if (canSubmit) request.mutate();
+  };
+
+  return (
+    <AuthScreenLayout omitSafeArea centered>
+      <AuthCard>
+        <View style={styles.cardHead}>
+          <Text accessibilityRole="header" style={styles.cardTitle}>
+            Новый пароль
+          </Text>
+          <Text style={styles.cardLead}>Укажите новый пароль для входа в аккаунт.</Text>
+        </View>
+        {!hasToken && (
+          <AuthBanner text="Вставьте токен из письма (или откройте ссылку из письма в браузере)." />
+        )}
+        <Field
+          label="Токен из письма"
+          placeholder="Вставьте токен"
+          autoCapitalize="none"
+          autoCorrect={false}
+          autoComplete="off"
+          value={token}
+          onChangeText={setToken}
+          returnKeyType="next"
+          submitBehavior="submit"
+          onSubmitEditing={() => passwordField.current?.focus()}
+        />
+        <Field
+          {...newPasswordInput}
+          ref={passwordField}
+          label="Новый пароль (не менее 8 символов)"
+          value={password}
+          onChangeText={setPassword}
+          returnKeyType="next"
+          submitBehavior="submit"
+          onSubmitEditing={() => repeatField.current?.focus()}
+        />
+        <Field
+          {...newPasswordInput}
+          ref={repeatField}
+          label="Повторите пароль"
+          value={repeat}
+          onChangeText={setRepeat}
+          error={repeat !== '' && repeat !== password && 'Пароли не совпадают'}
+          returnKeyType="done"
+          onSubmitEditing={submit}
+        />
+        <AuthPrimaryButton
+          title="Сохранить новый пароль"
+          loadingTitle={request.isPending ? 'Сохраняем…' : undefined}
+          disabled={!canSubmit}
+          onPress={submit}
+        />
+        {request.isError && <AuthBanner text={parseAuthApiError(request.error).message} />}
+        <View style={styles.footerLink}>
+          <AuthLink title="Вернуться ко входу" onPress={() => navigation.popTo('login', {})} />
+        </View>
+      </AuthCard>
+    </AuthScreenLayout>
+  );
+}

@@ -1,0 +1,61 @@
+import { useMutation } from '@tanstack/react-query';
+import { useEffect, useRef } from 'react';
+import { Text, View } from 'react-native';
+import { mobileVerifyEmail } from '../../api/authApi';
+import { useAppTheme } from '../../theme/ThemeProvider';
+import { AuthBanner } from './AuthBanner';
+import { AuthCard } from './AuthCard';
+import { AuthLink } from './AuthLink';
+import { AuthScreenLayout } from './AuthScreenLayout';
+import { parseAuthApiError } from './authErrors';
+import { type AuthScreenProps, textParam } from './authRoutes';
+import { authScreenStyles } from './authScreenStyles';
+import { openNewAccount } from './openNewAccount';
+
+/** Opened by the link in the mail: it confirms the address by itself. */
+export function AuthVerifyEmailScreen({ navigation, route }: AuthScreenProps<'verifyEmail'>) {
+  const { colors } = useAppTheme();
+  const styles = authScreenStyles(colors);
+  const token = textParam(route.params?.token);
+  const { mutate, isPending, isError, error } = useMutation({
+    mutationFn: async (linkToken: string) => openNewAccount(await mobileVerifyEmail(linkToken)),
+  });
+
+  // The token is spent by its first use: a second request would report a failure that is none.
+  const sent = useRef(false);
+  useEffect(() => {
+    if (!token || sent.current) return;
+    sent.current = true;
+    mutate(token);
+  }, [token, mutate]);
+
+  return (
+    <AuthScreenLayout omitSafeArea centered>
+      <AuthCard>
+        <View style={styles.cardHead}>
+          <Text accessibilityRole="header" style={styles.cardTitle}>
+            Подтверждение email
+          </Text>
+          {token !== '' && !isError && (
+            <Text accessibilityLiveRegion="polite" style={styles.cardLead}>
+              {isPending ? 'Подтверждаем email…' : 'Готово. Открываем приложение…'}
+            </Text>
+          )}
+        </View>
+        {token === '' ? (
+          <AuthBanner text="В ссылке отсутствует токен подтверждения." />
+        ) : (
+          isError && <AuthBanner text={parseAuthApiError(error).message} />
+        )}
+        <View style={styles.footerLink}>
+          <AuthLink
+            title="Отправить письмо ещё раз"
+            onPress={() => navigation.navigate('checkEmail', {})}
+          />
+          <Text style={styles.footerText}> · </Text>
+          <AuthLink title="Войти" onPress={() => navigation.popTo('login', {})} />
+        </View>
+      </AuthCard>
+    </AuthScreenLayout>
+  );
+}
