@@ -1,5 +1,6 @@
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { SystemAlertHost } from './src/components/SystemAlertHost';
+import { FilePreviewProvider } from './src/files/FilePreviewProvider';
 import { QueryProvider } from './src/lib/QueryProvider';
 import { AppRoot } from './src/navigation/AppRoot';
 import { dropDataWhenSessionChanges } from './src/session/dropSessionData';
@@ -14,7 +15,9 @@ export function App() {
       <ThemeProvider>
         <QueryProvider>
           <ToastHost>
-            <AppRoot />
+            <FilePreviewProvider>
+              <AppRoot />
+            </FilePreviewProvider>
             <SystemAlertHost />
           </ToastHost>
         </QueryProvider>

@@ -3,6 +3,7 @@ import { render, renderHook } from '@testing-library/react-native';
 import type { ReactElement, ReactNode } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { SystemAlertHost } from '../src/components/SystemAlertHost';
+import { FilePreviewProvider } from '../src/files/FilePreviewProvider';
 import { QueryProvider } from '../src/lib/QueryProvider';
 import { queryClient } from '../src/lib/queryClient';
 import { ThemeProvider } from '../src/theme/ThemeProvider';
@@ -22,7 +23,9 @@ function Providers({ children }: { children: ReactNode }) {
     <SafeAreaProvider initialMetrics={metrics}>
       <ThemeProvider>
         <QueryProvider>
-          <NavigationContainer>{children}</NavigationContainer>
+          <FilePreviewProvider>
+            <NavigationContainer>{children}</NavigationContainer>
+          </FilePreviewProvider>
           <SystemAlertHost />
         </QueryProvider>
       </ThemeProvider>

@@ -1,0 +1,18 @@
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { AppText } from '../components/AppText';
+import { space } from '../theme/scale';
+import { useAppTheme } from '../theme/ThemeProvider';
+
+export function FileLoading({ text }: { text: string }) {
+  const { colors } = useAppTheme();
+  return (
+    <View style={styles.box}>
+      <ActivityIndicator size="large" color={colors.brand600} />
+      <AppText tone="textMuted">{text}</AppText>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: space.m },
+});

@@ -1,0 +1,44 @@
+import { createContext, type ReactNode, useContext } from 'react';
+import { AppModal } from '../components/AppModal';
+import { FilePreviewBody } from './FilePreviewBody';
+import { filePreview, useCurrentPreview } from './filePreview';
+
+const IsMounted = createContext(false);
+
+/** The openers of the app's file preview. */
+export function useFilePreview(): typeof filePreview {
+  if (!useContext(IsMounted)) {
+    throw new Error('useFilePreview must be used within FilePreviewProvider');
+  }
+  return filePreview;
+}
+
+/** Draws the preview above whatever screen or window has opened it. */
+export function FilePreviewProvider({ children }: { children: ReactNode }) {
+  return (
+    <IsMounted value={true}>
+      {children}
+      <FilePreviewWindow />
+    </IsMounted>
+  );
+}
+
+function FilePreviewWindow() {
+  const preview = useCurrentPreview((state) => state.preview);
+  return (
+    <AppModal
+      visible={preview !== null}
+      animation="slide"
+      label={preview?.content?.title ?? 'Просмотр'}
+      onClose={filePreview.close}
+    >
+      {preview && (
+        <FilePreviewBody
+          content={preview.content}
+          error={preview.error}
+          onClose={filePreview.close}
+        />
+      )}
+    </AppModal>
+  );
+}

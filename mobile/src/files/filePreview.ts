@@ -1,0 +1,81 @@
+import type { DocumentExportFormat } from '../api/documents/files';
+import { createSessionStore } from '../session/sessionStore';
+import { extractErrorMessage } from '../toast';
+import { extensionFromFileName } from './fileKinds';
+import {
+  type BytesOptions,
+  contentFromApiPath,
+  contentFromBytes,
+  contentFromDocumentExport,
+  contentFromLocalFile,
+  contentFromRemoteUrl,
+  type DownloadOptions,
+  type FilePreviewContent,
+} from './filePreviewContent';
+
+/** Without content or an error the file is still on its way. */
+type Preview = { content?: FilePreviewContent; error?: string };
+
+/** The one preview on screen. */
+export const useCurrentPreview = createSessionStore<{ preview: Preview | null }>(() => ({
+  preview: null,
+}));
+
+/** Shows the window at once; what arrives after it was closed or taken over is dropped. */
+async function open(failure: string, load: () => Promise<FilePreviewContent>): Promise<void> {
+  const loading: Preview = {};
+  const show = (preview: Preview) => {
+    if (useCurrentPreview.getState().preview === loading) useCurrentPreview.setState({ preview });
+  };
+  useCurrentPreview.setState({ preview: loading });
+  try {
+    show({ content: await load() });
+  } catch (error) {
+    show({ error: extractErrorMessage(error, failure) });
+  }
+}
+
+const TEXT_TYPES = new Map([
+  ['csv', 'text/csv'],
+  ['json', 'application/json'],
+  ['html', 'text/html'],
+  ['htm', 'text/html'],
+]);
+
+/** Each of the openers ends with a file or a message in the preview and never raises. */
+export const filePreview = {
+  openFromArrayBuffer: (bytes: ArrayBuffer, options: BytesOptions) =>
+    open('Не удалось подготовить предпросмотр', () => contentFromBytes(bytes, options)),
+
+  openFromRemoteUrl: (url: string, options: DownloadOptions = {}) =>
+    open('Не удалось загрузить файл', () => contentFromRemoteUrl(url, options)),
+
+  openFromApiPath: (path: string, options: DownloadOptions = {}) =>
+    open('Не удалось загрузить файл', () => contentFromApiPath(path, options)),
+
+  openDocumentExport: (
+    documentId: string,
+    format: DocumentExportFormat,
+    { title }: { title?: string } = {},
+  ) =>
+    open('Не удалось экспортировать документ', () =>
+      contentFromDocumentExport(documentId, format, title),
+    ),
+
+  openTextContent: (
+    text: string,
+    { fileName, title }: { fileName?: string; title?: string } = {},
+  ) => {
+    const name = fileName || 'preview.txt';
+    return filePreview.openFromArrayBuffer(new TextEncoder().encode(text).buffer, {
+      fileName: name,
+      title: title ?? (fileName || 'Текст'),
+      mimeType: TEXT_TYPES.get(extensionFromFileName(name)) ?? 'text/plain',
+    });
+  },
+
+  openFromLocalFilePath: (location: string, options: DownloadOptions = {}) =>
+    open('Не удалось открыть файл', () => contentFromLocalFile(location, options)),
+
+  close: () => useCurrentPreview.setState({ preview: null }),
+};

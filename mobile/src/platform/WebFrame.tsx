@@ -1,0 +1,52 @@
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { WebView } from 'react-native-webview';
+
+export type WebFrameProps = (
+  | { html: string; uri?: undefined }
+  | { uri: string; html?: undefined }
+) & {
+  /** What a screen reader says for the frame. */
+  label: string;
+  /** Whether the page may run scripts of its own. */
+  scripts?: boolean;
+  /** Runs in the page once it has loaded; the page needs `scripts`. */
+  scriptAfterLoad?: string;
+  /** Texts that the page sends with `ReactNativeWebView.postMessage`. */
+  onMessage?: (text: string) => void;
+  onFailed?: () => void;
+  style?: StyleProp<ViewStyle>;
+};
+
+/** A page in a frame of its own, which reaches neither the app's files nor its storage. */
+export function WebFrame({
+  html,
+  uri,
+  label,
+  scripts = false,
+  scriptAfterLoad,
+  onMessage,
+  onFailed,
+  style,
+}: WebFrameProps) {
+  return (
+    <WebView
+      source={html === undefined ? { uri } : { html }}
+      accessibilityLabel={label}
+      allowFileAccess={false}
+      javaScriptEnabled={scripts}
+      domStorageEnabled={scripts}
+      setDisplayZoomControls={false}
+      injectedJavaScript={scriptAfterLoad}
+      onMessage={onMessage && (({ nativeEvent }) => onMessage(nativeEvent.data))}
+      onError={onFailed}
+      onHttpError={onFailed}
+      // Unhandled, a page that ran out of memory would take the app with it.
+      onRenderProcessGone={onFailed ?? ignore}
+      style={[styles.frame, style]}
+    />
+  );
+}
+
+const ignore = () => {};
+
+const styles = StyleSheet.create({ frame: { flex: 1, backgroundColor: 'transparent' } });

@@ -1,0 +1,24 @@
+import { ImageManipulator, SaveFormat } from 'expo-image-manipulator';
+import { Image } from 'react-native';
+
+type JpegOptions = {
+  /** The part to keep, in pixels of the source. */
+  crop?: { originX: number; originY: number; width: number; height: number };
+  /** In pixels. Without a height the proportions stay. */
+  width: number;
+  height?: number;
+  /** From 0 to 1. */
+  quality: number;
+};
+
+/** Saves an image on the device as a new JPEG file of the given size and says where it is. */
+export async function saveAsJpeg(uri: string, options: JpegOptions): Promise<string> {
+  const { crop, width, height, quality } = options;
+  const edit = ImageManipulator.manipulate(uri);
+  if (crop) edit.crop(crop);
+  const image = await edit.resize({ width, height }).renderAsync();
+  return (await image.saveAsync({ format: SaveFormat.JPEG, compress: quality })).uri;
+}
+
+export const imagePixelSize = (uri: string): Promise<{ width: number; height: number }> =>
+  Image.getSize(uri);
