@@ -20,7 +20,7 @@ export function Chip({ title, onPress, selected, icon: Icon, disabled, role }: C
   return (
     <Pressable
       accessibilityRole={role ?? 'button'}
-      accessibilityState={{ selected, disabled }}
+      aria-selected={selected}
       disabled={disabled}
       hitSlop={4}
       onPress={onPress}

@@ -31,7 +31,7 @@ export function Segmented<Id extends string>({
           <Pressable
             key={id}
             accessibilityRole="tab"
-            accessibilityState={{ selected, disabled }}
+            aria-selected={selected}
             disabled={disabled}
             onPress={() => onChange(id)}
             style={[

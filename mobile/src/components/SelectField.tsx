@@ -80,7 +80,6 @@ export function SelectBox({
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={`${label ?? caption}: ${display || 'не выбрано'}`}
-        accessibilityState={{ disabled }}
         disabled={disabled}
         onPress={onPress}
         style={({ pressed }) => [

@@ -8,7 +8,7 @@ const WIDTHS: DimensionValue[] = ['72%', '94%', '48%'];
 export function SkeletonRows({ count = 3 }: { count?: number }) {
   const { colors } = useAppTheme();
   return (
-    <View accessibilityLabel="Загрузка" accessibilityState={{ busy: true }} style={styles.rows}>
+    <View accessibilityLabel="Загрузка" aria-busy style={styles.rows}>
       {Array.from({ length: count }, (_, row) => (
         <View
           // biome-ignore lint/suspicious/noArrayIndexKey: the rows are all alike and never move.

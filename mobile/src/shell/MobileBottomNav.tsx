@@ -144,12 +144,7 @@ type TabProps = {
 function Tab({ colors, icon: Icon, label, active, onPress }: TabProps) {
   const styles = stylesOf(colors);
   return (
-    <Pressable
-      accessibilityRole="tab"
-      accessibilityState={{ selected: active }}
-      onPress={onPress}
-      style={styles.tab}
-    >
+    <Pressable accessibilityRole="tab" aria-selected={active} onPress={onPress} style={styles.tab}>
       {({ pressed }) => (
         <>
           <View style={[styles.pill, (active || pressed) && styles.activePill]}>
@@ -182,7 +177,7 @@ function AiTile({ colors, mark, label, active, quiet, onPress }: AiTileProps) {
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityState={{ selected: active }}
+      aria-selected={active}
       onPress={onPress}
       style={({ pressed }) => [
         styles.tile,
