@@ -3,8 +3,18 @@ import { account } from './account';
 import { companies } from './companies';
 import { counterpartiesArea } from './counterparties';
 import { dev } from './dev';
+import { filesArea } from './files';
 import { people } from './people';
 import { projectsArea } from './projects';
 
 /** Every area of the backend, one line each. Seeds run in this order. */
-export const areas: Area[] = [account, companies, people, projectsArea, counterpartiesArea, dev];
+export const areas: Area[] = [
+  account,
+  companies,
+  people,
+  projectsArea,
+  counterpartiesArea,
+  filesArea,
+  // One line each, to keep colleagues out of each other's way.
+  dev,
+];

@@ -41,7 +41,7 @@ export function webApp(root: string) {
   }
 
   return async (c: Context) => {
-    const asked = join(folder, decodeURIComponent(c.req.path));
+    const asked = join(folder, c.req.path);
     const inside = asked.startsWith(folder + sep);
     const index = join(folder, 'index.html');
     const own = inside ? await read(asked) : null;

@@ -1,0 +1,33 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import { signUp, stranger } from '../testing';
+
+const form = (name: string, text = 'содержимое') => {
+  const body = new FormData();
+  body.append('file', new File([text], name, { type: 'text/plain' }));
+  return body;
+};
+
+test('an attached file keeps its Cyrillic name and opens by an address of its own', async () => {
+  const me = await signUp();
+  const owner = `entityType=employee&entityId=${me.userId}`;
+  await me.post(`/entity-files/upload?${owner}`, form('Справка 1.txt'));
+  await me.post(`/entity-files/upload?${owner}`, form(encodeURIComponent('Справка 2.txt')));
+  const { body: list } = await me.get(`/entity-files?${owner}`);
+  assert.deepEqual(list.map((one: { name: string }) => one.name).sort(), [
+    'Справка 1.txt',
+    'Справка 2.txt',
+  ]);
+  assert.equal(list[0].aiStatus, 'pending');
+
+  const { url } = (await me.get(`/entity-files/${list[0].id}/download`)).body;
+  const path = url.slice(url.indexOf('/api') + 4);
+  const file = await stranger.get(path);
+  assert.equal(new TextDecoder().decode(file.bytes), 'содержимое');
+  assert.match(file.headers.get('Content-Disposition') ?? '', /filename\*=UTF-8''%D0%A1/);
+  assert.equal((await stranger.get(path.replace('until=', 'until=9'))).status, 404);
+
+  const { deleted } = (await me.post('/company/files/bulk-delete', { allInFolder: true })).body;
+  assert.equal(deleted, 2);
+  assert.equal((await stranger.get(path)).status, 404);
+});

@@ -1,0 +1,44 @@
+import type { Context } from 'hono';
+import { badRequest } from '../errors';
+import { sendFile } from '../files';
+import { docxOf } from './docx';
+import { cellText, type Paper, rowsOf } from './paper';
+import { pdfOf } from './pdf';
+import { xlsxOf } from './xlsx';
+
+export type { Block, Cell, Paper } from './paper';
+
+// Spreadsheets run a text that begins like this as a formula.
+const harmless = (text: string) =>
+  /^[=+\-@\t\r]/.test(text) && Number.isNaN(+text) ? `'${text}` : text;
+
+/** With semicolons and a byte order mark, as spreadsheets with Russian settings expect it. */
+const csvOf = (paper: Paper) =>
+  Buffer.from(
+    `\ufeff${rowsOf(paper)
+      .map((row) =>
+        row.map((one) => `"${harmless(cellText(one)).replaceAll('"', '""')}"`).join(';'),
+      )
+      .join('\r\n')}`,
+  );
+
+const OFFICE = 'application/vnd.openxmlformats-officedocument';
+const FORMATS = {
+  pdf: { type: 'application/pdf', make: pdfOf },
+  docx: { type: `${OFFICE}.wordprocessingml.document`, make: docxOf },
+  xlsx: { type: `${OFFICE}.spreadsheetml.sheet`, make: xlsxOf },
+  csv: { type: 'text/csv; charset=utf-8', make: csvOf },
+};
+export type ExportFormat = keyof typeof FORMATS;
+
+/** The paper as a file of the asked format; `name` comes without its extension. */
+export function paperFile(format: string | undefined, name: string, paper: Paper) {
+  if (!format || !Object.hasOwn(FORMATS, format)) {
+    throw badRequest('Такой формат файла не поддерживается.');
+  }
+  const { type, make } = FORMATS[format as ExportFormat];
+  return { name: `${name}.${format}`, type, bytes: make(paper) };
+}
+
+export const sendPaper = (c: Context, format: string | undefined, name: string, paper: Paper) =>
+  sendFile(c, paperFile(format, name, paper));
