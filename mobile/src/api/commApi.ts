@@ -1,0 +1,3 @@
+export * from './comm/messengers';
+export * from './comm/negotiationReviews';
+export * from './comm/telephony';

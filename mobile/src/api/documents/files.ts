@@ -1,0 +1,76 @@
+import {
+  apiGetBlobWithMeta,
+  apiPostForm,
+  apiRequest,
+  type BlobWithMeta,
+} from '../../lib/apiClient';
+import { path, query, withQuery } from '../../lib/apiPath';
+import { filePart, MultipartForm } from '../../lib/multipart';
+
+/** A picked file that is to be attached or read. */
+export type DocumentUpload = { uri: string; name: string; type?: string | null };
+
+export type DocumentExportFormat = 'pdf' | 'docx';
+
+export type DocumentExportFile = {
+  arrayBuffer: ArrayBuffer;
+  filename: string | null;
+  contentType: string | null;
+  /** Set when the server could not convert the document and sent its stored file. */
+  fallbackMode?: 'original-file';
+  fallbackReason: string | null;
+};
+
+export function toDocumentExportFile(answer: BlobWithMeta): DocumentExportFile {
+  const { arrayBuffer, filename, contentType, headers } = answer;
+  const fallback = headers.get('x-export-fallback')?.trim().toLowerCase();
+  return {
+    arrayBuffer,
+    filename,
+    contentType,
+    ...(fallback === 'original-file' ? { fallbackMode: fallback } : {}),
+    fallbackReason: headers.get('x-export-fallback-reason')?.trim() || null,
+  };
+}
+
+export function describeDocumentExportFallbackReason(reason: string | null): string {
+  switch (reason) {
+    case null:
+    case '':
+      return 'Исходный файл будет скачан без конвертации.';
+    case 'converter_unavailable':
+      return 'PDF-конвертация недоступна на сервере: office-конвертер не настроен.';
+    case 'conversion_timeout':
+      return 'PDF-конвертация не успела завершиться вовремя. Исходный файл будет скачан без конвертации.';
+    case 'conversion_failed':
+      return 'Не удалось конвертировать вложение в нужный формат. Исходный файл будет скачан без конвертации.';
+    default:
+      return `Конвертация недоступна (${reason}). Исходный файл будет скачан без конвертации.`;
+  }
+}
+
+export const fetchDocumentExportFile = async (documentId: string, format: DocumentExportFormat) =>
+  toDocumentExportFile(
+    await apiGetBlobWithMeta(
+      withQuery(path`/documents/${documentId}/export`, query({ format }, 'format')),
+    ),
+  );
+
+/** Some answers are the bare address. */
+export const documentDownloadUrl = (documentId: string) =>
+  apiRequest<{ url: string } | string>(path`/documents/${documentId}/download-url`, 'GET');
+
+export const attachFile = (documentId: string, file: DocumentUpload) =>
+  apiPostForm(
+    path`/documents/${documentId}/file`,
+    new MultipartForm().append('file', filePart(file.uri, file.name, file.type)),
+  );
+
+export const attachFiles = (documentId: string, files: DocumentUpload[]) =>
+  apiPostForm(
+    path`/documents/${documentId}/files`,
+    files.reduce(
+      (form, file) => form.append('files', filePart(file.uri, file.name, file.type)),
+      new MultipartForm(),
+    ),
+  );

@@ -1,0 +1,159 @@
+import { apiRequest } from '../../lib/apiClient';
+import { path, query, withQuery } from '../../lib/apiPath';
+import type { PeriodType } from '../moneyApi';
+
+export type DocumentStatus = 'draft' | 'review' | 'signed' | 'executed' | 'archived';
+export type DocumentRegistryScope = 'general' | 'counterparty' | 'hr';
+export type DocumentLifecycle = 'active' | 'dismissed' | 'completed';
+
+type DocumentLinks = {
+  legalEntityId?: string | null;
+  counterpartyId?: string | null;
+  projectId?: string | null;
+  taskId?: string | null;
+  operationId?: string | null;
+};
+
+export type DocumentPayload = DocumentLinks & {
+  content?: string;
+  creationPrompt?: string;
+  employeeUserId?: string | null;
+  source?: string;
+  reusableTemplate?: boolean;
+  periodType?: PeriodType;
+  periodStart?: string;
+  plannedIncome?: number | string;
+  plannedExpense?: number | string;
+  plannedProfit?: number | string;
+  [key: string]: unknown;
+};
+
+export type Document = DocumentLinks & {
+  id: string;
+  title: string;
+  type: string;
+  status?: DocumentStatus;
+  templateId?: string | null;
+  expiresAt?: string | null;
+  createdAt: string;
+  updatedAt: string;
+  payload?: DocumentPayload | null;
+};
+
+export type DocumentPage = { items: Document[]; total?: number };
+
+export type DocumentFilter = {
+  type?: string;
+  scope?: DocumentRegistryScope;
+  lifecycle?: DocumentLifecycle;
+  counterpartyId?: string;
+  legalEntityId?: string;
+  employeeUserId?: string;
+  projectId?: string;
+  createdByMe?: boolean;
+  limit?: number;
+  offset?: number;
+};
+
+export type NewDocument = Pick<Document, 'type' | 'title'> &
+  Partial<
+    Pick<Document, 'templateId' | 'legalEntityId' | 'counterpartyId' | 'projectId' | 'payload'>
+  >;
+
+export type DocumentPatch = DocumentLinks &
+  Partial<Pick<Document, 'title' | 'type' | 'status' | 'payload'>>;
+
+export type DocumentWorkflowContext = {
+  nextStepHint?: string | null;
+  allowedTransitions?: { status: DocumentStatus; label: string }[];
+  linkedTask?: { id: string; title?: string } | null;
+  linkedOperation?: {
+    id: string;
+    type: 'income' | 'expense';
+    amount: number | string;
+    currency?: string | null;
+  } | null;
+};
+
+/** Older answers call the version `number`. */
+export type DocumentVersion = {
+  id: string;
+  version?: number;
+  number?: number;
+  createdAt?: string;
+  updatedAt?: string;
+};
+
+export type DocumentAnalysisMode =
+  'risk_summary' | 'clause_check' | 'reminder_plan' | 'next_actions';
+
+export const listDocuments = (filter: DocumentFilter = {}) =>
+  apiRequest<DocumentPage>(
+    withQuery(
+      '/documents',
+      query(
+        filter,
+        'type',
+        'scope',
+        'lifecycle',
+        'counterpartyId',
+        'legalEntityId',
+        'employeeUserId',
+        'projectId',
+        'createdByMe',
+        'limit',
+        'offset',
+      ),
+    ),
+    'GET',
+  );
+
+export const searchDocuments = (q: string, limit = 20, offset = 0) =>
+  apiRequest<DocumentPage>(
+    withQuery('/documents/search', query({ q, limit, offset }, 'q', 'limit', 'offset')),
+    'GET',
+  );
+
+export const listExpiringDocuments = (to: string) =>
+  apiRequest<Document[]>(withQuery('/documents/expiring', query({ to }, 'to')), 'GET');
+
+export const getDocument = (documentId: string) =>
+  apiRequest<Document>(path`/documents/${documentId}`, 'GET');
+
+export const createDocument = (document: NewDocument) =>
+  apiRequest<Document>('/documents', 'POST', document);
+
+export const updateDocument = (documentId: string, patch: DocumentPatch) =>
+  apiRequest(path`/documents/${documentId}`, 'PATCH', patch);
+
+export const deleteDocument = (documentId: string) =>
+  apiRequest(path`/documents/${documentId}`, 'DELETE');
+
+export const getDocumentWorkflowContext = (documentId: string) =>
+  apiRequest<DocumentWorkflowContext>(path`/documents/${documentId}/workflow-context`, 'GET');
+
+export const listDocumentVersions = (documentId: string) =>
+  apiRequest<DocumentVersion[]>(path`/documents/${documentId}/versions`, 'GET');
+
+export const compareDocumentVersions = (
+  documentId: string,
+  versions: { leftVersion?: number | null; rightVersion?: number | null } = {},
+) =>
+  apiRequest(
+    withQuery(
+      path`/documents/${documentId}/versions/compare`,
+      query(versions, 'leftVersion', 'rightVersion'),
+    ),
+    'GET',
+  );
+
+export const generateAiDocumentContent = (documentId: string) =>
+  apiRequest(path`/documents/${documentId}/generate-ai-content`, 'POST', {});
+
+export const summarizeDocument = (documentId: string) =>
+  apiRequest(path`/documents/${documentId}/summary`, 'POST', {});
+
+export const analyzeDocument = (
+  documentId: string,
+  body: { mode?: DocumentAnalysisMode; question?: string } = {},
+) => apiRequest(path`/documents/${documentId}/analyze`, 'POST', body);

@@ -1,0 +1,69 @@
+import { apiPostJsonBlobWithMeta, apiRequest } from '../../lib/apiClient';
+import { path, query, withQuery } from '../../lib/apiPath';
+import { toDocumentExportFile } from './files';
+
+/** The text stands under `content` in older templates. */
+export type DocumentTemplate = {
+  id: string;
+  name: string;
+  type: string;
+  contentOrFileRef?: string;
+  content?: string;
+};
+
+export type DocumentTemplateBody = { type: string; name: string; contentOrFileRef: string };
+
+/** A sample file that the server can fill in. */
+export type TemplateSample = { key: string; name?: string };
+
+export type TemplateSampleRequest = {
+  type: string;
+  title: string;
+  legalEntityId?: string | null;
+  counterpartyId?: string | null;
+  templateKey?: string | null;
+};
+
+/** `status` is "matched_sample", "blocked_validation", "no_sample_match" or another word. */
+export type TemplateSampleResult = {
+  status: string;
+  documentId?: string;
+  reason?: string;
+  validation?: { critical?: string[] };
+};
+
+export const listTemplates = (type?: string) =>
+  apiRequest<DocumentTemplate[]>(withQuery('/documents/templates', query({ type }, 'type')), 'GET');
+
+export const getTemplate = (templateId: string) =>
+  apiRequest<DocumentTemplate>(path`/documents/templates/${templateId}`, 'GET');
+
+export const createTemplate = (template: DocumentTemplateBody) =>
+  apiRequest('/documents/templates', 'POST', template);
+
+export const updateTemplate = (templateId: string, patch: Partial<DocumentTemplateBody>) =>
+  apiRequest(path`/documents/templates/${templateId}`, 'PATCH', patch);
+
+export const deleteTemplate = (templateId: string) =>
+  apiRequest(path`/documents/templates/${templateId}`, 'DELETE');
+
+export const saveDocumentAsTemplate = (
+  documentId: string,
+  body: { name?: string; type?: string; includePayload?: boolean } = {},
+) => apiRequest(path`/documents/${documentId}/save-as-template`, 'POST', body);
+
+export const listTemplateSamples = () =>
+  apiRequest<TemplateSample[]>('/documents/template-samples', 'GET');
+
+export const previewTemplateSampleGeneration = (request: TemplateSampleRequest) =>
+  apiRequest('/documents/template-samples/preview', 'POST', request);
+
+export const finalizeTemplateSampleGeneration = (request: TemplateSampleRequest) =>
+  apiRequest<TemplateSampleResult>('/documents/template-samples/finalize', 'POST', request);
+
+export const fetchTemplateSampleFinalExportFile = async (
+  request: TemplateSampleRequest & { format: 'pdf' },
+) =>
+  toDocumentExportFile(
+    await apiPostJsonBlobWithMeta('/documents/template-samples/final-export', request),
+  );

@@ -1,0 +1,1 @@
+export { listEmployeeProfiles } from './peopleApi';

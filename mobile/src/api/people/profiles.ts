@@ -1,0 +1,75 @@
+import type { ModuleAccessMap, RoleInCompany } from '../../access/moduleAccess';
+import { apiRequest } from '../../lib/apiClient';
+import { path } from '../../lib/apiPath';
+
+/** "fired" means the same as "dismissed". */
+export type EmployeeStatus = 'active' | 'inactive' | 'on_leave' | 'dismissed' | 'fired';
+
+export type EmployeeCard = {
+  fullName?: string;
+  phone?: string;
+  snils?: string;
+  inn?: string;
+  passportSeries?: string;
+  passportNumber?: string;
+  passportIssuedBy?: string;
+  passportIssuedAt?: string;
+  registrationAddress?: string;
+  questionnaireText?: string;
+  employerLegalEntityId?: string;
+  source?: string;
+  scanFileNames?: string[];
+  staffingUnitId?: string | null;
+  cardDeletedAt?: string;
+  cardDeletedBy?: string;
+};
+
+export type EmployeeProfile = {
+  id?: string;
+  userId: string;
+  userName?: string;
+  user?: { name?: string; email?: string } | null;
+  position?: string | null;
+  status?: EmployeeStatus;
+  roleInCompany?: RoleInCompany;
+  hiredAt?: string | null;
+  jobDescriptionDocumentId?: string | null;
+  payload?: EmployeeCard | null;
+};
+
+/** Creates or updates the profile of `userId`; what is left out stays as it is. */
+export type EmployeeProfileChange = Pick<EmployeeProfile, 'userId'> &
+  Partial<Pick<EmployeeProfile, 'position' | 'status' | 'jobDescriptionDocumentId' | 'payload'>> & {
+    email?: string;
+  };
+
+export type MemberAccess = {
+  userId: string;
+  roleInCompany: RoleInCompany;
+  moduleAccess?: ModuleAccessMap | null;
+  moduleAccessMeansFull?: boolean;
+  canManageCompanySettings?: boolean;
+};
+
+export const listEmployeeProfiles = () =>
+  apiRequest<EmployeeProfile[]>('/people/employee-profiles', 'GET');
+
+export const upsertEmployeeProfile = (profile: EmployeeProfileChange) =>
+  apiRequest<Partial<EmployeeProfile>>('/people/employee-profiles', 'POST', profile);
+
+export const updateEmployeeRole = (userId: string, roleInCompany: RoleInCompany) =>
+  apiRequest(path`/people/employee-profiles/${userId}/role`, 'PATCH', { roleInCompany });
+
+export const patchEmployeeProjects = (userId: string, projectIds: string[]) =>
+  apiRequest(path`/people/employee-profiles/${userId}/projects`, 'PATCH', { projectIds });
+
+export const getMemberAccess = (userId: string) =>
+  apiRequest<MemberAccess>(path`/people/members/${userId}/access`, 'GET');
+
+export const patchMemberAccess = (
+  userId: string,
+  access: { roleInCompany: RoleInCompany; moduleAccess?: ModuleAccessMap },
+) => apiRequest<MemberAccess>(path`/people/members/${userId}/access`, 'PATCH', access);
+
+export const removeMemberFromCompany = (userId: string, body: { revokeSessions?: boolean } = {}) =>
+  apiRequest(path`/people/members/${userId}/remove`, 'POST', body);

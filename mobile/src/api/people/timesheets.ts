@@ -1,0 +1,59 @@
+import { apiRequest } from '../../lib/apiClient';
+import { path, query, withQuery } from '../../lib/apiPath';
+
+export type TimeLogEventType = 'check_in' | 'check_out';
+
+export type TimeLog = {
+  id: string;
+  eventType: TimeLogEventType;
+  at: string;
+  geoLat?: number | string | null;
+  geoLon?: number | string | null;
+  geoNeedsVerification?: boolean;
+  source?: string;
+};
+
+/** `finalHours` are the hours that count, after a correction by hand. */
+export type TimesheetDay = {
+  date: string;
+  status: string;
+  calculatedHours?: number;
+  approxWorkedHours?: number;
+  finalHours?: number;
+  isManual?: boolean;
+  manualHours?: number | null;
+  adjustmentComment?: string | null;
+};
+
+export type TimesheetSummary = {
+  totals?: {
+    workingDays?: number;
+    daysWithLogs?: number;
+    missingWorkingDays?: number;
+    approxWorkedHours?: number;
+    geoNeedsVerificationCount?: number;
+  };
+  nextStepHint?: string | null;
+  days?: TimesheetDay[];
+};
+
+/** Both null take the correction back. */
+export type TimesheetAdjustment = { manualHours: number | null; comment: string | null };
+
+export const listTimeLogsForUser = (userId: string, from?: string, to?: string) =>
+  apiRequest<TimeLog[]>(
+    withQuery(path`/people/time-logs/${userId}`, query({ from, to }, 'from', 'to')),
+    'GET',
+  );
+
+export const getTimesheetSummaryForUser = (userId: string, from?: string, to?: string) =>
+  apiRequest<TimesheetSummary>(
+    withQuery(path`/people/timesheet-summary/${userId}`, query({ from, to }, 'from', 'to')),
+    'GET',
+  );
+
+export const patchTimesheetAdjustment = (
+  userId: string,
+  date: string,
+  adjustment: TimesheetAdjustment,
+) => apiRequest(path`/people/timesheet-adjustments/${userId}/${date}`, 'PATCH', adjustment);
