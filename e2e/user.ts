@@ -58,11 +58,10 @@ export class User {
   /** The owner of a company that has just been founded. */
   static async signUp(stage: Stage, name = 'Анна Ковалёва', companyName = 'ООО «Север»') {
     const email = `owner-${unique()}@example.com`;
-    const tokens = await call<Tokens>(stage.url, 'POST', '/auth/mobile/self-register', {
-      email,
-      password: PASSWORD,
-      name,
-      companyName,
+    const person = { email, password: PASSWORD, name, companyName };
+    await call(stage.url, 'POST', '/auth/mobile/self-register', person);
+    const tokens = await call<Tokens>(stage.url, 'POST', '/auth/mobile/verify-email', {
+      token: new URL(await lastLink(stage.url, email)).searchParams.get('token'),
     });
     return new User(stage, name, email, tokens);
   }
@@ -92,6 +91,11 @@ export class User {
       password: this.password,
     }).then(({ accessToken }) => accessToken);
     return call<T>(this.stage.url, method, path, body, await this.apiToken);
+  }
+
+  /** Where the newest letter to this user leads. */
+  mailedLink() {
+    return lastLink(this.stage.url, this.email);
   }
 
   /** Opens the app, signed in unless told otherwise. Later calls go to another address. */
@@ -201,6 +205,17 @@ export async function eventually<T>(check: () => T | Promise<T>): Promise<T> {
       await pause(100);
     }
   }
+}
+
+async function lastLink(url: string, email: string) {
+  const letters = await call<{ link: string | null }[]>(
+    url,
+    'GET',
+    `/dev/mail?to=${encodeURIComponent(email)}`,
+  );
+  const link = letters[0]?.link;
+  if (!link) throw new Error(`No letter with a link came to ${email}`);
+  return link;
 }
 
 async function call<T>(

@@ -20,9 +20,9 @@ export async function freePort() {
  * @param {{ port: number, appFolder: string, output?: 'inherit' | 'pipe' }} options
  */
 export async function startBackend({ port, appFolder, output = 'pipe' }) {
-  const child = spawn(process.execPath, ['--import', 'tsx', 'src/server.ts'], {
+  const child = spawn(process.execPath, ['--import', 'tsx', 'src/index.ts'], {
     cwd: join(ROOT, 'dev-backend'),
-    env: { ...process.env, PORT: String(port), APP_FOLDER: appFolder },
+    env: { ...process.env, PORT: String(port), WEB_ROOT: appFolder },
     stdio: ['ignore', output, output],
   });
   let said = '';
