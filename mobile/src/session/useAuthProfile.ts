@@ -7,7 +7,7 @@ import {
   type ProfileUser,
   type RawProfile,
 } from '../api/profileApi';
-import type { UiDisplayPreferences } from '../uiPreferences/types';
+import type { UiDisplayPreferences } from '../uiPreferences/uiDisplayPreferences';
 
 export type AuthProfile = {
   user: ProfileUser | null;

@@ -1,1 +1,63 @@
-export const useUiVisibility = () => ({ navVisible: (_key: string) => true });
+import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { getTrainingModuleEnabled, getUsageMode } from '../access/companySettings';
+import { patchUiDisplayPreferences } from '../api/uiPreferencesApi';
+import { type AuthProfile, PROFILE_KEY, useAuthProfile } from '../session/useAuthProfile';
+import {
+  buildEffectiveCatalog,
+  type EffectiveCatalog,
+  EMPTY_UI_DISPLAY_PREFERENCES,
+  isBlockVisible,
+  isNavVisible,
+  type UiDisplayPreferences,
+} from '../uiPreferences';
+
+const EMPTY_CATALOG: EffectiveCatalog = { nav: [], pages: [] };
+
+const catalogOf = (profile: AuthProfile | null): EffectiveCatalog =>
+  profile
+    ? buildEffectiveCatalog({
+        role: profile.roleInCompany,
+        moduleAccess: profile.currentModuleAccess,
+        usageMode: getUsageMode(profile.companySettings),
+        isOwnerOrAdmin: profile.isOwnerOrAdmin,
+        isManagerOrAbove: profile.isManagerOrAbove,
+        trainingModuleEnabled: getTrainingModuleEnabled(profile.companySettings),
+      })
+    : EMPTY_CATALOG;
+
+/** What was stored may have any form; what can't be read hides nothing. */
+function preferencesOf(profile: AuthProfile | null): UiDisplayPreferences {
+  const stored = profile?.uiDisplayPreferences;
+  if (!stored) return EMPTY_UI_DISPLAY_PREFERENCES;
+  const { hiddenNavKeys, hiddenBlocks, inventoryCatalog } = stored;
+  return {
+    hiddenNavKeys: Array.isArray(hiddenNavKeys) ? hiddenNavKeys : [],
+    hiddenBlocks: hiddenBlocks && typeof hiddenBlocks === 'object' ? hiddenBlocks : {},
+    ...(inventoryCatalog && { inventoryCatalog }),
+  };
+}
+
+/** What the user sees of menus and pages, without the means to change it. */
+export function useShownInterface() {
+  const { profile } = useAuthProfile();
+  const catalog = catalogOf(profile);
+  const preferences = preferencesOf(profile);
+  return {
+    preferences,
+    catalog,
+    navVisible: (key: string) => isNavVisible(preferences, key, catalog.nav),
+    blockVisible: (pageKey: string, blockId: string) =>
+      isBlockVisible(preferences, pageKey, blockId, catalog.pages),
+  };
+}
+
+export function useUiVisibility() {
+  const shown = useShownInterface();
+  const queryClient = useQueryClient();
+  const save = useMutation({
+    mutationFn: patchUiDisplayPreferences,
+    // The new preferences come back with the profile.
+    onSuccess: () => queryClient.invalidateQueries({ queryKey: PROFILE_KEY }),
+  });
+  return { ...shown, patchPreferences: save.mutateAsync, isPatching: save.isPending };
+}

@@ -1,0 +1,4 @@
+export * from './effectiveCatalog';
+export * from './interfaceCatalog';
+export * from './inventoryCatalogPrefs';
+export * from './uiDisplayPreferences';
