@@ -3,6 +3,7 @@ import { account } from './account';
 import { companies } from './companies';
 import { counterpartiesArea } from './counterparties';
 import { dev } from './dev';
+import { documentsArea } from './documents';
 import { filesArea } from './files';
 import { people } from './people';
 import { projectsArea } from './projects';
@@ -15,6 +16,7 @@ export const areas: Area[] = [
   projectsArea,
   counterpartiesArea,
   filesArea,
+  documentsArea,
   // One line each, to keep colleagues out of each other's way.
   dev,
 ];

@@ -8,9 +8,9 @@ import { xlsxOf } from './xlsx';
 
 export type { Block, Cell, Paper } from './paper';
 
-// Spreadsheets run a text that begins like this as a formula.
+// Spreadsheets run a text that begins like this as a formula, unless it is a plain number.
 const harmless = (text: string) =>
-  /^[=+\-@\t\r]/.test(text) && Number.isNaN(+text) ? `'${text}` : text;
+  /^[=+\-@\t\r]/.test(text) && !/^-?[\d\s]+([.,]\d+)?$/.test(text) ? `'${text}` : text;
 
 /** With semicolons and a byte order mark, as spreadsheets with Russian settings expect it. */
 const csvOf = (paper: Paper) =>

@@ -8,7 +8,10 @@ export type Block =
 /** What a file says, whatever its format: reports, orders, proposals, documents. */
 export type Paper = { title: string; blocks: readonly Block[] };
 
-export const cellText = (cell: Cell) => (cell === null || cell === undefined ? '' : String(cell));
+export const cellText = (cell: Cell) => {
+  if (typeof cell === 'number') return cell.toLocaleString('ru-RU', { useGrouping: false });
+  return cell ?? '';
+};
 
 /** The paper as one sheet, for the formats that know only rows. */
 export const rowsOf = ({ title, blocks }: Paper): Cell[][] => {

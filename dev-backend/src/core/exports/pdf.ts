@@ -1,11 +1,14 @@
 import { deflateSync } from 'node:zlib';
-import { paperFont } from './font';
+import { drawable, paperFont } from './font';
 import { cellText, type Paper } from './paper';
 
 const PAGE = { width: 595, height: 842, margin: 48 };
 const INNER = PAGE.width - 2 * PAGE.margin;
 const TEXT = 10.5;
 const SMALL = 9;
+
+/** Amounts stand under each other by their last digit. */
+const AMOUNT = /^-?[\d\s]+([.,]\d+)?( ?(₽|руб\.))?$/;
 
 const hex = (glyph: number) => glyph.toString(16).padStart(4, '0');
 
@@ -39,28 +42,30 @@ export function pdfOf({ title, blocks }: Paper): Buffer {
   };
 
   function linesOf(text: string, size: number, width: number): string[] {
-    return text.split('\n').flatMap((paragraph) => {
-      const lines: string[] = [];
-      let line = '';
-      for (const word of paragraph.split(' ')) {
-        const longer = line ? `${line} ${word}` : word;
-        if (widthOf(longer, size) <= width) {
-          line = longer;
-          continue;
-        }
-        if (line) lines.push(line);
-        line = '';
-        // A word that is wider than the line is cut.
-        for (const one of word) {
-          if (widthOf(line + one, size) > width && line) {
-            lines.push(line);
-            line = '';
+    return drawable(text)
+      .split('\n')
+      .flatMap((paragraph) => {
+        const lines: string[] = [];
+        let line = '';
+        for (const word of paragraph.split(' ')) {
+          const longer = line ? `${line} ${word}` : word;
+          if (widthOf(longer, size) <= width) {
+            line = longer;
+            continue;
           }
-          line += one;
+          if (line) lines.push(line);
+          line = '';
+          // A word that is wider than the line is cut.
+          for (const one of word) {
+            if (widthOf(line + one, size) > width && line) {
+              lines.push(line);
+              line = '';
+            }
+            line += one;
+          }
         }
-      }
-      return [...lines, line];
-    });
+        return [...lines, line];
+      });
   }
 
   function write(text: string, size: number, before: number) {
@@ -80,6 +85,9 @@ export function pdfOf({ title, blocks }: Paper): Buffer {
           10,
       ),
     );
+    const right = columns.map(
+      (_, column) => rows.length > 0 && rows.every((row) => AMOUNT.test(row[column] || '0')),
+    );
     const scale = INNER / wanted.reduce((sum, width) => sum + width, 0);
     const widths = wanted.map((width) => width * scale);
     y -= 8;
@@ -89,10 +97,12 @@ export function pdfOf({ title, blocks }: Paper): Buffer {
       room(height);
       let x = PAGE.margin;
       for (const [column, lines] of cells.entries()) {
+        const width = widths[column] ?? 0;
         lines.forEach((line, n) => {
-          draw(line, x + 2, y - SMALL - 2 - n * SMALL * 1.35, SMALL);
+          const free = right[column] ? width - 6 - widthOf(line, SMALL) : 0;
+          draw(line, x + 2 + free, y - SMALL - 2 - n * SMALL * 1.35, SMALL);
         });
-        x += widths[column] ?? 0;
+        x += width;
       }
       y -= height;
       const line = `${PAGE.margin} ${y.toFixed(2)} m ${PAGE.margin + INNER} ${y.toFixed(2)} l S`;
