@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { Animated } from 'react-native';
 import { useTopWindow } from '../components/windows';
+import { NATIVE_DRIVER } from '../platform/nativeDriver';
 import { subscribeAppToast } from './appToast';
 import { ToastBubble, toastOpacity, useCurrentToast } from './ToastBubble';
 
@@ -15,7 +16,7 @@ export function ToastOverlayModal() {
   useEffect(() => {
     let hideTimer: ReturnType<typeof setTimeout> | undefined;
     const fade = (toValue: number, duration: number, then: () => void) =>
-      Animated.timing(toastOpacity, { toValue, duration, useNativeDriver: true }).start(
+      Animated.timing(toastOpacity, { toValue, duration, useNativeDriver: NATIVE_DRIVER }).start(
         ({ finished }) => finished && then(),
       );
     const clear = () => {
