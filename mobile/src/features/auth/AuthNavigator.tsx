@@ -22,7 +22,13 @@ export function AuthNavigator() {
         headerBackButtonDisplayMode: 'minimal',
         headerStyle: { backgroundColor: colors.appCanvasBg },
         headerTintColor: colors.brand600,
-        headerTitleStyle: { color: colors.text, fontSize: 17, fontWeight: '800' },
+        headerTitleStyle: {
+          color: colors.text,
+          fontSize: 17,
+          fontWeight: '800',
+          // The font of all other texts: browsers would choose another one here.
+          fontFamily: 'System',
+        },
         contentStyle: { backgroundColor: colors.appCanvasBg },
       }}
     >

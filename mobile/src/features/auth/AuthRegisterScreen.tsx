@@ -64,7 +64,7 @@ export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'regis
   return (
     <AuthScreenLayout omitSafeArea>
       <AuthCard>
-        <View>
+        <View style={styles.cardHead}>
           <Text accessibilityRole="header" style={styles.cardTitle}>
             {inviteToken ? 'Регистрация по приглашению' : 'Регистрация компании'}
           </Text>

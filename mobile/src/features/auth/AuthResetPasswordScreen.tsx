@@ -27,7 +27,9 @@ export function AuthResetPasswordScreen({ navigation, route }: AuthScreenProps<'
 
   const request = useMutation({
     mutationFn: () => mobileResetPassword(token.trim(), password),
-    onSuccess: () => navigation.popTo('login', { resetSuccess: true }),
+    // A new sign-in screen: the one below may still show the attempt with the forgotten password.
+    onSuccess: () =>
+      navigation.reset({ routes: [{ name: 'login', params: { resetSuccess: true } }] }),
   });
   const hasToken = token.trim() !== '';
   const canSubmit =

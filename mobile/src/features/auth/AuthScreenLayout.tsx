@@ -44,6 +44,14 @@ export function AuthScreenLayout({
         start={{ x: 0, y: 0 }}
         end={{ x: 0.6, y: 1 }}
       />
+      {omitSafeArea && (
+        // The header is plain canvas: the wash comes out from under it, not with an edge.
+        <LinearGradient
+          pointerEvents="none"
+          style={styles.headerFade}
+          colors={[colors.appCanvasBg, `${colors.appCanvasBg}00`]}
+        />
+      )}
       <AppScrollView
         style={relaxedTop && styles.relaxed}
         contentContainerStyle={[styles.content, centered && styles.centered]}
@@ -62,6 +70,7 @@ const DARK_WASH = [
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
+  headerFade: { position: 'absolute', top: 0, left: 0, right: 0, height: 160 },
   relaxed: { marginTop: space.xs },
   content: { flexGrow: 1, gap: space.l, padding: space.l, paddingBottom: space.xxl },
   centered: { justifyContent: 'center' },

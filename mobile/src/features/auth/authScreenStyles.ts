@@ -3,7 +3,7 @@ import { themedStyles } from '../../theme/themedStyles';
 
 /** What the signed-out screens share beyond the kit. */
 export const authScreenStyles = themedStyles((colors) => ({
-  hero: { alignItems: 'center', gap: space.xs, marginTop: space.xl, marginBottom: space.s },
+  hero: { alignItems: 'center', gap: space.xs, marginTop: 40, marginBottom: space.s },
   brandMark: {
     width: 56,
     height: 56,
@@ -32,7 +32,13 @@ export const authScreenStyles = themedStyles((colors) => ({
   link: { ...type.strong, color: colors.brand600 },
   pressedLink: { opacity: 0.6 },
   /** A text and its link side by side: the link brings the height that a finger needs. */
-  linkRow: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.xs },
+  linkRow: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: space.xs,
+    marginVertical: -space.m,
+  },
   linkTarget: { minHeight: control.small, justifyContent: 'center' },
   forgotRow: { alignSelf: 'flex-start', marginVertical: -space.m },
   footerLink: {
