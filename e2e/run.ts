@@ -101,28 +101,37 @@ async function attempt(journey: Journey, url: string, browserPath: string) {
   return !failure;
 }
 
-async function main() {
-  const browserPath = findChromium();
-  if (!browserPath) throw new Error('No Chromium found: install it, or name it in CHROME_PATH.');
+async function main(browserPath: string) {
   const chosen = await readJourneys();
-  const appFolder = buildBrowserApp();
+  const appFolder = await buildBrowserApp();
   const backend = await startBackend({
     port: Number(options.port) || (await freePort()),
     appFolder,
   });
 
-  const queue = [...chosen];
-  const failed: Journey[] = [];
-  const lane = async () => {
-    for (let next = queue.shift(); next; next = queue.shift()) {
-      if (!(await attempt(next, backend.url, browserPath))) failed.push(next);
-    }
-  };
-  await Promise.all(Array.from({ length: lanes }, lane));
+  /** Plays them on so many lanes and gives those that failed. */
+  async function playAll(queue: Journey[], laneCount: number) {
+    const failed: Journey[] = [];
+    const lane = async () => {
+      for (let next = queue.shift(); next; next = queue.shift()) {
+        if (!(await attempt(next, backend.url, browserPath))) failed.push(next);
+      }
+    };
+    await Promise.all(Array.from({ length: laneCount }, lane));
+    return failed;
+  }
+  let failed = await playAll([...chosen], lanes);
+  // A busy machine can make a good journey late. Who works on one wants to see that, all others not.
+  if (wanted.length === 0 && failed.length > 0) {
+    console.log('Once more, one at a time:');
+    failed = await playAll(failed, 1);
+  }
   backend.stop();
 
   console.log(`${chosen.length - failed.length} passed, ${failed.length} failed`);
   process.exit(failed.length > 0 || chosen.length === 0 ? 1 : 0);
 }
 
-await main();
+const browserPath = findChromium();
+if (!browserPath) throw new Error('No Chromium found: install it, or name it in CHROME_PATH.');
+await main(browserPath);

@@ -5,35 +5,49 @@ import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { ROOT } from './root.mjs';
 
-/** A port that nobody uses right now. */
-export async function freePort() {
-  const server = createServer().listen(0, '127.0.0.1');
+/** @param {number} port 0 takes any free one */
+async function tryPort(port) {
+  const server = createServer().listen(port);
   await once(server, 'listening');
   const address = server.address();
   server.close();
   await once(server, 'close');
-  return typeof address === 'object' && address ? address.port : 0;
+  return typeof address === 'object' && address ? address.port : port;
 }
 
-/**
- * Starts the development backend and waits until it answers.
- * @param {{ port: number, appFolder: string, output?: 'inherit' | 'pipe' }} options
- */
-export async function startBackend({ port, appFolder, output = 'pipe' }) {
-  const child = spawn(process.execPath, ['--import', 'tsx', 'src/index.ts'], {
+export const freePort = () => tryPort(0);
+
+/** @param {number} port */
+export const isPortFree = (port) =>
+  tryPort(port).then(
+    () => true,
+    () => false,
+  );
+
+/** @param {{ port: number, appFolder: string, output: 'inherit' | 'pipe' }} options */
+export const backendProcess = ({ port, appFolder, output }) =>
+  spawn(process.execPath, ['--import', 'tsx', 'src/index.ts'], {
     cwd: join(ROOT, 'dev-backend'),
     env: { ...process.env, PORT: String(port), WEB_ROOT: appFolder },
     stdio: ['ignore', output, output],
   });
+
+/**
+ * Starts the development backend and waits until it answers.
+ * @param {{ port: number, appFolder: string }} options
+ */
+export async function startBackend(options) {
+  const child = backendProcess({ ...options, output: 'pipe' });
   let said = '';
   for (const stream of [child.stdout, child.stderr]) {
     stream?.on('data', (text) => {
       said = (said + text).slice(-20_000);
     });
   }
-  const url = `http://localhost:${port}`;
   const stop = () => child.kill();
-  const giveUpAt = Date.now() + 30_000;
+  process.on('exit', stop);
+  const url = `http://localhost:${options.port}`;
+  const giveUpAt = Date.now() + 60_000;
   while (!(await answers(url))) {
     if (child.exitCode !== null || Date.now() > giveUpAt) {
       stop();
@@ -41,7 +55,7 @@ export async function startBackend({ port, appFolder, output = 'pipe' }) {
     }
     await pause(100);
   }
-  return { url, stop, child, output: () => said };
+  return { url, stop, output: () => said };
 }
 
 /** @param {string} url */

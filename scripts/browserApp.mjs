@@ -1,4 +1,3 @@
-import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import {
   existsSync,
@@ -10,9 +9,11 @@ import {
   statSync,
 } from 'node:fs';
 import { join } from 'node:path';
+import { run } from './processes.mjs';
 import { ROOT } from './root.mjs';
 
 const MOBILE = join(ROOT, 'mobile');
+const EXPO = join(ROOT, 'node_modules', '.bin', 'expo');
 const BUILDS = join(ROOT, '.cache', 'browser-app');
 const NOT_SOURCE = new Set(['node_modules', 'dist', 'android', 'ios', 'test', '.expo']);
 const SETTINGS = ['API_BASE_URL', 'PUBLIC_ADMIN_ORIGIN'];
@@ -45,20 +46,19 @@ function dropOldBuilds() {
 }
 
 /** Builds the app for the browser, unless this very state was built before; gives the folder. */
-export function buildBrowserApp() {
+export async function buildBrowserApp() {
   const folder = join(BUILDS, fingerprint());
   if (existsSync(folder)) return folder;
+  console.log('Building the app for the browser…');
   mkdirSync(BUILDS, { recursive: true });
   const unfinished = `${folder}-${process.pid}`;
-  const expo = join(ROOT, 'node_modules', 'expo', 'bin', 'cli');
-  const run = spawnSync(
-    process.execPath,
-    [expo, 'export', '--platform', 'web', '--output-dir', unfinished],
-    { cwd: MOBILE, encoding: 'utf8', env: { ...process.env, CI: '1' }, timeout: 10 * 60_000 },
+  const { ok, output } = await run(
+    [EXPO, 'export', '--platform', 'web', '--output-dir', unfinished],
+    { cwd: MOBILE },
   );
-  if (run.status !== 0) {
+  if (!ok) {
     rmSync(unfinished, { recursive: true, force: true });
-    throw new Error(`The browser build failed.\n${run.stdout}\n${run.stderr}`);
+    throw new Error(`The app could not be built for the browser.\n${output}`);
   }
   // Whoever built the same state meanwhile was first.
   if (existsSync(folder)) rmSync(unfinished, { recursive: true, force: true });

@@ -1,0 +1,3 @@
+import { buildBrowserApp } from './browserApp.mjs';
+
+await buildBrowserApp();

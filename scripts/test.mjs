@@ -1,0 +1,84 @@
+// All checks: `npm test`. One of them: `npm test -- e2e`, with more words for its own runner.
+import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
+import { installChromium, installPackages } from './install.mjs';
+import { run } from './processes.mjs';
+import { ROOT } from './root.mjs';
+
+/** @param {string} name */
+const tool = (name) => join(ROOT, 'node_modules', '.bin', name);
+const node = process.execPath;
+const ANDROID_OUTPUT = ['--output-dir', join(ROOT, '.cache', 'android')];
+
+const backendTests = () =>
+  readdirSync(join(ROOT, 'dev-backend', 'src'), { recursive: true, encoding: 'utf8' })
+    .filter((file) => file.endsWith('.test.ts'))
+    .map((file) => join('dev-backend', 'src', file));
+
+/** @type {Record<string, () => string[]>} */
+const steps = {
+  'types-mobile': () => [tool('tsc'), '-p', 'mobile', '--noEmit'],
+  'types-backend': () => [tool('tsc'), '-p', 'dev-backend'],
+  'types-e2e': () => [tool('tsc'), '-p', 'e2e'],
+  lint: () => [tool('biome'), 'check', '--error-on-warnings'],
+  mobile: () => [node, 'scripts/mobileTests.mjs'],
+  backend: () => [node, '--import', 'tsx', '--test', '--test-reporter=tap', ...backendTests()],
+  native: () => [node, 'scripts/checkNativeProject.mjs'],
+  android: () => [tool('expo'), 'export', 'mobile', '--platform=android', ...ANDROID_OUTPUT],
+  browser: () => [node, 'scripts/buildBrowserApp.mjs'],
+  e2e: () => [node, '--import', 'tsx', 'e2e/run.ts'],
+};
+
+const total = { passed: 0, failed: 0 };
+
+/** A runner of tests says how many there were; any other step counts as one. */
+function add(/** @type {boolean} */ ok, /** @type {string} */ output) {
+  const counted =
+    /^(\d+) passed, (\d+) failed$/m.exec(output) ?? /^# pass (\d+)\n# fail (\d+)$/m.exec(output);
+  const passed = counted ? Number(counted[1]) : Number(ok);
+  const failed = counted ? Number(counted[2]) : 0;
+  total.passed += passed;
+  total.failed += ok ? failed : Math.max(failed, 1);
+  return counted ? `, ${passed} passed` : '';
+}
+
+/** One after the other. */
+async function lane(/** @type {string[]} */ ...names) {
+  for (const name of names) {
+    const start = Date.now();
+    const { ok, output } = await run(steps[name]?.() ?? [], { minutes: 30 });
+    const count = add(ok, output);
+    const seconds = ((Date.now() - start) / 1000).toFixed(1);
+    console.log(`${ok ? '✓' : '✗'} ${name} (${seconds} s${count})`);
+    if (!ok) console.log(output);
+  }
+}
+
+async function main() {
+  const [only, ...more] = process.argv.slice(2);
+  const step = only ? steps[only] : undefined;
+  if (only && !step) {
+    throw new Error(`No step "${only}". There are: ${Object.keys(steps).join(', ')}`);
+  }
+  await installPackages();
+  if (step) {
+    if (only === 'e2e') await installChromium();
+    const { ok } = await run([...step(), ...more], { minutes: 60, show: true });
+    process.exit(ok ? 0 : 1);
+  }
+  await Promise.all([
+    installChromium(),
+    lane('mobile'),
+    lane('types-mobile', 'types-backend', 'types-e2e', 'lint', 'backend', 'native'),
+    lane('browser', 'android'),
+  ]);
+  // With the machine to themselves: what a user waits for must not depend on other work.
+  await lane('e2e');
+  console.log(`${total.passed} passed, ${total.failed} failed`);
+  process.exit(total.failed > 0 ? 1 : 0);
+}
+
+main().catch((error) => {
+  console.error(error.message);
+  process.exit(1);
+});
