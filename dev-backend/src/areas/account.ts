@@ -48,7 +48,8 @@ function signIn(c: Context, user: Stored<User>, companyId: string) {
     userId: user.id,
     source: 'mobile',
     userAgent: c.req.header('User-Agent') ?? '',
-    ip: c.req.header('X-Forwarded-For') ?? '127.0.0.1',
+    // Tests call the app without a connection.
+    ip: c.env?.incoming?.socket.remoteAddress ?? '127.0.0.1',
   });
   chronicle({ company, user }, 'auth', 'login', user.id, { email: user.email });
   return c.json(startSession(user.id, companyId));

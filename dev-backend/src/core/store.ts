@@ -20,6 +20,14 @@ function writeInto(record: Record<string, unknown>, patch: object) {
   }
 }
 
+let lastInstant = 0;
+
+/** The time, never twice the same: what came later sorts later, however quickly it came. */
+function instant(): string {
+  lastInstant = Math.max(Date.now(), lastInstant + 1);
+  return new Date(lastInstant).toISOString();
+}
+
 export class Table<T extends object> {
   #records = new Map<string, Stored<T>>();
   #indexes = new Map<keyof T, Map<unknown, Set<Stored<T>>>>();
@@ -48,8 +56,7 @@ export class Table<T extends object> {
 
   /** Seeds may give their own id and times. */
   insert(values: T & Partial<Stamp>): Stored<T> {
-    const now = new Date().toISOString();
-    const createdAt = values.createdAt ?? now;
+    const createdAt = values.createdAt ?? instant();
     const record = {
       ...values,
       id: values.id ?? randomUUID(),
@@ -66,7 +73,7 @@ export class Table<T extends object> {
     if (!record) throw new Error(`No record ${id}`);
     for (const [field, index] of this.#indexes) index.get(record[field])?.delete(record);
     writeInto(record as Record<string, unknown>, patch);
-    (record as Stamp).updatedAt = new Date().toISOString();
+    (record as Stamp).updatedAt = instant();
     for (const [field, index] of this.#indexes) addTo(index, record[field], record);
     return record;
   }

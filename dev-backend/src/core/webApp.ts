@@ -45,6 +45,8 @@ export function webApp(root: string) {
     const inside = asked.startsWith(folder + sep);
     const index = join(folder, 'index.html');
     const own = inside ? await read(asked) : null;
+    // A missing script must not be answered with a page.
+    if (!own && extname(asked)) return c.text('Такого файла нет.', 404);
     const file = own ? asked : index;
     const content = own ?? (await read(index));
     if (!content) return c.text('Приложение для браузера ещё не собрано.', 404);
