@@ -1,10 +1,15 @@
 import { hasOpenWindow } from '../components/windows';
+import { rootNavigationRef } from '../navigation/rootNavigation';
 import type * as phone from './backButton';
 
-/** Escape stands in for the back button; an open modal window takes it for itself. */
+/**
+ * Escape stands in for the back button. An open modal window takes it for itself; a press that
+ * nobody uses goes on to the navigation, as the phone's does.
+ */
 export const onBackButton: typeof phone.onBackButton = (handler) => {
   const onKey = (event: KeyboardEvent) => {
-    if (event.key === 'Escape' && !hasOpenWindow()) handler();
+    if (event.key !== 'Escape' || hasOpenWindow() || handler()) return;
+    if (rootNavigationRef.canGoBack()) rootNavigationRef.goBack();
   };
   document.addEventListener('keydown', onKey);
   return () => document.removeEventListener('keydown', onKey);

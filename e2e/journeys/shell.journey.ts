@@ -1,0 +1,124 @@
+import { equal, ok } from 'node:assert/strict';
+import { journey } from '../journey.ts';
+import { eventually, type User } from '../user.ts';
+
+const stored = (user: User, key: string) =>
+  user.page.evaluate((name) => localStorage.getItem(name), key);
+
+/** The access token that the app holds has to be renewed at its next request. */
+const expireToken = async (user: User) =>
+  user.api('POST', '/dev/expire-access-token', {
+    accessToken: await stored(user, 'mobile-access-token'),
+  });
+
+const title = (user: User, name: string) => user.front.getByRole('heading', { name, exact: true });
+
+journey('comes back to the module that was open', async (user) => {
+  await user.open();
+  await user.taps('Меню');
+  await user.taps('Справочники');
+  await title(user, 'Справочники').waitFor();
+  await eventually(async () =>
+    ok((await stored(user, 'mobile-nav-state-v1'))?.includes('directories')),
+  );
+  await user.page.reload();
+  await title(user, 'Справочники').waitFor();
+  // Under it lies the screen from before.
+  await user.page.keyboard.press('Escape');
+  await title(user, 'Справочники').waitFor({ state: 'hidden' });
+});
+
+journey('renews an expired session once for everyone who asks', async (user) => {
+  await user.open();
+  await user.taps('Меню');
+  await user.taps('Закрыть');
+  await expireToken(user);
+  const renewals: string[] = [];
+  user.page.on('request', (request) => {
+    if (request.url().endsWith('/auth/mobile/refresh')) renewals.push(request.url());
+  });
+  await user.page.reload();
+  await user.taps('Дашборд');
+  await user.taps('Меню');
+  await user.sees('Компания');
+  equal(renewals.length, 1);
+});
+
+journey('ends on the sign-in screen when the renewal is refused', async (user) => {
+  await user.open();
+  await user.taps('Дашборд');
+  await expireToken(user);
+  await user.page.route('**/auth/mobile/refresh', (route) =>
+    route.fulfill({ status: 401, json: { message: 'Сеанс истёк' } }),
+  );
+  await user.page.reload();
+  await user.sees('Вход в аккаунт');
+  equal(await stored(user, 'mobile-access-token'), null);
+});
+
+journey('follows the chosen theme, or the phone', async (user) => {
+  await user.open();
+  await user.page.emulateMedia({ colorScheme: 'light' });
+  const canvas = () =>
+    user.page.evaluate(() => {
+      const header = [...document.querySelectorAll('*')].find(
+        (element) => element.getAttribute('aria-label') === 'Меню',
+      );
+      let element = header?.parentElement;
+      while (element && getComputedStyle(element).backgroundColor === 'rgba(0, 0, 0, 0)') {
+        element = element.parentElement;
+      }
+      return element && getComputedStyle(element).backgroundColor;
+    });
+  const isDark = (dark: boolean) =>
+    eventually(async () => equal(await canvas(), dark ? 'rgb(23, 33, 43)' : 'rgb(255, 255, 255)'));
+  await isDark(false);
+  for (const [mode, dark] of [
+    ['Темная', true],
+    ['Светлая', false],
+  ] as const) {
+    await user.taps('Меню');
+    await user.taps(mode);
+    await user.taps('Закрыть');
+    await isDark(dark);
+  }
+  await user.taps('Меню');
+  await user.taps('Системная');
+  await user.taps('Закрыть');
+  await user.page.emulateMedia({ colorScheme: 'dark' });
+  await isDark(true);
+  await user.page.reload();
+  await isDark(true);
+});
+
+journey('offers the modules that the company uses', async (user) => {
+  const { currentCompanyId, companySettings } = await user.api<{
+    currentCompanyId: string;
+    companySettings: object;
+  }>('GET', '/auth/profile');
+  const tabs = { money_only: ['Деньги'], people_focus: ['Задачи', 'Кадры'] };
+  const allTabs = Object.values(tabs).flat();
+  for (const [usageMode, shown] of Object.entries(tabs)) {
+    await user.api('PATCH', `/companies/${currentCompanyId}`, {
+      settings: { ...companySettings, usageMode },
+    });
+    await user.open();
+    for (const tab of allTabs) {
+      await user
+        .control(tab)
+        .first()
+        .waitFor({ state: shown.includes(tab) ? 'visible' : 'hidden' });
+    }
+  }
+});
+
+journey('closes what is open before it goes back', async (user) => {
+  await user.open();
+  await user.taps('Задачи');
+  await title(user, 'Задачи').waitFor();
+  await user.taps('Еще');
+  await user.sees('Презентации');
+  await user.page.keyboard.press('Escape');
+  await user.seesNo('Презентации');
+  await title(user, 'Задачи').waitFor();
+});
