@@ -7,6 +7,8 @@ import { AppText } from './AppText';
 
 type CardProps = {
   title?: string;
+  /** What a screen reader calls a card without a title. */
+  label?: string;
   /** A muted line under the title. */
   hint?: string;
   /** At the right of the title: a button, a chip. */
@@ -15,11 +17,11 @@ type CardProps = {
   children?: ReactNode;
 };
 
-export function Card({ title, hint, action, style, children }: CardProps) {
+export function Card({ title, label, hint, action, style, children }: CardProps) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   return (
-    <View style={[styles.card, styles.padded, style]}>
+    <View aria-label={label} style={[styles.card, styles.padded, style]}>
       {title ? (
         <View style={styles.head}>
           <View style={styles.headText}>

@@ -1,0 +1,80 @@
+import { type ReactNode, useDeferredValue, useEffect, useEffectEvent, useState } from 'react';
+import { deviceGet, deviceSet } from '../platform/deviceStorage';
+import {
+  listVisiblePageBlocks,
+  mobilePageCardStorageKey,
+  resolveActiveBlockId,
+} from '../uiPreferences';
+import { DrawnCard, PageCards } from './pageCardContext';
+import { useShownInterface } from './useUiVisibility';
+
+export type PageCardProviderProps = {
+  pageKey: string;
+  enabled: boolean;
+  /**
+   * Blocks that the screen does not fill for this user. They keep their chips, but the page does
+   * not open on them.
+   */
+  emptyBlocks?: readonly string[];
+  children: ReactNode;
+};
+
+/** Remembered from an earlier visit, or chosen during this one. */
+type Choice = { blockId: string | null; isRemembered: boolean };
+
+/** Knows the cards of a page and the active one, which the device remembers per page. */
+export function MobilePageCardProvider({
+  pageKey,
+  enabled,
+  emptyBlocks = [],
+  children,
+}: PageCardProviderProps) {
+  const { catalog, preferences } = useShownInterface();
+  const [choice, setChoice] = useState<Choice | null>(null);
+  // Empty too while the profile is loading: nothing is decided, and nothing forgotten, before.
+  const visibleBlocks = listVisiblePageBlocks(pageKey, catalog.pages, preferences);
+  const isVisible = (id: string | null) => visibleBlocks.some((block) => block.blockId === id);
+
+  const filled = visibleBlocks.filter((block) => !emptyBlocks.includes(block.blockId));
+
+  let activeBlockId: string | null = null;
+  if (enabled && choice) {
+    activeBlockId =
+      !choice.isRemembered && isVisible(choice.blockId)
+        ? choice.blockId
+        : resolveActiveBlockId(filled.length > 0 ? filled : visibleBlocks, choice.blockId);
+  }
+
+  const setActiveBlockId = (blockId: string) => {
+    if (!isVisible(blockId)) return;
+    setChoice({ blockId, isRemembered: false });
+    if (enabled) void deviceSet(mobilePageCardStorageKey(pageKey), blockId);
+  };
+
+  useEffect(() => {
+    if (!enabled) return;
+    let isCurrent = true;
+    void deviceGet(mobilePageCardStorageKey(pageKey)).then((blockId) => {
+      // What was chosen while the device was still reading is newer.
+      if (isCurrent) setChoice((chosen) => chosen ?? { blockId, isRemembered: true });
+    });
+    return () => {
+      isCurrent = false;
+    };
+  }, [enabled, pageKey]);
+
+  // A card that was hidden, or went with a right, is forgotten: the one in its place stays.
+  const replacement = choice?.blockId && !isVisible(choice.blockId) ? activeBlockId : null;
+  const settleOn = useEffectEvent(setActiveBlockId);
+  useEffect(() => {
+    if (replacement) settleOn(replacement);
+  }, [replacement]);
+
+  return (
+    <PageCards value={{ enabled, pageKey, activeBlockId, setActiveBlockId, visibleBlocks }}>
+      <DrawnCard value={useDeferredValue(enabled ? activeBlockId : undefined)}>
+        {children}
+      </DrawnCard>
+    </PageCards>
+  );
+}

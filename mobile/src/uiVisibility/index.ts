@@ -1,0 +1,7 @@
+export { MobilePageCardProvider } from './MobilePageCardProvider';
+export { MobilePageCardShell } from './MobilePageCardShell';
+export { MobilePageCardStrip } from './MobilePageCardStrip';
+export { type PageCardContext, useMobilePageCardContextOptional } from './pageCardContext';
+export { useSectionBack } from './sectionBackStack';
+export { UiBlock } from './UiBlock';
+export { useUiVisibility } from './useUiVisibility';
