@@ -5,8 +5,10 @@ import { counterpartiesArea } from './counterparties';
 import { dev } from './dev';
 import { documentsArea } from './documents';
 import { filesArea } from './files';
+import { money } from './money';
 import { people } from './people';
 import { projectsArea } from './projects';
+import { tasksArea } from './tasks';
 
 /** Every area of the backend, one line each. Seeds run in this order. */
 export const areas: Area[] = [
@@ -17,6 +19,8 @@ export const areas: Area[] = [
   counterpartiesArea,
   filesArea,
   documentsArea,
+  tasksArea,
+  money,
   // One line each, to keep colleagues out of each other's way.
   dev,
 ];

@@ -1,0 +1,297 @@
+import type { TaskPriority, TaskStatus } from '../../../mobile/src/api/tasksApi';
+import { memberOf, userName } from '../core/accounts';
+import type { Area } from '../core/area';
+import { chronicle, tellingFields } from '../core/chronicle';
+import { badRequest, forbidden } from '../core/errors';
+import {
+  adminsOnly,
+  bodyOf,
+  type Ctx,
+  can,
+  canRead,
+  done,
+  isManagerOrAbove,
+  managersOnly,
+  router,
+  textOf,
+} from '../core/http';
+import { resource } from '../core/resource';
+import type { Me } from '../core/sessions';
+import type { Stored } from '../core/store';
+import { documents } from './documents';
+import { operations } from './money/records';
+import { projects } from './projects';
+import { seedDemoTasks } from './tasks/demo';
+import {
+  hasUnread,
+  isClosed,
+  isOverdue,
+  type Participant,
+  seesTask,
+  type Task,
+  takesPart,
+  taskAt,
+  taskMessages,
+  tasks,
+} from './tasks/records';
+
+const STATUSES: readonly TaskStatus[] = ['new', 'in_progress', 'waiting', 'done', 'failed'];
+const PRIORITIES: readonly TaskPriority[] = ['low', 'normal', 'high', 'urgent'];
+
+const mayChange = (task: Task, me: Me) =>
+  isManagerOrAbove(me) || takesPart(task, me.user.id, 'creator', 'assignee');
+
+function changeableTaskAt(c: Ctx, taskId: string | undefined) {
+  const task = taskAt(c, taskId);
+  if (!mayChange(task, c.var.me)) throw forbidden('Задачу меняют её участники и руководители.');
+  return task;
+}
+
+const mustBeColleague = (me: Me, userId: string) => {
+  if (!memberOf(me.company, userId)) throw badRequest('Такого сотрудника в компании нет.');
+};
+
+/** A picked record must be one of the company's own. */
+function checkLinks({ projectId, documentId }: Partial<Task>, me: Me) {
+  if (projectId && !projects.of(me.company).get(projectId)) throw badRequest('Проект не найден.');
+  if (documentId && !documents.of(me.company).get(documentId)) {
+    throw badRequest('Документ не найден.');
+  }
+}
+
+const isTime = (value: unknown) => !Number.isNaN(Date.parse(String(value)));
+
+function checkedFields(sent: Partial<Task>, me: Me): Partial<Task> {
+  const { title, description, status, priority, deadlineAt } = sent;
+  const { projectId, counterpartyId, documentId, operationId } = sent;
+  if (status !== undefined && !STATUSES.includes(status)) throw badRequest('Нет такого статуса.');
+  if (priority !== undefined && !PRIORITIES.includes(priority)) {
+    throw badRequest('Нет такого приоритета.');
+  }
+  if (deadlineAt && !isTime(deadlineAt)) throw badRequest('Срок задачи не читается.');
+  checkLinks(sent, me);
+  return {
+    title,
+    description,
+    status,
+    priority,
+    deadlineAt,
+    projectId,
+    counterpartyId,
+    documentId,
+    operationId,
+  };
+}
+
+function participantsOf(sent: Record<string, unknown>, me: Me): Participant[] {
+  const main = textOf(sent.assigneeUserId) || me.user.id;
+  const more = Array.isArray(sent.additionalAssigneeUserIds) ? sent.additionalAssigneeUserIds : [];
+  const assignees = [...new Set([main, ...more.map(String)])];
+  for (const userId of assignees) mustBeColleague(me, userId);
+  return [
+    { userId: me.user.id, role: 'creator' },
+    ...assignees.map((userId) => ({ userId, role: 'assignee' as const })),
+  ];
+}
+
+/** Closing a task counts in the evaluation of everybody who was to do it. */
+function evaluationsOf(task: Stored<Task>, sent: Record<string, unknown>, status: TaskStatus) {
+  const rework = Number(sent.reworkCount);
+  return task.participants
+    .filter(({ role }) => role === 'assignee')
+    .map(({ userId }, index) => ({
+      id: `${task.id}-${task.evaluations.length + index + 1}`,
+      eventType: `task_${status}`,
+      subjectUserId: userId,
+      createdAt: new Date().toISOString(),
+      payload: {
+        status,
+        prevStatus: task.status,
+        overdueByDeadline: isOverdue(task),
+        ...(task.deadlineAt ? { deadlineAt: task.deadlineAt } : {}),
+        ...(textOf(sent.reason) ? { reason: textOf(sent.reason) } : {}),
+        ...(rework > 0 ? { reworkCount: rework } : {}),
+      },
+    }));
+}
+
+function acceptedChange(sent: Partial<Task> & Record<string, unknown>, me: Me, task: Stored<Task>) {
+  if (!mayChange(task, me)) throw forbidden('Задачу меняют её участники и руководители.');
+  const fields = checkedFields(sent, me);
+  const { status } = fields;
+  if (!status || status === task.status) return fields;
+  if (isClosed(task) && !isManagerOrAbove(me)) {
+    throw forbidden('Задача завершена. Открыть её снова может руководитель.');
+  }
+  if (status === 'failed' && !textOf(sent.reason)) throw badRequest('Укажите причину.');
+  const evaluations = isClosed({ status }) ? evaluationsOf(task, sent, status) : [];
+  return { ...fields, evaluations: [...task.evaluations, ...evaluations] };
+}
+
+const isOwn = (task: Task, me: Me) => takesPart(task, me.user.id, 'creator', 'assignee');
+
+const latestFirst = (a: { updatedAt: string }, b: { updatedAt: string }) =>
+  a.updatedAt < b.updatedAt ? 1 : a.updatedAt > b.updatedAt ? -1 : 0;
+
+const taskRow = resource(tasks)({
+  path: '/tasks',
+  module: 'tasks',
+  entityType: 'task',
+  answer: 'page',
+  only: ['list', 'get', 'create', 'update'],
+  visible: seesTask,
+  equal: ['status', 'projectId'],
+  filters: {
+    mine: (task, _, me) => isOwn(task, me),
+    noProject: (task) => !task.projectId,
+    unreadOnly: (task, _, me) => hasUnread(task, me),
+  },
+  sort: latestFirst,
+  view: ({ participants: _, evaluations: __, ...task }, me) => ({
+    ...task,
+    hasUnreadMessages: hasUnread(task, me),
+  }),
+  required: { title: 'Укажите название задачи.' },
+  defaults: () => ({
+    description: null,
+    status: 'new',
+    priority: 'normal',
+    deadlineAt: null,
+    projectId: null,
+    counterpartyId: null,
+    documentId: null,
+    operationId: null,
+    source: null,
+    evaluations: [],
+  }),
+  accept: (sent, me, before) =>
+    before
+      ? acceptedChange(sent, me, before)
+      : { ...checkedFields(sent, me), participants: participantsOf(sent, me) },
+});
+
+const own = router();
+
+own.get('/tasks/summary', can('tasks'), (c) => {
+  const { me } = c.var;
+  const { mine, projectId, noProject } = c.req.query();
+  const summary = { active: 0, urgent: 0, unread: 0, overdue: 0, done: 0, failed: 0 };
+  for (const task of tasks.of(me.company).all()) {
+    if (projectId && task.projectId !== projectId) continue;
+    if (noProject && task.projectId) continue;
+    if (mine && !isOwn(task, me)) continue;
+    if (!seesTask(task, me)) continue;
+    if (hasUnread(task, me)) summary.unread += 1;
+    if (task.status === 'done' || task.status === 'failed') {
+      summary[task.status] += 1;
+      continue;
+    }
+    summary.active += 1;
+    if (task.priority === 'urgent') summary.urgent += 1;
+    if (isOverdue(task)) summary.overdue += 1;
+  }
+  return c.json(summary);
+});
+
+function remove(me: Me, task: Stored<Task>) {
+  const messages = taskMessages.of(me.company);
+  for (const { id } of messages.where('taskId', task.id)) messages.remove(id);
+  tasks.of(me.company).remove(task.id);
+  chronicle(me, 'task', 'deleted', task.id, tellingFields(task));
+}
+
+own.delete('/tasks/:taskId', can('tasks'), managersOnly, (c) => {
+  remove(c.var.me, taskAt(c, c.req.param('taskId')));
+  return done(c);
+});
+
+own.post('/tasks/bulk-delete-ai', can('tasks'), adminsOnly, (c) => {
+  for (const task of tasks.of(c.var.me.company).where('source', 'ai')) remove(c.var.me, task);
+  return done(c);
+});
+
+own.post('/tasks/bulk-reassign-project', can('tasks'), managersOnly, async (c) => {
+  const { me } = c.var;
+  const { taskIds, targetProjectId } = await bodyOf<{
+    taskIds: string[];
+    targetProjectId: string | null;
+  }>(c);
+  if (!Array.isArray(taskIds)) throw badRequest('Выберите задачи.');
+  // Only a null takes tasks out of their projects, not a target that got lost on the way.
+  if (targetProjectId === undefined) throw badRequest('Выберите проект назначения.');
+  checkLinks({ projectId: targetProjectId }, me);
+  const table = tasks.of(me.company);
+  const moved = [...new Set(taskIds)].flatMap((id) => {
+    const task = table.get(id);
+    return task && seesTask(task, me) && task.projectId !== targetProjectId ? [task] : [];
+  });
+  for (const { id } of moved) table.update(id, { projectId: targetProjectId });
+  if (moved.length > 0) {
+    chronicle(me, 'task', 'updated', null, { name: `Перенесено задач: ${moved.length}` });
+  }
+  return c.json({ updated: moved.length });
+});
+
+own.post('/tasks/:taskId/participants', can('tasks'), managersOnly, async (c) => {
+  const task = changeableTaskAt(c, c.req.param('taskId'));
+  const { userId, role = 'assignee' } = await bodyOf<Participant>(c);
+  const id = textOf(userId);
+  mustBeColleague(c.var.me, id);
+  if (role !== 'assignee' && role !== 'observer') throw badRequest('Нет такой роли в задаче.');
+  if (!takesPart(task, id, role)) {
+    tasks.of(c.var.me.company).update(task.id, {
+      participants: [...task.participants, { userId: id, role }],
+    });
+  }
+  return done(c);
+});
+
+own.delete('/tasks/:taskId/participants/:userId', can('tasks'), managersOnly, (c) => {
+  const task = changeableTaskAt(c, c.req.param('taskId'));
+  const userId = c.req.param('userId');
+  // Whoever set the task stays its creator, also when others do it now.
+  const participants = task.participants.filter(
+    (one) => one.userId !== userId || one.role === 'creator',
+  );
+  if (participants.length === task.participants.length) {
+    throw badRequest('Постановщика нельзя убрать из задачи.');
+  }
+  tasks.of(c.var.me.company).update(task.id, { participants });
+  return done(c);
+});
+
+const NEXT_STEP: Record<TaskStatus, string> = {
+  new: 'Возьмите задачу в работу или уточните детали в чате.',
+  in_progress: 'Когда всё готово, закройте задачу: она попадёт в оценку исполнителя.',
+  waiting: 'Ответьте на вопросы в чате, чтобы работа продолжилась.',
+  done: 'Задача выполнена. Итог виден в оценке исполнителя.',
+  failed: 'Задача не выполнена. Обсудите причину с исполнителем.',
+};
+
+own.get('/tasks/:taskId/process-context', can('tasks'), (c) => {
+  const task = taskAt(c, c.req.param('taskId'));
+  const { me } = c.var;
+  const document = documents.of(me.company).get(task.documentId);
+  // The task may be open to people whom the company's money is not.
+  const operation = canRead(me, 'finance') && operations.of(me.company).get(task.operationId);
+  return c.json({
+    nextStepHint: NEXT_STEP[task.status],
+    linkedDocument: document && {
+      title: document.title,
+      type: document.type,
+      status: document.status,
+      version: document.payload.version ?? 1,
+    },
+    linkedOperation: operation || null,
+    participants: task.participants.map((one) => ({ ...one, userName: userName(one.userId) })),
+    evaluationImpact: task.evaluations.map(({ subjectUserId, ...event }) => ({
+      ...event,
+      subjectUserName: userName(subjectUserId),
+    })),
+  });
+});
+
+export const tasksArea: Area = {
+  routes: [taskRow, own],
+  seedDemo: (demo) => seedDemoTasks(demo, tasks.of(demo.company), taskMessages.of(demo.company)),
+};

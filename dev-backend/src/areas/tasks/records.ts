@@ -1,0 +1,79 @@
+import type {
+  TaskEvaluationImpact,
+  TaskParticipant,
+  TaskPriority,
+  TaskStatus,
+} from '../../../../mobile/src/api/tasksApi';
+import { notFound } from '../../core/errors';
+import { type Ctx, isOwnerOrAdmin } from '../../core/http';
+import type { Me } from '../../core/sessions';
+import { Collection, type Stored } from '../../core/store';
+import { localDay } from '../../core/time';
+import { projects } from '../projects';
+
+export type Participant = Pick<TaskParticipant, 'userId' | 'role'>;
+type Evaluation = TaskEvaluationImpact & { subjectUserId: string | null };
+
+export type Task = {
+  title: string;
+  description: string | null;
+  status: TaskStatus;
+  priority: TaskPriority;
+  deadlineAt: string | null;
+  projectId: string | null;
+  counterpartyId: string | null;
+  documentId: string | null;
+  operationId: string | null;
+  /** "ai" for what the assistant created. */
+  source: string | null;
+  /** One entry per role: whoever sets a task for themselves is here twice. */
+  participants: Participant[];
+  evaluations: Evaluation[];
+};
+
+export const tasks = new Collection<Task>();
+
+/** The chats of all tasks; the unread marks are counted from them. */
+export type TaskMessage = {
+  taskId: string;
+  userId: string;
+  body: string;
+  editedAt: string | null;
+  replyToMessageId: string | null;
+  readBy: { userId: string; readAt: string }[];
+  payload: { attachments?: Record<string, unknown>[] };
+};
+
+export const taskMessages = new Collection<TaskMessage>();
+
+export const isClosed = ({ status }: Pick<Task, 'status'>) =>
+  status === 'done' || status === 'failed';
+
+/** A deadline lasts until its day is over. */
+export const isOverdue = (task: Task) =>
+  task.deadlineAt !== null && !isClosed(task) && localDay(task.deadlineAt) < localDay();
+
+export const takesPart = (task: Task, userId: string, ...roles: Participant['role'][]) =>
+  task.participants.some((one) => one.userId === userId && roles.includes(one.role));
+
+/** Administrators see everything, others their own tasks and those of their projects. */
+export const seesTask = (task: Task, me: Me) =>
+  isOwnerOrAdmin(me) ||
+  task.participants.some(({ userId }) => userId === me.user.id) ||
+  (projects.of(me.company).get(task.projectId)?.memberUserIds.includes(me.user.id) ?? false);
+
+export const hasUnread = (task: { id: string }, me: Me) =>
+  taskMessages
+    .of(me.company)
+    .where('taskId', task.id)
+    .some(
+      ({ userId, readBy }) =>
+        userId !== me.user.id && !readBy.some((reader) => reader.userId === me.user.id),
+    );
+
+/** The task of the address, for those who may see it. */
+export function taskAt(c: Ctx, taskId: string | undefined): Stored<Task> {
+  const task = tasks.of(c.var.me.company).get(taskId);
+  if (!task || !seesTask(task, c.var.me)) throw notFound('Задача не найдена.');
+  return task;
+}
