@@ -11,3 +11,6 @@ jest.mock('expo-secure-store', () => {
     deleteItemAsync: jest.fn(async (key: string) => void stored.delete(key)),
   };
 });
+
+// Drawn by the phone; a test finds the element and its props.
+jest.mock('react-native-webview', () => ({ WebView: 'WebView' }));

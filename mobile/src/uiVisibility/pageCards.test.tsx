@@ -41,7 +41,8 @@ const bodies = () => screen.queryAllByText(/^body /).map((text) => text.props.ch
 const tabs = () =>
   screen.queryAllByRole('tab').map((tab) => within(tab).getByText(/./).props.children);
 const stored = (pageKey: string) => AsyncStorage.getItem(`qor_mobile_card_v1_${pageKey}`);
-const settle = () => act(async () => {});
+/** Until the device has answered and the cache has told its readers. */
+const settle = () => act(() => new Promise<void>((resolve) => setTimeout(resolve)));
 
 async function open(page: React.ReactElement, hiddenBlocks?: Hidden) {
   queryClient.setQueryData(PROFILE_KEY, profile(hiddenBlocks));
@@ -91,7 +92,8 @@ test('a card that was hidden gives way to the first, for good', async () => {
   await open(pageOf('money'), { money: ['items', 'balances_ops'] });
   expect(bodies()).toEqual(['quick_actions']);
   expect(await stored('money')).toBe('quick_actions');
-  await act(async () => queryClient.setQueryData(PROFILE_KEY, profile()));
+  queryClient.setQueryData(PROFILE_KEY, profile());
+  await settle();
   expect(bodies()).toEqual(['quick_actions']);
 });
 
