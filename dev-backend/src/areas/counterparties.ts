@@ -21,7 +21,11 @@ const counterpartyRow = resource(counterparties)({
   readableByAll: true,
   entityType: 'counterparty',
   answer: 'list',
-  equal: ['type', 'legalEntityId'],
+  equal: ['type'],
+  listed: ({ legalEntityId }, asked) =>
+    !asked.legalEntityId ||
+    legalEntityId === asked.legalEntityId ||
+    (asked.includeUnbound === '1' && !legalEntityId),
   search: ['name', 'inn'],
   sort: byText(({ name }) => name),
   required: { name: 'Укажите название контрагента.' },

@@ -51,6 +51,8 @@ export type Row<T extends object, Path extends string> = {
   fixed?: readonly (keyof T & string)[];
   /** The last word on what is written; refuses by raising an `ApiError`. */
   accept?: (patch: Sent<T>, me: Me, before: Stored<T> | null) => Partial<T>;
+  /** Refuses a deletion by raising an `ApiError`. */
+  mayDelete?: (record: Stored<T>, me: Me) => void;
   changed?: (record: Stored<T>, me: Me, how: 'created' | 'updated' | 'deleted') => void;
   /** `POST <record>/<action>` that sets fields. */
   actions?: Record<string, Partial<T> | ((record: Stored<T>, me: Me) => Partial<T>)>;
@@ -185,6 +187,7 @@ export const resource =
       routes.delete(recordPath, (c) => {
         mayWrite(c);
         const record = recordOf(c);
+        row.mayDelete?.(record, c.var.me);
         records.of(c.var.me.company).remove(record.id);
         tell(c, record, 'deleted');
         return done(c);

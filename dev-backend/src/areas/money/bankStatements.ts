@@ -1,0 +1,208 @@
+import { chronicle } from '../../core/chronicle';
+import { badRequest } from '../../core/errors';
+import { fileOf } from '../../core/files';
+import { bodyOf, can, done, router } from '../../core/http';
+import type { Me } from '../../core/sessions';
+import { counterparties } from '../counterparties';
+import {
+  accounts,
+  amountOf,
+  dayOf,
+  items,
+  type MoneyOperation,
+  newestOperationFirst,
+  operationDateOf,
+  operations,
+} from './records';
+
+type Direction = MoneyOperation['type'];
+
+export type StatementLine = {
+  /** Null when the file doesn't tell whether the money came or went. */
+  type: Direction | null;
+  operationDate: string;
+  amount: string;
+  description: string;
+  partyInn: string;
+  error: string | null;
+};
+
+/** Newer programs write UTF-8, most write windows-1251. */
+function textOf(bytes: Uint8Array): string {
+  try {
+    return new TextDecoder('utf-8', { fatal: true }).decode(bytes);
+  } catch {
+    return new TextDecoder('windows-1251').decode(bytes);
+  }
+}
+
+const isoDay = (text = '') => text.trim().split('.').reverse().join('-');
+
+/** A statement in the 1C exchange format: lines of `Key=Value`, a section for each payment. */
+export function readStatement(bytes: Uint8Array): { lines: StatementLine[]; errors: string[] } {
+  const rows = textOf(bytes).split(/\r?\n/);
+  if (!rows[0]?.trim().startsWith('1CClientBankExchange')) {
+    return { lines: [], errors: ['Это не выписка 1С: файл начинается не с 1CClientBankExchange.'] };
+  }
+  const ownAccounts = new Set<string>();
+  const documents: Map<string, string>[] = [];
+  const errors: string[] = [];
+  let open: Map<string, string> | null = null;
+  for (const row of rows) {
+    const at = row.indexOf('=');
+    const key = (at < 0 ? row : row.slice(0, at)).trim();
+    const value = at < 0 ? '' : row.slice(at + 1).trim();
+    if (key === 'СекцияДокумент') {
+      open = new Map([[key, value]]);
+      documents.push(open);
+    } else if (key === 'КонецДокумента') open = null;
+    else if (open) open.set(key, value);
+    else if (key === 'РасчСчет' && value) ownAccounts.add(value);
+  }
+  if (open) errors.push('Файл обрывается на середине платежа: проверьте, что он скачан целиком.');
+  if (documents.length === 0) errors.push('В выписке нет ни одного платежа.');
+  return { lines: documents.map((document) => lineOf(document, ownAccounts)), errors };
+}
+
+function lineOf(document: Map<string, string>, ownAccounts: Set<string>): StatementLine {
+  const field = (...keys: string[]) => keys.map((key) => document.get(key)).find(Boolean) ?? '';
+  const isExpense = ownAccounts.has(field('ПлательщикСчет', 'ПлательщикРасчСчет'));
+  const isIncome = ownAccounts.has(field('ПолучательСчет', 'ПолучательРасчСчет'));
+  const type = isExpense === isIncome ? null : isExpense ? 'expense' : 'income';
+  const side = type === 'income' ? 'Плательщик' : 'Получатель';
+  const party = field(`${side}1`, side).replace(/^ИНН\s+\d+\s+/, '');
+  const line = {
+    type,
+    operationDate: isoDay(field(isExpense ? 'ДатаСписано' : 'ДатаПоступило', 'Дата')),
+    amount: field('Сумма'),
+    description: [party, field('НазначениеПлатежа')].filter(Boolean).join(': '),
+    partyInn: field(`${side}ИНН`),
+  } as const;
+  try {
+    return {
+      ...line,
+      operationDate: operationDateOf(line.operationDate),
+      amount: amountOf(line.amount),
+      error: null,
+    };
+  } catch {
+    return { ...line, error: 'Не читается дата или сумма платежа.' };
+  }
+}
+
+// What the words of a payment say about its article.
+const TELLING: readonly (readonly [RegExp, RegExp])[] = [
+  [/аренд\S* (помещен|офис)/i, /аренда офиса/i],
+  [/аренд|кран|экскаватор|манипулятор/i, /аренда техники/i],
+  [/заработн|зарплат|аванс сотрудник/i, /зарплат/i],
+  [/налог|взнос|ндфл|енп/i, /налог/i],
+  [/комисси|обслуживание счет/i, /банк/i],
+  [/достав|перевоз|разгруз/i, /доставка/i],
+  [/субподряд/i, /субподряд/i],
+  [/аванс|предоплат/i, /аванс/i],
+  [/кирпич|бетон|утеплител|материал|кабел|плит|доск|арматур/i, /материал/i],
+  [/договор|акт/i, /оплата по договору/i],
+];
+
+/** As the last payment of the same counterparty was booked, else by its words. */
+function articleFor({ company }: Me, type: Direction, { partyInn, description }: StatementLine) {
+  const party = partyInn ? counterparties.of(company).find('inn', partyInn) : null;
+  const last = party
+    ? operations
+        .of(company)
+        .where('counterpartyId', party.id)
+        .filter((one) => one.type === type && one.itemId)
+        .sort(newestOperationFirst)[0]
+    : undefined;
+  if (last) return last.itemId;
+  const articles = items.of(company).where('type', type);
+  for (const [words, name] of TELLING) {
+    const article = words.test(description) && articles.find((one) => name.test(one.name));
+    if (article) return article.id;
+  }
+  return null;
+}
+
+const NAMES = { income: 'приход', expense: 'расход' };
+
+const likeness = (one: Pick<MoneyOperation, 'type' | 'amount' | 'operationDate' | 'comment'>) =>
+  [one.type, dayOf(one), one.amount, one.comment].join('|');
+
+export const bankStatements = router();
+
+bankStatements.post('/money/operations/import/preview', can('finance'), async (c) => {
+  const { me } = c.var;
+  const type: Direction = c.req.query('type') === 'income' ? 'income' : 'expense';
+  const { file } = await fileOf(c);
+  const { lines, errors } = readStatement(file.bytes);
+
+  // Two equal payments of one day are two payments: each known one marks a single line.
+  const known = new Map<string, number>();
+  for (const operation of operations.of(me.company).all()) {
+    const key = likeness(operation);
+    known.set(key, (known.get(key) ?? 0) + 1);
+  }
+  const isKnown = (line: StatementLine) => {
+    const key = likeness({ ...line, type, comment: line.description });
+    const left = known.get(key) ?? 0;
+    known.set(key, left - 1);
+    return left > 0;
+  };
+
+  return c.json({
+    errors,
+    rows: lines.map((line) => {
+      let { error } = line;
+      if (!error && line.type && line.type !== type) {
+        error = `Это ${NAMES[line.type]}, а выбран тип «${type === 'income' ? 'Приход' : 'Расход'}».`;
+      }
+      if (!error && isKnown(line)) error = 'Такая операция уже есть в журнале.';
+      return {
+        operationDate: line.operationDate,
+        amount: line.amount,
+        description: line.description,
+        ...(error ? { error } : { suggestedItemId: articleFor(me, type, line) ?? undefined }),
+      };
+    }),
+  });
+});
+
+type Row = {
+  operationDate: unknown;
+  amount: unknown;
+  description: unknown;
+  accountId: string;
+  operationType: Direction;
+  itemId: string;
+  counterpartyId?: string;
+};
+
+/** All rows or none. */
+bankStatements.post('/money/operations/import/confirm', can('finance'), async (c) => {
+  const { me } = c.var;
+  const { rows } = await bodyOf<{ rows: Row[] }>(c);
+  if (!Array.isArray(rows) || rows.length === 0) throw badRequest('Нет строк для импорта.');
+  const made = rows.map((row): MoneyOperation => {
+    const account = accounts.of(me.company).get(row.accountId);
+    if (!account) throw badRequest('Выберите счёт или кассу.');
+    const item = items.of(me.company).get(row.itemId);
+    if (!item) throw badRequest('Выберите статью для каждой строки.');
+    return {
+      type: row.operationType === 'income' ? 'income' : 'expense',
+      amount: amountOf(row.amount),
+      accountId: account.id,
+      itemId: item.id,
+      counterpartyId: counterparties.of(me.company).get(row.counterpartyId)?.id ?? null,
+      legalEntityId: account.legalEntityId,
+      projectId: null,
+      operationDate: operationDateOf(row.operationDate),
+      comment: typeof row.description === 'string' ? row.description : null,
+      source: 'bank',
+      userId: me.user.id,
+      cashShiftId: null,
+    };
+  });
+  for (const operation of made) operations.of(me.company).insert(operation);
+  chronicle(me, 'operation', 'Выписка импортирована', null, { count: made.length });
+  return done(c);
+});
