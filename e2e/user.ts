@@ -83,6 +83,11 @@ export class User {
     return new User(this.stage, name, email, tokens);
   }
 
+  /** The owner of another company. */
+  stranger(name = 'Игорь Белов', companyName = 'ООО «Юг»') {
+    return User.signUp(this.stage, name, companyName);
+  }
+
   /** A request to the backend in this user's name: to prepare data, or to look at what was stored. */
   async api<T = unknown>(method: string, path: string, body?: unknown) {
     // A session of its own: the app renews and ends the other one as it likes.

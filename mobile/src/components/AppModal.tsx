@@ -54,7 +54,7 @@ function OpenWindow({
   children,
   isTop,
 }: Omit<AppModalProps, 'visible'> & { isTop: boolean }) {
-  const { colors } = useAppTheme();
+  const { colors, isDark } = useAppTheme();
   const insets = useSafeAreaInsets();
   const openedAt = useRef(0);
   useEffect(() => {
@@ -98,7 +98,7 @@ function OpenWindow({
             <Pressable
               accessibilityLabel="Закрыть"
               tabIndex={-1}
-              style={styles.backdrop}
+              style={[styles.backdrop, isDark && styles.darkBackdrop]}
               onPress={onClose}
             />
             <View
@@ -122,7 +122,8 @@ const stylesOf = themedStyles((colors) => ({
   full: { backgroundColor: colors.appCanvasBg },
   dialog: { justifyContent: 'center', alignItems: 'center' },
   sheet: { justifyContent: 'flex-end' },
-  backdrop: { position: 'absolute', inset: 0, backgroundColor: 'rgba(0, 0, 0, 0.45)' },
+  backdrop: { position: 'absolute', inset: 0, backgroundColor: 'rgba(15, 23, 42, 0.42)' },
+  darkBackdrop: { backgroundColor: 'rgba(0, 0, 0, 0.75)' },
   card: {
     width: '88%',
     maxWidth: 460,

@@ -1,11 +1,13 @@
 import type { LinkingOptions } from '@react-navigation/native';
 import { webAppBaseUrl } from '../lib/webAppBaseUrl';
+import { launchLink } from '../platform/launchLink';
 
 const PUBLIC_WEB_ADDRESS = 'https://tavrix.app';
 
 /** Links in mails and invitations open the signed-out screens; nothing leads into a session. */
 export const mobileLinking: LinkingOptions<object> = {
   prefixes: ['tavrix://', webAppBaseUrl().replace(/\/$/, ''), PUBLIC_WEB_ADDRESS],
+  getInitialURL: launchLink,
   config: {
     screens: {
       auth: {

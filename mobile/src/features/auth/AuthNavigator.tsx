@@ -1,4 +1,6 @@
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { useEffect } from 'react';
+import { forgetLaunchLink } from '../../platform/launchLink';
 import { useAppTheme } from '../../theme/ThemeProvider';
 import { AuthCheckEmailScreen } from './AuthCheckEmailScreen';
 import { AuthForgotPasswordScreen } from './AuthForgotPasswordScreen';
@@ -13,6 +15,8 @@ const Stack = createNativeStackNavigator<AuthStackParams>();
 /** Everything that can be seen without a session. */
 export function AuthNavigator() {
   const { colors } = useAppTheme();
+  // A session has begun: whatever link led to it has done its work.
+  useEffect(() => forgetLaunchLink, []);
   return (
     <Stack.Navigator
       initialRouteName="login"
