@@ -2,5 +2,9 @@ import { QueryClient } from '@tanstack/react-query';
 
 /** The app's one cache of server data. */
 export const queryClient = new QueryClient({
-  defaultOptions: { queries: { retry: 1, staleTime: 30_000 } },
+  defaultOptions: {
+    // Without a network a request fails and says so: by default a browser would wait in silence.
+    queries: { retry: 1, staleTime: 30_000, networkMode: 'always' },
+    mutations: { networkMode: 'always' },
+  },
 });
