@@ -59,7 +59,7 @@ export const moneyFamilies = {
   myCashShift: moneyKeys.myCashShift,
 } satisfies Record<string, QueryKey>;
 
-type MoneyFamily = keyof typeof moneyFamilies;
+export type MoneyFamily = keyof typeof moneyFamilies;
 
 /** Where else the same money shows: articles, projects' sums and cards, the dashboard. */
 const shownElsewhere: Partial<Record<MoneyFamily, QueryKey[]>> = {

@@ -1,0 +1,85 @@
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { listLegalEntities } from '../../api/legalEntitiesApi';
+import type { OperationType } from '../../api/money/operations';
+import { toIsoLocal } from '../../format/moneyUtils';
+import { asItems } from '../../lib/asItems';
+import type { AuthProfile } from '../../session/useAuthProfile';
+import { useLegalEntityFilterStore } from '../../stores/legalEntityFilterStore';
+import { moneyKeys } from './moneyKeys';
+import { type MoneyPreset, moneyPeriodOf } from './moneyPeriod';
+import { nameById } from './nameById';
+
+/** The days and kinds of operations that the screen shows. */
+export function useMoneyPeriod() {
+  const [from, setFrom] = useState(() => toIsoLocal(new Date()));
+  const [to, setTo] = useState(from);
+  const [opTypeFilter, setOpTypeFilter] = useState<OperationType | ''>('');
+  const [showDateFields, setShowDateFields] = useState(false);
+  const [showFilterFields, setShowFilterFields] = useState(false);
+  const apply = (preset: MoneyPreset) => {
+    const period = moneyPeriodOf(preset);
+    setFrom(period.from);
+    setTo(period.to);
+  };
+  return {
+    from,
+    setFrom,
+    to,
+    setTo,
+    opTypeFilter,
+    setOpTypeFilter,
+    showDateFields,
+    setShowDateFields,
+    showFilterFields,
+    setShowFilterFields,
+    applyMoneyPresetToday: () => apply('today'),
+    applyMoneyPresetWeek: () => apply('week'),
+    applyMoneyPresetMonth: () => apply('month'),
+    applyMoneyPresetYear: () => apply('year'),
+  };
+}
+
+/** The legal entity that the whole app is looking at; only managers may list them. */
+export function useMoneyLegalEntity({
+  profile,
+  isManagerOrAbove,
+}: {
+  profile: AuthProfile | null;
+  isManagerOrAbove: boolean;
+}) {
+  const legalEntityId = useLegalEntityFilterStore((state) => state.legalEntityId);
+  const setLegalEntityFilter = useLegalEntityFilterStore((state) => state.setLegalEntityId);
+  const syncFromProfile = useLegalEntityFilterStore((state) => state.syncFromProfile);
+  const [filterLegalPickerOpen, setFilterLegalPickerOpen] = useState(false);
+  const legalEntitiesQ = useQuery({
+    queryKey: moneyKeys.legalEntities,
+    queryFn: listLegalEntities,
+    enabled: isManagerOrAbove,
+  });
+  const legalEntities = asItems(legalEntitiesQ.data);
+  const legalEntityNameById = nameById(legalEntities);
+
+  const defaultLegalEntityId = profile?.defaultLegalEntityId;
+  useEffect(() => {
+    if (defaultLegalEntityId !== undefined) syncFromProfile(defaultLegalEntityId);
+  }, [defaultLegalEntityId, syncFromProfile]);
+
+  const onlyLegalEntityId = legalEntities.length === 1 ? (legalEntities[0]?.id ?? '') : '';
+  useEffect(() => {
+    if (!legalEntityId && onlyLegalEntityId) {
+      setLegalEntityFilter(onlyLegalEntityId, { markTouched: false });
+    }
+  }, [legalEntityId, onlyLegalEntityId, setLegalEntityFilter]);
+
+  return {
+    legalEntityId,
+    setLegalEntityFilter,
+    legalEntitiesQ,
+    legalEntities,
+    legalEntityNameById,
+    selectedFilterLegalLabel: legalEntityNameById.get(legalEntityId) ?? 'Все юрлица',
+    filterLegalPickerOpen,
+    setFilterLegalPickerOpen,
+  };
+}

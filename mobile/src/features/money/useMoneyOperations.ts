@@ -1,0 +1,108 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import type { MoneyAccount, MoneyAccountType } from '../../api/money/accounts';
+import type { MoneyItem } from '../../api/money/items';
+import {
+  listOperations,
+  listOperationsByItem,
+  type OperationType,
+} from '../../api/money/operations';
+import { asItems } from '../../lib/asItems';
+import { moneyKeys } from './moneyKeys';
+import { itemStatsOf, lastUsedFirst, newestFirst } from './operationOrder';
+
+/** Rows of the registry before it is unfolded. */
+export const REGISTRY_HEAD = 8;
+const ITEMS_HEAD = 3;
+
+type OperationsFilter = {
+  from: string;
+  to: string;
+  opTypeFilter: OperationType | '';
+  legalEntityId: string;
+  accountById: ReadonlyMap<string, MoneyAccount>;
+  incomeItemsRaw: MoneyItem[];
+  expenseItemsRaw: MoneyItem[];
+};
+
+/** The operations of the period, and what the screen makes of them. */
+export function useMoneyOperations({
+  from,
+  to,
+  opTypeFilter,
+  legalEntityId,
+  accountById,
+  incomeItemsRaw,
+  expenseItemsRaw,
+}: OperationsFilter) {
+  const period = { from, to, legalEntityId };
+  const asked = { from, to, legalEntityId: legalEntityId || undefined };
+  const operationsQ = useQuery({
+    queryKey: moneyKeys.operations(period, opTypeFilter),
+    queryFn: () => listOperations({ ...asked, type: opTypeFilter || undefined }),
+    placeholderData: keepPreviousData,
+  });
+  const operationsPreviewQ = useQuery({
+    queryKey: moneyKeys.operationsPreview(period),
+    queryFn: () => listOperations(asked),
+    placeholderData: keepPreviousData,
+  });
+  const [drilldownItemId, setDrilldownItemId] = useState('');
+  const drilldownItemOperationsQ = useQuery({
+    queryKey: moneyKeys.itemDrilldown(drilldownItemId, period),
+    queryFn: () => listOperationsByItem(drilldownItemId, asked),
+    enabled: drilldownItemId !== '',
+    placeholderData: keepPreviousData,
+  });
+
+  const isOn = (type: MoneyAccountType, accountId: string) =>
+    accountById.get(accountId)?.type === type;
+
+  const [operationsAccountScope, setOperationsAccountScope] = useState<'all' | MoneyAccountType>(
+    'all',
+  );
+  const registry = newestFirst(asItems(operationsQ.data));
+  const operationsListFiltered =
+    operationsAccountScope === 'all'
+      ? registry
+      : registry.filter(({ accountId }) => isOn(operationsAccountScope, accountId));
+
+  const [registryExpanded, setRegistryExpanded] = useState(false);
+  const [registryShowDateFields, setRegistryShowDateFields] = useState(false);
+  const shown = [from, to, opTypeFilter, legalEntityId, operationsAccountScope].join();
+  const [lastShown, setLastShown] = useState(shown);
+  if (lastShown !== shown) {
+    setLastShown(shown);
+    setRegistryExpanded(false);
+  }
+
+  const preview = newestFirst(asItems(operationsPreviewQ.data));
+  const itemStats = itemStatsOf(preview);
+  const incomeItems = lastUsedFirst(incomeItemsRaw, itemStats);
+  const expenseItems = lastUsedFirst(expenseItemsRaw, itemStats);
+
+  return {
+    operationsQ,
+    operationsPreviewQ,
+    operationsAccountScope,
+    setOperationsAccountScope,
+    operationsListFiltered,
+    registryHasMore: operationsListFiltered.length > REGISTRY_HEAD,
+    registryExpanded,
+    setRegistryExpanded,
+    registryShowDateFields,
+    setRegistryShowDateFields,
+    bankOpsSorted: preview.filter(({ accountId }) => isOn('bank', accountId)),
+    itemStats,
+    incomeItems,
+    incomeItemsHead: incomeItems.slice(0, ITEMS_HEAD),
+    incomeItemsTail: incomeItems.slice(ITEMS_HEAD),
+    expenseItems,
+    expenseItemsHead: expenseItems.slice(0, ITEMS_HEAD),
+    expenseItemsTail: expenseItems.slice(ITEMS_HEAD),
+    drilldownItemId,
+    setDrilldownItemId,
+    drilldownItemOperationsQ,
+    drilldownItemOperations: asItems(drilldownItemOperationsQ.data).filter(Boolean),
+  };
+}
