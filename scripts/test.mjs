@@ -8,7 +8,7 @@ import { ROOT } from './root.mjs';
 /** @param {string} name */
 const tool = (name) => join(ROOT, 'node_modules', '.bin', name);
 const node = process.execPath;
-const ANDROID_OUTPUT = ['--output-dir', join(ROOT, '.cache', 'android')];
+const ANDROID_BUNDLE = ['expo', 'export', '--platform=android', '--output-dir=../.cache/android'];
 
 const backendTests = () =>
   readdirSync(join(ROOT, 'dev-backend', 'src'), { recursive: true, encoding: 'utf8' })
@@ -24,7 +24,7 @@ const steps = {
   mobile: () => [node, 'scripts/mobileTests.mjs'],
   backend: () => [node, '--import', 'tsx', '--test', '--test-reporter=tap', ...backendTests()],
   native: () => [node, 'scripts/checkNativeProject.mjs'],
-  android: () => [tool('expo'), 'export', 'mobile', '--platform=android', ...ANDROID_OUTPUT],
+  android: () => ['npm', 'exec', '-w', 'mobile', '--', ...ANDROID_BUNDLE],
   browser: () => [node, 'scripts/buildBrowserApp.mjs'],
   e2e: () => [node, '--import', 'tsx', 'e2e/run.ts'],
 };
