@@ -62,9 +62,10 @@ function OpenWindow({
   }, []);
   const styles = stylesOf(colors);
   const isFull = variant === 'full';
+  const isSheet = variant === 'sheet';
   const edges = {
     paddingTop: insets.top,
-    paddingBottom: insets.bottom,
+    paddingBottom: isSheet ? 0 : insets.bottom,
     paddingLeft: insets.left,
     paddingRight: insets.right,
   };
@@ -80,36 +81,35 @@ function OpenWindow({
         if (Date.now() - openedAt.current > DEAF_MS) onClose();
       }}
     >
+      {/* Its own bottom padding is the keyboard's, so the safe edges belong to the view inside. */}
       <KeyboardAvoidingView
         behavior="padding"
-        style={[
-          styles.window,
-          isFull ? styles.full : styles[variant],
-          isFull && windowColor ? { backgroundColor: windowColor } : null,
-          edges,
-        ]}
+        style={[styles.fill, isFull && { backgroundColor: windowColor ?? colors.appCanvasBg }]}
       >
-        {isFull ? (
-          <View accessibilityViewIsModal aria-label={label} style={[styles.fill, style]}>
-            {children}
-          </View>
-        ) : (
-          <>
+        <View style={[styles.fill, styles[variant], edges]}>
+          {!isFull && (
             <Pressable
               accessibilityLabel="Закрыть"
               tabIndex={-1}
-              style={[styles.backdrop, isDark && styles.darkBackdrop]}
+              style={[
+                styles.backdrop,
+                isSheet && (isDark ? styles.darkSheetBackdrop : styles.sheetBackdrop),
+              ]}
               onPress={onClose}
             />
-            <View
-              accessibilityViewIsModal
-              aria-label={label}
-              style={[styles.card, variant === 'sheet' && styles.sheetCard, style]}
-            >
-              {children}
-            </View>
-          </>
-        )}
+          )}
+          <View
+            accessibilityViewIsModal
+            aria-label={label}
+            style={[
+              isFull ? styles.fill : styles.card,
+              isSheet && [styles.sheetCard, { paddingBottom: space.l + insets.bottom }],
+              style,
+            ]}
+          >
+            {children}
+          </View>
+        </View>
       </KeyboardAvoidingView>
       {isTop && <ToastBubble />}
     </Modal>
@@ -117,13 +117,13 @@ function OpenWindow({
 }
 
 const stylesOf = themedStyles((colors) => ({
-  window: { flex: 1 },
   fill: { flex: 1 },
-  full: { backgroundColor: colors.appCanvasBg },
+  full: {},
   dialog: { justifyContent: 'center', alignItems: 'center' },
   sheet: { justifyContent: 'flex-end' },
-  backdrop: { position: 'absolute', inset: 0, backgroundColor: 'rgba(15, 23, 42, 0.42)' },
-  darkBackdrop: { backgroundColor: 'rgba(0, 0, 0, 0.75)' },
+  backdrop: { position: 'absolute', inset: 0, backgroundColor: 'rgba(0, 0, 0, 0.45)' },
+  sheetBackdrop: { backgroundColor: 'rgba(15, 23, 42, 0.42)' },
+  darkSheetBackdrop: { backgroundColor: 'rgba(0, 0, 0, 0.75)' },
   card: {
     width: '88%',
     maxWidth: 460,
