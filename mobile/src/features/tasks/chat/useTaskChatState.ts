@@ -1,5 +1,5 @@
-import { type QueryClient, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
-import { type SetStateAction, useEffect, useState } from 'react';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { type SetStateAction, useEffect, useRef, useState } from 'react';
 import { createStore, type StoreApi } from 'zustand';
 import { markNotificationsReadByEntity } from '../../../api/inAppNotificationsApi';
 import {
@@ -8,6 +8,8 @@ import {
   editTaskMessage,
   listMessages,
   markTaskMessagesRead,
+  type TaskMessage,
+  type TaskMessagePage,
   uploadMessageFile,
   uploadMessageFiles,
   uploadVoiceMessage,
@@ -15,9 +17,12 @@ import {
 import type { PickedFile } from '../../../lib/multipart';
 import { useScreenInFront } from '../../../navigation/useScreenInFront';
 import { extractErrorMessage, notifyError, notifyInfo } from '../../../toast';
+import { refresh, taskKeys } from '../taskKeys';
+import { stabilizeTaskMessagesPage } from './taskChatAttachmentUrls';
 import { taskMessageKeys } from './taskMessageKeys';
 
-const PAGE = 200;
+export const PAGE = 200;
+const NO_MESSAGES: TaskMessage[] = [];
 const POLL_MS = 15_000;
 export const MAX_FILES = 10;
 
@@ -40,23 +45,44 @@ const openChat = (taskId: string | null): OpenChat => ({
   messagesFromStart: false,
 });
 
-/** The tasks' own key covers their summary too. */
-async function refreshChat(queryClient: QueryClient, taskId: string) {
-  await queryClient.invalidateQueries({ queryKey: taskMessageKeys.chat(taskId) });
-  await queryClient.invalidateQueries({ queryKey: taskMessageKeys.last(taskId) });
-  await queryClient.invalidateQueries({ queryKey: ['tasks'] });
-}
+type Progress = { isPending: boolean; error: Error | null };
+const AT_REST: Progress = { isPending: false, error: null };
 
 /**
- * `run` does everything itself, also what follows a success: callbacks beside it would see the task
- * that is open by then. Offline it fails at once instead of waiting for another task to be open.
+ * Belongs to the task that was open when its `mutate` was drawn: by the time that photos are made
+ * smaller, or an answer comes, it may be another one. So `run` does everything itself, also what
+ * follows a success, and each task's chat shows only what it has sent.
  */
-const useChatMutation = <Value = void>(run: (value: Value) => Promise<void>) =>
-  useMutation({
-    mutationFn: run,
-    networkMode: 'always',
-    onError: (error) => notifyError(extractErrorMessage(error, error.message)),
-  });
+function useChatAction<Value = void>(
+  taskId: string | null,
+  run: (taskId: string, value: Value) => Promise<void>,
+) {
+  const [progressByTask, setProgressByTask] = useState<Record<string, Progress>>({});
+  const running = useRef(new Set<string>());
+  const key = taskId ?? '';
+  const { isPending, error } = progressByTask[key] ?? AT_REST;
+
+  const start = async (value: Value) => {
+    if (!taskId) throw new Error('Нет задачи');
+    await run(taskId, value);
+  };
+  const mutate = async (value: Value) => {
+    // A second tap may come before the button is drawn as busy.
+    if (running.current.has(key)) return;
+    running.current.add(key);
+    const tell = (progress: Progress) =>
+      setProgressByTask((known) => ({ ...known, [key]: progress }));
+    tell({ isPending: true, error: null });
+    const failure = await start(value).then(
+      () => null,
+      (reason: Error) => reason,
+    );
+    running.current.delete(key);
+    tell({ isPending: false, error: failure });
+    if (failure) notifyError(extractErrorMessage(failure, failure.message));
+  };
+  return { mutate, isPending, isError: error !== null, error };
+}
 
 type Options = { selectedTaskId: string | null; canReadTasks: boolean };
 
@@ -86,6 +112,8 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
       ),
     enabled: selectedTaskId !== null && canReadTasks,
     refetchInterval: inFront && POLL_MS,
+    structuralSharing: (cached, fetched) =>
+      stabilizeTaskMessagesPage(fetched as TaskMessagePage, cached as TaskMessagePage | undefined),
   });
 
   const loadedAt = messagesQ.dataUpdatedAt;
@@ -94,19 +122,19 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
     const markRead = async () => {
       await markTaskMessagesRead(selectedTaskId);
       await markNotificationsReadByEntity('task', selectedTaskId);
-      await queryClient.invalidateQueries({ queryKey: ['tasks'] });
+      await refresh(queryClient, taskKeys.all);
     };
     // The next load tries again.
     markRead().catch(() => undefined);
   }, [queryClient, selectedTaskId, loadedAt, inFront]);
 
-  const openTask = () => {
-    if (!selectedTaskId) throw new Error('Нет задачи');
-    return selectedTaskId;
+  /** Done when the chat shows what was sent: the next message need not wait for the task list. */
+  const refreshChat = async (taskId: string) => {
+    await refresh(queryClient, taskMessageKeys.chat(taskId));
+    void refresh(queryClient, taskMessageKeys.last(taskId), taskKeys.all);
   };
 
-  const sendMessageM = useChatMutation(async () => {
-    const taskId = openTask();
+  const sendMessageM = useChatAction(selectedTaskId, async (taskId) => {
     const text = msg.getState();
     if (editingMessageId) await editTaskMessage(taskId, editingMessageId, text);
     else await createMessage(taskId, text, { replyToMessageId: replyToMessage?.id });
@@ -118,11 +146,10 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
         : now,
     );
     notifyInfo(editingMessageId ? 'Сообщение изменено' : 'Сообщение отправлено');
-    await refreshChat(queryClient, taskId);
+    await refreshChat(taskId);
   });
 
-  const uploadMessageFileM = useChatMutation(async (chosen: PickedFile[]) => {
-    const taskId = openTask();
+  const uploadMessageFileM = useChatAction(selectedTaskId, async (taskId, chosen: PickedFile[]) => {
     const files = chosen.filter(({ uri }) => uri);
     const [first] = files;
     if (!first) throw new Error('Файлы не выбраны');
@@ -130,23 +157,22 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
     if (files.length === 1) await uploadMessageFile(taskId, first);
     else await uploadMessageFiles(taskId, files);
     notifyInfo('Файл отправлен');
-    await refreshChat(queryClient, taskId);
+    await refreshChat(taskId);
   });
 
-  const uploadVoiceMessageM = useChatMutation(
-    async ({ file, durationMs }: { file: PickedFile; durationMs: number }) => {
-      const taskId = openTask();
+  const uploadVoiceMessageM = useChatAction(
+    selectedTaskId,
+    async (taskId, { file, durationMs }: { file: PickedFile; durationMs: number }) => {
       await uploadVoiceMessage(taskId, file, durationMs);
       notifyInfo('Голосовое отправлено');
-      await refreshChat(queryClient, taskId);
+      await refreshChat(taskId);
     },
   );
 
-  const deleteTaskMessageM = useChatMutation(async (messageId: string) => {
-    const taskId = openTask();
+  const deleteTaskMessageM = useChatAction(selectedTaskId, async (taskId, messageId: string) => {
     await deleteTaskMessage(taskId, messageId);
     notifyInfo('Сообщение удалено');
-    await refreshChat(queryClient, taskId);
+    await refreshChat(taskId);
   });
 
   return {
@@ -160,7 +186,7 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
     messagesFromStart,
     setMessagesFromStart: setter('messagesFromStart'),
     messagesQ,
-    messages: messagesQ.data?.items ?? [],
+    messages: messagesQ.data?.items ?? NO_MESSAGES,
     sendMessageM,
     uploadMessageFileM,
     uploadVoiceMessageM,

@@ -1,0 +1,53 @@
+import type { TaskMessage } from '../../../api/tasksApi';
+import { type AlertButton, systemAlert } from '../../../components/systemAlert';
+import type { TaskChatScreen } from './TaskChatPanel';
+import { formatMessageReadReceipt } from './taskChatTime';
+import { canDeleteTaskMessage, canEditTaskMessage } from './taskMessageRules';
+
+const doNothing = () => {};
+
+/** What can be done with a message. Who may do nothing with it sees no menu. */
+export function openMessageMenu(s: TaskChatScreen, message: TaskMessage, author: string) {
+  const { id, userId } = message;
+  const body = message.body ?? '';
+  const isOwn = userId === s.currentUserId;
+  const rights = {
+    currentUserId: s.currentUserId,
+    canWriteTasks: s.canWriteTasks,
+    taskClosed: s.isSelectedTaskClosed,
+  };
+
+  const reply = () => {
+    // The text of an edit goes with the edit; a new message that was begun becomes the reply.
+    if (s.editingMessageId) s.setMsg('');
+    s.setEditingMessageId(null);
+    s.setReplyToMessage({ id, body, userName: author });
+  };
+  const edit = () => {
+    s.setReplyToMessage(null);
+    s.setEditingMessageId(id);
+    s.setMsg(body);
+  };
+  const remove = () =>
+    systemAlert('Удалить сообщение?', 'Сообщение исчезнет из чата для всех участников.', [
+      { text: 'Отмена', style: 'cancel' },
+      { text: 'Удалить', style: 'destructive', onPress: () => s.deleteTaskMessageM.mutate(id) },
+    ]);
+
+  const entries: (AlertButton | false)[] = [
+    s.canWriteTasks && !s.isSelectedTaskClosed && { text: 'Ответить', onPress: reply },
+    canEditTaskMessage(message, rights) && { text: 'Изменить', onPress: edit },
+    canDeleteTaskMessage(message, rights) && {
+      text: 'Удалить',
+      style: 'destructive',
+      onPress: remove,
+    },
+    isOwn && { text: formatMessageReadReceipt(message), onPress: doNothing },
+  ];
+  const buttons = entries.filter((entry) => entry !== false);
+  if (buttons.length === 0) return;
+  systemAlert(isOwn ? 'Моё сообщение' : author, undefined, [
+    ...buttons,
+    { text: 'Закрыть', style: 'cancel' },
+  ]);
+}

@@ -1,0 +1,46 @@
+import type { TaskMessage } from '../../../api/tasksApi';
+import { formatLocalHm, formatLocalYmd, twoDigits } from '../../../format/localDate';
+
+const timeOf = (value: string | null | undefined) => {
+  const date = new Date(value ?? '');
+  return Number.isNaN(date.getTime()) ? null : date;
+};
+
+/** The time, and before it the day when that is not today. */
+export function formatChatTime(createdAt: string | null | undefined): string {
+  const date = timeOf(createdAt);
+  if (!date) return '';
+  const time = formatLocalHm(date);
+  return formatLocalYmd(date) === formatLocalYmd(new Date())
+    ? time
+    : `${twoDigits(date.getDate())}.${twoDigits(date.getMonth() + 1)} ${time}`;
+}
+
+const MONTHS =
+  'января февраля марта апреля мая июня июля августа сентября октября ноября декабря'.split(' ');
+
+/** What stands between the messages of two days. */
+export function formatChatDay(createdAt: string | null | undefined): string {
+  const date = timeOf(createdAt);
+  if (!date) return '';
+  const today = new Date();
+  const yesterday = new Date(today.getFullYear(), today.getMonth(), today.getDate() - 1);
+  const day = formatLocalYmd(date);
+  if (day === formatLocalYmd(today)) return 'Сегодня';
+  if (day === formatLocalYmd(yesterday)) return 'Вчера';
+  const year = date.getFullYear() === today.getFullYear() ? '' : ` ${date.getFullYear()}`;
+  return `${date.getDate()} ${MONTHS[date.getMonth()]}${year}`;
+}
+
+export const isReadByOthers = ({ readByOthers, readBy }: TaskMessage) =>
+  readByOthers === true || (Array.isArray(readBy) && readBy.length > 0);
+
+export function formatMessageReadReceipt({ readBy, readByOthers }: TaskMessage): string {
+  const readers = Array.isArray(readBy) ? readBy : [];
+  if (readers.length === 0) return readByOthers ? 'Прочитано' : 'Доставлено';
+  const told = readers.map(({ name, readAt }) => {
+    const time = timeOf(readAt);
+    return `${name?.trim() || 'Участник'}${time ? ` · ${formatLocalHm(time)}` : ''}`;
+  });
+  return `Прочитали: ${told.join(', ')}`;
+}
