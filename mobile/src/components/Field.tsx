@@ -1,5 +1,6 @@
 import { type ReactNode, type Ref, useState } from 'react';
 import { Platform, Text, TextInput, type TextInputProps, View } from 'react-native';
+import { tabular } from '../theme/scale';
 import { useAppTheme } from '../theme/ThemeProvider';
 import { fieldBox } from './fieldBox';
 
@@ -9,13 +10,15 @@ type FieldProps = Omit<TextInputProps, 'style'> & {
   label?: string;
   /** A text under the box and a red border; true is the border alone. */
   error?: string | boolean;
+  /** For the amount that a form is about. */
+  large?: boolean;
   /** At the right inside the box: a unit, a button. */
   right?: ReactNode;
   ref?: Ref<TextInput>;
 };
 
 /** A text field that still says what it holds when it is full. */
-export function Field({ label, error, right, editable = true, ref, ...input }: FieldProps) {
+export function Field({ label, error, large, right, editable = true, ref, ...input }: FieldProps) {
   const { colors, isDark } = useAppTheme();
   const [focused, setFocused] = useState(false);
   const styles = fieldBox(colors);
@@ -51,7 +54,7 @@ export function Field({ label, error, right, editable = true, ref, ...input }: F
               setFocused(false);
               input.onBlur?.(event);
             }}
-            style={[styles.value, inputReset, multiline && multilineInput]}
+            style={[styles.value, inputReset, multiline && multilineInput, large && largeInput]}
           />
         </View>
         {right}
@@ -72,4 +75,5 @@ const inputReset = {
   minHeight: 24,
   ...(Platform.OS === 'web' ? ({ outlineStyle: 'none' } as object) : null),
 };
+const largeInput = { fontSize: 20, fontWeight: '700', ...tabular } as const;
 const multilineInput = { minHeight: 68, paddingVertical: 6, textAlignVertical: 'top' } as const;

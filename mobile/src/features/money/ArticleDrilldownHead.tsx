@@ -1,0 +1,37 @@
+import X from 'lucide-react-native/icons/x';
+import { StyleSheet, View } from 'react-native';
+import { AppText } from '../../components/AppText';
+import { IconButton } from '../../components/IconButton';
+import { ListState } from '../../components/ListState';
+import { space } from '../../theme/scale';
+import { useMoneyRecord } from './MoneyRecords';
+
+/** Which article the user looks into, and for which days. */
+export function ArticleDrilldownHead() {
+  const s = useMoneyRecord();
+  const name = s.itemNameById.get(s.drilldownItemId) ?? 'Статья';
+  return (
+    <View style={styles.head}>
+      <View style={styles.title}>
+        <View style={styles.texts}>
+          <AppText kind="cardTitle" accessibilityRole="header">
+            Детализация по статье
+          </AppText>
+          <AppText kind="second" tone="textMuted">{`${name} • ${s.from} — ${s.to}`}</AppText>
+        </View>
+        <IconButton icon={X} label="Закрыть детализацию" onPress={() => s.setDrilldownItemId('')} />
+      </View>
+      <ListState
+        query={s.drilldownItemOperationsQ}
+        isEmpty={s.drilldownItemOperations.length === 0}
+        emptyText="За период операций нет."
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { gap: space.s },
+  title: { flexDirection: 'row', alignItems: 'flex-start', marginRight: -space.s },
+  texts: { flex: 1 },
+});

@@ -1,0 +1,71 @@
+import { StyleSheet, View } from 'react-native';
+import { AppText } from '../../components/AppText';
+import { Button } from '../../components/Button';
+import { FailedState } from '../../components/ListState';
+import { SkeletonRows } from '../../components/Skeleton';
+import { formatDateRu, formatMoneyRuRub } from '../../format/moneyUtils';
+import { space, tabular } from '../../theme/scale';
+import { useMoneyRecord } from './MoneyRecords';
+
+/** Above the registry's operations: what they come to, or why there are none. */
+export function JournalHead() {
+  const s = useMoneyRecord();
+  const { operationsQ, operationsListFiltered } = s;
+  return (
+    <View style={styles.head}>
+      <View style={styles.title}>
+        <AppText kind="cardTitle" accessibilityRole="header" style={styles.grow}>
+          Журнал
+        </AppText>
+        {s.registryExpanded && (
+          <Button
+            variant="quiet"
+            title="Свернуть список"
+            onPress={() => s.setRegistryExpanded(false)}
+          />
+        )}
+      </View>
+      {operationsQ.data !== undefined ? (
+        <Totals operations={operationsListFiltered} period={[s.from, s.to]} />
+      ) : operationsQ.isError ? (
+        <FailedState busy={operationsQ.isFetching} onRetry={operationsQ.refetch} />
+      ) : (
+        <SkeletonRows />
+      )}
+    </View>
+  );
+}
+
+type TotalsProps = {
+  operations: readonly { type: string; amount: number | string }[];
+  period: [from: string, to: string];
+};
+
+function Totals({ operations, period: [from, to] }: TotalsProps) {
+  const sumOf = (type: string) =>
+    operations.reduce((sum, one) => (one.type === type ? sum + Number(one.amount) : sum), 0);
+  const days = from === to ? formatDateRu(from) : `${formatDateRu(from)} — ${formatDateRu(to)}`;
+  return (
+    <AppText kind="caption" tone="textMuted" style={tabular}>
+      {`${days}, операций: ${operations.length}\nПриходы ${formatMoneyRuRub(sumOf('income'))} · Расходы ${formatMoneyRuRub(sumOf('expense'))}`}
+    </AppText>
+  );
+}
+
+/** Below the newest operations, while there are more. */
+export function JournalEnd() {
+  const { operationsListFiltered, setRegistryExpanded } = useMoneyRecord();
+  return (
+    <Button
+      variant="quiet"
+      title={`Развернуть (${operationsListFiltered.length})`}
+      onPress={() => setRegistryExpanded(true)}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { gap: space.xs },
+  title: { flexDirection: 'row', alignItems: 'center' },
+  grow: { flex: 1 },
+});

@@ -1,0 +1,100 @@
+import { type ReactNode, useContext, useEffect, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { CardSlice } from '../../components/Card';
+import { List } from '../../components/List';
+import type { ListHandle } from '../../components/listProps';
+import { space } from '../../theme/scale';
+import { DrawnCard } from '../../uiVisibility/pageCardContext';
+import { ArticleDrilldownCard } from './ArticleDrilldownCard';
+import { ArticleDrilldownHead } from './ArticleDrilldownHead';
+import { JournalEnd, JournalHead } from './JournalHead';
+import { MoneyRecords } from './MoneyRecords';
+import { articleRows, journalRows, type MoneyRow, moneyRowKey } from './moneyRows';
+import { RegistryCard } from './RegistryCard';
+import type { MoneyScreenState } from './useMoneyScreenState';
+
+type MoneyPageListProps = {
+  s: MoneyScreenState;
+  /** All that stands above the operations: the title, the filters, the cards' chips and blocks. */
+  children: ReactNode;
+};
+
+/**
+ * The money page is one list, because a year has thousands of operations: the registry's journal
+ * and the operations of an article are its rows, all the rest is its header. It stands inside a
+ * `MobilePageCardProvider`, which tells whether the registry is the card on show.
+ */
+export function MoneyPageList({ s, children }: MoneyPageListProps) {
+  const list = useRef<ListHandle>(null);
+  const headerHeight = useRef(0);
+  const drawnCard = useContext(DrawnCard);
+  const { operationsListFiltered, registryExpanded } = s;
+  const { drilldownItemId, drilldownItemOperations } = s;
+  const journal =
+    drawnCard === 'registry' ? journalRows(operationsListFiltered, registryExpanded) : [];
+  const article = drilldownItemId ? articleRows(drilldownItemOperations) : [];
+
+  // The article's operations open below the block with the articles, out of sight.
+  useEffect(() => {
+    if (!drilldownItemId) return;
+    const timer = setTimeout(() => list.current?.scrollToOffset({ offset: headerHeight.current }));
+    return () => clearTimeout(timer);
+  }, [drilldownItemId]);
+
+  return (
+    <MoneyRecords s={s}>
+      <List
+        ref={list}
+        data={[...journal, ...article]}
+        keyExtractor={moneyRowKey}
+        getItemType={rowKind}
+        renderItem={renderRow}
+        contentContainerStyle={styles.page}
+        ListHeaderComponent={
+          <View
+            style={styles.header}
+            onLayout={({ nativeEvent }) => {
+              headerHeight.current = nativeEvent.layout.height;
+            }}
+          >
+            {children}
+          </View>
+        }
+      />
+    </MoneyRecords>
+  );
+}
+
+const rowKind = ({ kind }: MoneyRow) => kind;
+
+const renderRow = ({ item }: { item: MoneyRow }) => <Row row={item} />;
+
+function Row({ row }: { row: MoneyRow }) {
+  const isHead = row.kind === 'journal' || row.kind === 'article';
+  return (
+    <CardSlice first={isHead} last={row.isLast} style={row.kind === 'article' && styles.article}>
+      <Content row={row} />
+    </CardSlice>
+  );
+}
+
+function Content({ row }: { row: MoneyRow }) {
+  switch (row.kind) {
+    case 'journal':
+      return <JournalHead />;
+    case 'operation':
+      return <RegistryCard operation={row.operation} />;
+    case 'journalEnd':
+      return <JournalEnd />;
+    case 'article':
+      return <ArticleDrilldownHead />;
+    case 'articleOperation':
+      return <ArticleDrilldownCard operation={row.operation} />;
+  }
+}
+
+const styles = StyleSheet.create({
+  page: { padding: space.l },
+  header: { gap: space.m, paddingBottom: space.m },
+  article: { marginTop: space.m },
+});

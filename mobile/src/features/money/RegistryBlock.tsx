@@ -1,0 +1,76 @@
+import FileSpreadsheet from 'lucide-react-native/icons/file-spreadsheet';
+import Printer from 'lucide-react-native/icons/printer';
+import { StyleSheet, View } from 'react-native';
+import { Chip, ChipRow } from '../../components/Chips';
+import { MobileDateField } from '../../components/dateTimeFields';
+import { space } from '../../theme/scale';
+import { useAppTheme } from '../../theme/ThemeProvider';
+import { NewOperationForm } from './NewOperationForm';
+import type { MoneyScreenState } from './useMoneyScreenState';
+
+const SCOPES = [
+  { id: 'all', label: 'Все счета' },
+  { id: 'cash', label: 'Касса' },
+  { id: 'bank', label: 'Банк' },
+] as const;
+
+/** The registry above its journal, whose operations are rows of the page's list. */
+export function RegistryBlock({ s }: { s: MoneyScreenState }) {
+  const { colors } = useAppTheme();
+  return (
+    <View style={styles.block}>
+      <ChipRow
+        options={SCOPES}
+        value={s.operationsAccountScope}
+        onChange={s.setOperationsAccountScope}
+      />
+      <View style={styles.row}>
+        <Chip
+          icon={Printer}
+          title={s.registryBusy ? '…' : 'Печать / PDF'}
+          disabled={s.registryBusy}
+          onPress={() => void s.printOperationsRegistry()}
+        />
+        <Chip
+          icon={FileSpreadsheet}
+          title="Таблица Excel"
+          disabled={s.registryBusy}
+          onPress={() => void s.openOperationsRegistryExport('xlsx')}
+        />
+        <Chip
+          title="Период"
+          selected={s.registryShowDateFields}
+          onPress={() => s.setRegistryShowDateFields((shown) => !shown)}
+        />
+      </View>
+      {s.registryShowDateFields && (
+        <View style={styles.dates}>
+          <View style={styles.date}>
+            <MobileDateField
+              placeholder="С даты"
+              colors={colors}
+              value={s.from}
+              onChange={s.setFrom}
+            />
+          </View>
+          <View style={styles.date}>
+            <MobileDateField
+              placeholder="По дату"
+              colors={colors}
+              value={s.to}
+              onChange={s.setTo}
+            />
+          </View>
+        </View>
+      )}
+      <NewOperationForm s={s} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { gap: space.m },
+  row: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },
+  dates: { flexDirection: 'row', gap: space.s },
+  date: { flex: 1 },
+});
