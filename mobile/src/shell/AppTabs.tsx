@@ -19,7 +19,7 @@ import { AppHeader } from './AppHeader';
 import { FirstRunOnboardingBanner } from './FirstRunOnboardingBanner';
 import { BAR_HEIGHT, type BottomMode, MIN_BOTTOM_INSET, MobileBottomNav } from './MobileBottomNav';
 import { MobileDrawer } from './MobileDrawer';
-import { ModuleScreenLayout } from './ModuleScreenLayout';
+import { moduleScreenLayout } from './ModuleScreenLayout';
 import { menuRoutes } from './menuRoutes';
 import { markOnboardingForModule } from './onboardingFlags';
 import type { ShowOverlay } from './overlays';
@@ -119,7 +119,7 @@ export function AppTabs({ activeModuleKey, mode, setMode, onLogout }: AppTabsPro
         >
           <ModuleStack.Navigator
             initialRouteName="dashboard"
-            screenLayout={ModuleScreenLayout}
+            screenLayout={moduleScreenLayout}
             screenOptions={{
               headerShown: false,
               gestureEnabled: true,

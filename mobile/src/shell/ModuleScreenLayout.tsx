@@ -8,11 +8,11 @@ import { space } from '../theme/scale';
  * Around every module screen. A restored stack mounts all its screens at once: each is built only
  * when it first comes to the front, and kept from then on.
  */
-export function ModuleScreenLayout({ children }: { children: ReactNode }) {
+function ModuleScreenLayout({ children }: { children: ReactNode }) {
   const inFront = useScreenInFront();
   const [wasInFront, setWasInFront] = useState(inFront);
   if (inFront && !wasInFront) setWasInFront(true);
-  if (!wasInFront) return <View />;
+  if (!wasInFront) return null;
   return (
     <Suspense
       fallback={
@@ -25,5 +25,10 @@ export function ModuleScreenLayout({ children }: { children: ReactNode }) {
     </Suspense>
   );
 }
+
+/** The navigation calls this as a function, not as a component: it can't have hooks of its own. */
+export const moduleScreenLayout = ({ children }: { children: ReactNode }) => (
+  <ModuleScreenLayout>{children}</ModuleScreenLayout>
+);
 
 const styles = StyleSheet.create({ loading: { padding: space.l } });
