@@ -8,6 +8,7 @@ import { filesArea } from './files';
 import { money } from './money';
 import { people } from './people';
 import { projectsArea } from './projects';
+import { taskMessagesArea } from './taskMessages';
 import { tasksArea } from './tasks';
 
 /** Every area of the backend, one line each. Seeds run in this order. */
@@ -20,6 +21,7 @@ export const areas: Area[] = [
   filesArea,
   documentsArea,
   tasksArea,
+  taskMessagesArea,
   money,
   // One line each, to keep colleagues out of each other's way.
   dev,

@@ -85,24 +85,27 @@ export const sendFile = (
 const LINK_LASTS_MS = 3_600_000;
 const key = randomBytes(32);
 
-const signatureOf = (companyId: string, fileId: string, until: string) =>
-  createHmac('sha256', key).update(`${companyId}/${fileId}/${until}`).digest('base64url');
+const signatureOf = (companyId: string, fileId: string, expires: string) =>
+  createHmac('sha256', key).update(`${companyId}/${fileId}/${expires}`).digest('base64url');
 
-/** An absolute address that works without a session, for an hour. */
+/** An absolute address that works without a session, for an hour; a new one at each call. */
 export function addressOf(c: Context, company: { id: string }, file: Stored<StoredFile>) {
-  const until = String(Date.now() + LINK_LASTS_MS);
-  const signature = signatureOf(company.id, file.id, until);
+  // In seconds and under this name, as object stores write it: clients keep an address that is fresh.
+  const expires = String((Date.now() + LINK_LASTS_MS) / 1000);
+  const signature = signatureOf(company.id, file.id, expires);
   const origin = new URL(c.req.url).origin;
-  return `${origin}/api/files/${company.id}/${file.id}/${encodeURIComponent(file.name)}?until=${until}&signature=${signature}`;
+  return `${origin}/api/files/${company.id}/${file.id}/${encodeURIComponent(file.name)}?Expires=${expires}&Signature=${signature}`;
 }
 
 export function fileAtAddress(c: Context): FileContent {
   const { companyId = '', fileId = '' } = c.req.param() as Record<string, string>;
-  const { until = '', signature = '' } = c.req.query();
-  const expected = Buffer.from(signatureOf(companyId, fileId, until));
+  const { Expires: expires = '', Signature: signature = '' } = c.req.query();
+  const expected = Buffer.from(signatureOf(companyId, fileId, expires));
   const given = Buffer.from(signature);
   const genuine = given.length === expected.length && timingSafeEqual(given, expected);
   const file = files.of({ id: companyId }).get(fileId);
-  if (!genuine || Number(until) < Date.now() || !file) throw notFound('Ссылка на файл устарела.');
+  if (!genuine || Number(expires) * 1000 < Date.now() || !file) {
+    throw notFound('Ссылка на файл устарела.');
+  }
   return { name: file.name, type: file.type, bytes: bytesOf(file) };
 }
