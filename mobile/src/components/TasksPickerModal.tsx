@@ -7,7 +7,13 @@ import type { ColorTokens } from '../theme/tokens';
 import { AppModal } from './AppModal';
 import { List } from './List';
 
-export type PickerOption = { id: string; label: string; disabled?: boolean };
+export type PickerOption = {
+  id: string;
+  label: string;
+  disabled?: boolean;
+  /** Leads further than the other choices: "+ Новая статья…". */
+  accent?: boolean;
+};
 
 type TasksPickerModalProps = {
   visible: boolean;
@@ -61,7 +67,7 @@ const ROW_HEIGHT = control.normal + StyleSheet.hairlineWidth;
 
 const renderOption = ({ item }: { item: OptionRow }) => <Option {...item} />;
 
-function Option({ label, selected, disabled, onPress }: OptionRow) {
+function Option({ label, selected, disabled, accent, onPress }: OptionRow) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   return (
@@ -74,7 +80,7 @@ function Option({ label, selected, disabled, onPress }: OptionRow) {
     >
       <Text
         numberOfLines={2}
-        style={[styles.label, selected && styles.selected, disabled && styles.disabled]}
+        style={[styles.label, (selected || accent) && styles.selected, disabled && styles.disabled]}
       >
         {label}
       </Text>

@@ -1,0 +1,227 @@
+import FileText from 'lucide-react-native/icons/file-text';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { AppModal } from '../../components/AppModal';
+import { AppText } from '../../components/AppText';
+import { Button } from '../../components/Button';
+import { Card } from '../../components/Card';
+import { List } from '../../components/List';
+import { Segmented } from '../../components/Segmented';
+import { SelectBox, SelectField } from '../../components/SelectField';
+import { SwitchRow } from '../../components/SwitchRow';
+import { WindowBar } from '../../components/WindowBar';
+import { prettyType } from '../../format/moneyUtils';
+import { pickDocuments } from '../../platform/filePickers';
+import { space } from '../../theme/scale';
+import { useAppTheme } from '../../theme/ThemeProvider';
+import { themedStyles } from '../../theme/themedStyles';
+import { extractErrorMessage, notifyError } from '../../toast';
+import { ImportRowCard, type ImportRowCardProps, itemOptionsOf } from './ImportRowCard';
+import { MoneyRecords } from './MoneyRecords';
+import { namedOptions } from './namedOptions';
+import { OPERATION_TYPES } from './operationTypes';
+import { importPreviewErrorText } from './useBankImport';
+import type { MoneyScreenState } from './useMoneyScreenState';
+
+const TITLE = 'Импорт выписки';
+const SHOWN_ROWS = 25;
+const SHOWN_ERRORS = 8;
+
+/** From the bank's file over a review to the journal. */
+export function MoneyBankImportModal({ s }: { s: MoneyScreenState }) {
+  return (
+    <AppModal
+      visible={s.importModalOpen}
+      animation="slide"
+      label={TITLE}
+      onClose={() => s.setImportModalOpen(false)}
+    >
+      <WindowBar title={TITLE} />
+      <MoneyRecords s={s}>
+        <Import s={s} />
+      </MoneyRecords>
+    </AppModal>
+  );
+}
+
+function Import({ s }: { s: MoneyScreenState }) {
+  const [isExpanded, setExpanded] = useState(false);
+  const { importRows, incomeItemsRaw, expenseItemsRaw, counterpartiesList } = s;
+  const { toggleImportRow, updateImportRowOperationType, importNewItemForRowIndex } = s;
+  const { setImportRowItem, setImportRowCounterparty } = s;
+  const choices = {
+    toggleImportRow,
+    updateImportRowOperationType,
+    setImportRowItem,
+    setImportRowCounterparty,
+    importNewItemForRowIndex,
+    items: { income: incomeItemsRaw, expense: expenseItemsRaw },
+    itemOptions: {
+      income: itemOptionsOf(incomeItemsRaw),
+      expense: itemOptionsOf(expenseItemsRaw),
+    },
+    counterpartyOptions: [{ id: '', label: '— нет —' }, ...namedOptions(counterpartiesList)],
+  };
+  const hidden = isExpanded ? 0 : Math.max(0, importRows.length - SHOWN_ROWS);
+  const shown = hidden > 0 ? importRows.slice(0, SHOWN_ROWS) : importRows;
+  return (
+    <List
+      data={shown.map((row, index) => ({ row, index, choices }))}
+      keyExtractor={rowKey}
+      renderItem={renderRow}
+      contentContainerStyle={styles.page}
+      ListHeaderComponent={<Statement s={s} />}
+      ListFooterComponent={
+        importRows.length > 0 ? (
+          <View style={styles.footer}>
+            {hidden > 0 && (
+              <Button
+                variant="outline"
+                title={`Показать ещё (${hidden})`}
+                onPress={() => setExpanded(true)}
+              />
+            )}
+            <Confirmation s={s} />
+          </View>
+        ) : null
+      }
+    />
+  );
+}
+
+const rowKey = ({ index }: ImportRowCardProps) => String(index);
+
+const renderRow = ({ item }: { item: ImportRowCardProps }) => <ImportRowCard {...item} />;
+
+/** The file, what it is, and what is wrong with it. */
+function Statement({ s }: { s: MoneyScreenState }) {
+  const { importFile, importPreviewM, importRows, importPreviewErrors } = s;
+  const account = s.accountsList.find(({ id }) => id === s.importAccountId);
+  const nameOf = ({ name, type }: { name: string; type: string }) =>
+    `${name} (${prettyType(type)})`;
+  const isUnreadable = importRows.length > 0 && importRows.every(({ line }) => line.error);
+
+  async function pickFile() {
+    try {
+      const [file] = await pickDocuments({ types: ['text/plain'] });
+      if (file) s.setImportFile({ uri: file.uri, name: file.name || 'statement.txt' });
+    } catch (error) {
+      notifyError(extractErrorMessage(error, 'Не удалось выбрать файл'));
+    }
+  }
+
+  return (
+    <View style={styles.head}>
+      <Card>
+        <AppText kind="second" tone="textSecondary">
+          Импорт выписки 1С (.txt): выберите файл ClientBankExchange. Отметьте строки, укажите
+          статью и при необходимости контрагента, затем подтвердите импорт. Юрлицо берётся от
+          выбранного счёта/кассы.
+        </AppText>
+        <View style={styles.labelled}>
+          <AppText kind="second" tone="textSecondary" style={styles.label}>
+            Тип выписки
+          </AppText>
+          <Segmented options={OPERATION_TYPES} value={s.importType} onChange={s.setImportType} />
+        </View>
+        <SelectBox
+          caption="Выбрать файл (.txt)"
+          keepsCaption={false}
+          icon={FileText}
+          display={importFile?.name ?? ''}
+          onPress={() => void pickFile()}
+        />
+        <Button
+          title={importPreviewM.isPending ? 'Формирую превью…' : 'Превью'}
+          busy={importPreviewM.isPending}
+          disabled={!importFile || s.confirmImportM.isPending}
+          onPress={() => importPreviewM.mutate()}
+        />
+        {importPreviewM.isError && <Problem title={importPreviewErrorText(importPreviewM.error)} />}
+        <SelectField
+          label="Счёт/касса (для всех строк)"
+          caption="Выберите…"
+          title="Счёт / касса"
+          value={s.importAccountId}
+          display={account ? nameOf(account) : ''}
+          options={s.accountsList.map((one) => ({ id: one.id, label: nameOf(one) }))}
+          onSelect={s.setImportAccountId}
+        />
+      </Card>
+      {importPreviewErrors.length > 0 && (
+        <Problem
+          title="Ошибки файла выписки"
+          text={importPreviewErrors.slice(0, SHOWN_ERRORS).join('\n')}
+        />
+      )}
+      {isUnreadable && (
+        <Problem title="Не удалось разобрать выписку 1С. Проверьте формат ClientBankExchange и тип приход/расход." />
+      )}
+    </View>
+  );
+}
+
+function Problem({ title, text }: { title: string; text?: string }) {
+  const { colors } = useAppTheme();
+  return (
+    <View accessibilityLiveRegion="polite" style={stylesOf(colors).problem}>
+      <AppText kind="second" tone="dangerText" style={text ? styles.label : null}>
+        {title}
+      </AppText>
+      {text ? (
+        <AppText kind="second" tone="text">
+          {text}
+        </AppText>
+      ) : null}
+    </View>
+  );
+}
+
+function Confirmation({ s }: { s: MoneyScreenState }) {
+  const { confirmImportM } = s;
+  return (
+    <Card>
+      <SwitchRow
+        title={`Подтверждаю: проверил(а) превью, в базу попадут только отмеченные строки без ошибок (${s.importReadyRowCount} шт.).`}
+        value={s.importReviewAck}
+        onChange={s.setImportReviewAck}
+      />
+      <Button
+        main
+        title={confirmImportM.isPending ? 'Импортирую…' : 'Подтвердить импорт'}
+        busy={confirmImportM.isPending}
+        disabled={s.importConfirmDisabled}
+        onPress={() => confirmImportM.mutate()}
+      />
+      {s.importConfirmBlockedReason && (
+        <AppText kind="second" tone="textMuted">
+          {s.importConfirmBlockedReason}
+        </AppText>
+      )}
+      {confirmImportM.isError && (
+        <AppText kind="second" tone="dangerText">
+          {extractErrorMessage(confirmImportM.error, 'Ошибка импорта')}
+        </AppText>
+      )}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { padding: space.l },
+  head: { gap: space.m, marginBottom: space.m },
+  footer: { gap: space.m },
+  labelled: { gap: space.xs },
+  label: { fontWeight: '600' },
+});
+
+const stylesOf = themedStyles((colors) => ({
+  problem: {
+    gap: space.xs,
+    padding: space.m,
+    borderRadius: 12,
+    borderWidth: 1,
+    borderColor: colors.dangerBorder,
+    backgroundColor: colors.dangerBg,
+  },
+}));
