@@ -31,7 +31,9 @@ export const DateTimeDialog: typeof phone.DateTimeDialog = ({
   const [text, setText] = useState(() => write(value));
   const chosen = mode === 'date' ? parseYmdToLocalDate(text) : parseHmToLocalDate(text, value);
   const look: CSSProperties = {
-    ...type.text,
+    margin: `${space.l}px 0`,
+    fontFamily: 'Roboto, system-ui, sans-serif',
+    fontSize: type.text.fontSize,
     height: control.normal,
     boxSizing: 'border-box',
     padding: `0 ${space.m}px`,
@@ -40,31 +42,21 @@ export const DateTimeDialog: typeof phone.DateTimeDialog = ({
     background: colors.surfaceMuted,
     color: colors.text,
     colorScheme: isDark ? 'dark' : 'light',
-    fontFamily: 'inherit',
-    lineHeight: undefined,
   };
   return (
     <AppModal visible variant="dialog" label={title} onClose={() => onAnswer(null)}>
       <AppText kind="cardTitle" accessibilityRole="header">
         {title}
       </AppText>
-      <form
-        style={{ display: 'contents' }}
-        onSubmit={(event) => {
-          event.preventDefault();
-          if (chosen) onAnswer(chosen);
-        }}
-      >
-        <input
-          aria-label={label}
-          type={mode}
-          value={text}
-          min={mode === 'date' && minimumDate ? formatLocalYmd(minimumDate) : undefined}
-          max={mode === 'date' && maximumDate ? formatLocalYmd(maximumDate) : undefined}
-          onChange={(event) => setText(event.target.value)}
-          style={{ ...look, margin: `${space.l}px 0` }}
-        />
-      </form>
+      <input
+        aria-label={label}
+        type={mode}
+        value={text}
+        min={mode === 'date' && minimumDate ? formatLocalYmd(minimumDate) : undefined}
+        max={mode === 'date' && maximumDate ? formatLocalYmd(maximumDate) : undefined}
+        onChange={(event) => setText(event.target.value)}
+        style={look}
+      />
       <View style={{ flexDirection: 'row', justifyContent: 'flex-end', gap: space.s }}>
         <Button title="Отмена" variant="outline" small onPress={() => onAnswer(null)} />
         <Button title="Выбрать" small disabled={!chosen} onPress={() => onAnswer(chosen)} />

@@ -1,4 +1,4 @@
-import CalendarDays from 'lucide-react-native/icons/calendar-days';
+import Calendar from 'lucide-react-native/icons/calendar';
 import Clock from 'lucide-react-native/icons/clock';
 import { SelectBox } from '../SelectField';
 
@@ -23,7 +23,7 @@ export function DateTimeBox({ placeholder, prompt, clock, ...box }: DateTimeBoxP
       {...box}
       caption={placeholder ?? prompt}
       keepsCaption={placeholder !== prompt && isName(placeholder)}
-      icon={clock ? Clock : CalendarDays}
+      icon={clock ? Clock : Calendar}
     />
   );
 }
