@@ -1,9 +1,16 @@
-import type { ComponentType } from 'react';
+import { type ComponentType, lazy } from 'react';
 import { type ModuleRouteKey, moduleRoutes } from './moduleRoutes';
 import { UnbuiltModuleScreen } from './UnbuiltModuleScreen';
 
 /** The screens of the modules, each loaded when it is first opened. */
-const built: Partial<Record<ModuleRouteKey, ComponentType>> = {};
+const built: Partial<Record<ModuleRouteKey, ComponentType>> = {
+  tasks: lazy(() =>
+    import('../features/tasks/TasksScreen').then((m) => ({ default: m.TasksScreen })),
+  ),
+  money: lazy(() =>
+    import('../features/money/MoneyScreen').then((m) => ({ default: m.MoneyScreen })),
+  ),
+};
 
 export const moduleScreenByKey = Object.fromEntries(
   moduleRoutes.map(({ key }) => [key, built[key] ?? UnbuiltModuleScreen]),

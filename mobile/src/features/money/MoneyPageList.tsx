@@ -1,4 +1,4 @@
-import { type ReactNode, useContext, useEffect, useRef } from 'react';
+import { type ReactNode, useContext, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { CardSlice } from '../../components/Card';
 import { List } from '../../components/List';
@@ -8,8 +8,9 @@ import { DrawnCard } from '../../uiVisibility/pageCardContext';
 import { ArticleDrilldownCard } from './ArticleDrilldownCard';
 import { ArticleDrilldownHead } from './ArticleDrilldownHead';
 import { JournalEnd, JournalHead } from './JournalHead';
+import { LatestHead, LatestMore, LatestOperation } from './LatestOperations';
 import { MoneyRecords } from './MoneyRecords';
-import { articleRows, journalRows, type MoneyRow, moneyRowKey } from './moneyRows';
+import { articleRows, journalRows, latestRows, type MoneyRow, moneyRowKey } from './moneyRows';
 import { RegistryCard } from './RegistryCard';
 import type { MoneyScreenState } from './useMoneyScreenState';
 
@@ -28,8 +29,13 @@ export function MoneyPageList({ s, children }: MoneyPageListProps) {
   const list = useRef<ListHandle>(null);
   const headerHeight = useRef(0);
   const drawnCard = useContext(DrawnCard);
-  const { operationsListFiltered, registryExpanded } = s;
+  const [isLatestOpen, setLatestOpen] = useState(false);
+  const { bankOpsSorted, operationsListFiltered, registryExpanded } = s;
   const { drilldownItemId, drilldownItemOperations } = s;
+  const latest =
+    drawnCard === 'balances_ops'
+      ? latestRows(bankOpsSorted, isLatestOpen, () => setLatestOpen((open) => !open))
+      : [];
   const journal =
     drawnCard === 'registry' ? journalRows(operationsListFiltered, registryExpanded) : [];
   const article = drilldownItemId ? articleRows(drilldownItemOperations) : [];
@@ -45,7 +51,7 @@ export function MoneyPageList({ s, children }: MoneyPageListProps) {
     <MoneyRecords s={s}>
       <List
         ref={list}
-        data={[...journal, ...article]}
+        data={[...latest, ...journal, ...article]}
         keyExtractor={moneyRowKey}
         getItemType={rowKind}
         renderItem={renderRow}
@@ -70,7 +76,7 @@ const rowKind = ({ kind }: MoneyRow) => kind;
 const renderRow = ({ item }: { item: MoneyRow }) => <Row row={item} />;
 
 function Row({ row }: { row: MoneyRow }) {
-  const isHead = row.kind === 'journal' || row.kind === 'article';
+  const isHead = row.kind === 'latest' || row.kind === 'journal' || row.kind === 'article';
   return (
     <CardSlice first={isHead} last={row.isLast} style={row.kind === 'article' && styles.article}>
       <Content row={row} />
@@ -80,6 +86,12 @@ function Row({ row }: { row: MoneyRow }) {
 
 function Content({ row }: { row: MoneyRow }) {
   switch (row.kind) {
+    case 'latest':
+      return <LatestHead />;
+    case 'latestOperation':
+      return <LatestOperation operation={row.operation} />;
+    case 'latestMore':
+      return <LatestMore {...row} />;
     case 'journal':
       return <JournalHead />;
     case 'operation':

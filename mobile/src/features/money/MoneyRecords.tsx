@@ -17,7 +17,7 @@ type RowsRecord = Pick<
   | 'canDeleteOperation'
   | 'requestDeleteOperation'
   | 'setDrilldownItemId'
-> & { editedId: string | null };
+> & { editedId: string | null; isDeletingOperation: boolean };
 
 const Rows = createContext<RowsRecord | null>(null);
 const Whole = createContext<MoneyScreenState | null>(null);
@@ -53,6 +53,7 @@ export function MoneyRecords({ s, children }: { s: MoneyScreenState; children: R
     setDrilldownItemId,
   } = s;
   const editedId = s.editOp?.id ?? null;
+  const isDeletingOperation = s.deleteOpAiM.isPending;
   return (
     <Whole value={s}>
       <Rows
@@ -71,6 +72,7 @@ export function MoneyRecords({ s, children }: { s: MoneyScreenState; children: R
           requestDeleteOperation,
           setDrilldownItemId,
           editedId,
+          isDeletingOperation,
         }}
       >
         {children}

@@ -3,13 +3,14 @@ import { REGISTRY_HEAD } from './useMoneyOperations';
 
 /** What stands in the page's list below its blocks. */
 export type MoneyRow = { isLast: boolean } & (
-  | { kind: 'journal' | 'journalEnd' | 'article' }
-  | { kind: 'operation' | 'articleOperation'; operation: MoneyOperation }
+  | { kind: 'latest' | 'journal' | 'journalEnd' | 'article' }
+  | { kind: 'latestOperation' | 'operation' | 'articleOperation'; operation: MoneyOperation }
+  | { kind: 'latestMore'; count: number; isOpen: boolean; onToggle: () => void }
 );
 
 const rowsOf = (
-  head: 'journal' | 'article',
-  kind: 'operation' | 'articleOperation',
+  head: 'latest' | 'journal' | 'article',
+  kind: 'latestOperation' | 'operation' | 'articleOperation',
   operations: readonly MoneyOperation[],
   hasEnd = false,
 ): MoneyRow[] => [
@@ -20,6 +21,26 @@ const rowsOf = (
     isLast: !hasEnd && index === operations.length - 1,
   })),
 ];
+
+const LATEST_HEAD = 3;
+
+/** The latest operations on bank accounts: three, and the others when they are asked for. */
+export function latestRows(
+  operations: readonly MoneyOperation[],
+  isOpen: boolean,
+  onToggle: () => void,
+) {
+  const count = operations.length - LATEST_HEAD;
+  if (count <= 0) return rowsOf('latest', 'latestOperation', operations);
+  const rows = rowsOf(
+    'latest',
+    'latestOperation',
+    isOpen ? operations : operations.slice(0, LATEST_HEAD),
+    !isOpen,
+  );
+  rows.splice(1 + LATEST_HEAD, 0, { kind: 'latestMore', count, isOpen, onToggle, isLast: !isOpen });
+  return rows;
+}
 
 /** The registry's journal: its newest operations, or all of them. */
 export function journalRows(operations: readonly MoneyOperation[], isExpanded: boolean) {

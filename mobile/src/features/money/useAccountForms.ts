@@ -18,7 +18,6 @@ export function useAccountForms(legalEntities: LegalEntity[]) {
   const [accName, setAccName] = useState(NEW_NAME);
   const [accType, setAccType] = useState<MoneyAccountType>('cash');
   const [newAccountLegalEntityId, setNewAccountLegalEntityId] = useState('');
-  const [newAccountLePickerOpen, setNewAccountLePickerOpen] = useState(false);
   const [editAccId, setEditAccId] = useState<string | null>(null);
   const [editAccName, setEditAccName] = useState('');
   const [editAccCurrency, setEditAccCurrency] = useState('');
@@ -81,8 +80,6 @@ export function useAccountForms(legalEntities: LegalEntity[]) {
     setAccType,
     newAccountLegalEntityId,
     setNewAccountLegalEntityId,
-    newAccountLePickerOpen,
-    setNewAccountLePickerOpen,
     newAccountEntities: legalEntities,
     newAccountLeLabel: owner?.name ?? '',
     canSubmitNewAccount: accName.trim() !== '' && owner !== undefined,

@@ -51,7 +51,6 @@ export function useMoneyLegalEntity({
   const legalEntityId = useLegalEntityFilterStore((state) => state.legalEntityId);
   const setLegalEntityFilter = useLegalEntityFilterStore((state) => state.setLegalEntityId);
   const syncFromProfile = useLegalEntityFilterStore((state) => state.syncFromProfile);
-  const [filterLegalPickerOpen, setFilterLegalPickerOpen] = useState(false);
   const legalEntitiesQ = useQuery({
     queryKey: moneyKeys.legalEntities,
     queryFn: listLegalEntities,
@@ -79,7 +78,5 @@ export function useMoneyLegalEntity({
     legalEntities,
     legalEntityNameById,
     selectedFilterLegalLabel: legalEntityNameById.get(legalEntityId) ?? 'Все юрлица',
-    filterLegalPickerOpen,
-    setFilterLegalPickerOpen,
   };
 }

@@ -21,7 +21,7 @@ export function useMoneyScreenState() {
   const directories = useMoneyDirectories(shown);
   const operations = useMoneyOperations({ ...shown, ...directories });
   const operationForm = useOperationForm({ ...shown, ...directories });
-  const editing = useOperationEditing(rights, { ...period, ...operations });
+  const editing = useOperationEditing(rights);
   const papers = useMoneyPapers(shown);
   const accounts = useAccountForms(legalEntity.legalEntities);
   const articles = useArticleForms();

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
-import { type Dispatch, type SetStateAction, useState } from 'react';
-import { listAccounts, type MoneyAccountType } from '../../api/money/accounts';
+import { useState } from 'react';
+import { listAccounts } from '../../api/money/accounts';
 import { getMyOpenShift } from '../../api/money/cashShifts';
 import { listCounterparties } from '../../api/money/counterparties';
 import {
@@ -34,16 +34,13 @@ export type OperationEditForm =
       projectId: string;
     });
 
-type RegistryFilter = {
-  setOpTypeFilter: Dispatch<SetStateAction<OperationType | ''>>;
-  setOperationsAccountScope: (scope: 'all' | MoneyAccountType) => void;
-};
-
 /** Correcting and deleting operations, with the rights to do so. */
-export function useOperationEditing(
-  { profile, isEmployee, canWriteFinance, canDeleteMoneyOp }: ReturnType<typeof useMoneyRights>,
-  { setOpTypeFilter, setOperationsAccountScope }: RegistryFilter,
-) {
+export function useOperationEditing({
+  profile,
+  isEmployee,
+  canWriteFinance,
+  canDeleteMoneyOp,
+}: ReturnType<typeof useMoneyRights>) {
   const [editOp, setEditOp] = useState<OperationEditForm | null>(null);
   const inFront = useScreenInFront();
   const myShiftQ = useQuery({
@@ -103,6 +100,9 @@ export function useOperationEditing(
     refresh: ['operations', 'operationsPreview', 'balances', 'dashboardBalance', 'itemDrilldown'],
   });
 
+  // Stable, unlike the mutation: rows of long lists hold on to it.
+  const { mutate: deleteOperation } = deleteOpAiM;
+
   const startEditOperation = (operation: MoneyOperation) => {
     const correction = {
       id: operation.id,
@@ -138,12 +138,6 @@ export function useOperationEditing(
       canWriteFinance && (canDeleteMoneyOp || canEmployeeEditOp(operation)),
     canDeleteOperation: (_operation: MoneyOperation) => canWriteFinance && canDeleteMoneyOp,
     startEditOperation,
-    /** From a list that the registry's filters don't touch: the registry shows it too. */
-    focusOperationFromPreview: (operation: MoneyOperation) => {
-      setOpTypeFilter((type) => type && operation.type);
-      setOperationsAccountScope('all');
-      startEditOperation(operation);
-    },
     updateOpM,
     deleteOpAiM,
     requestDeleteOperation: ({ id, source }: MoneyOperation) =>
@@ -154,7 +148,7 @@ export function useOperationEditing(
           : 'Удалить эту операцию? Действие необратимо.',
         [
           { text: 'Отмена', style: 'cancel' },
-          { text: 'Удалить', style: 'destructive', onPress: () => deleteOpAiM.mutate(id) },
+          { text: 'Удалить', style: 'destructive', onPress: () => deleteOperation(id) },
         ],
       ),
   };

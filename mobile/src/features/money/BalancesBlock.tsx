@@ -1,0 +1,90 @@
+import { StyleSheet, View } from 'react-native';
+import type { AccountBalanceRow } from '../../api/dashboardMoneyApi';
+import { AppText } from '../../components/AppText';
+import { Card } from '../../components/Card';
+import { ListState } from '../../components/ListState';
+import { formatMoneyRuRub } from '../../format/moneyUtils';
+import { space, tabular } from '../../theme/scale';
+import type { MoneyScreenState } from './useMoneyScreenState';
+
+/** What the company has, in all and on each account. */
+export function BalancesBlock({ s }: { s: MoneyScreenState }) {
+  const rows = s.balancesList;
+  const total = rows.reduce((sum, { balance }) => sum + Number(balance ?? 0), 0);
+  if (!s.balancesQ.data) {
+    return (
+      <Card>
+        <ListState query={s.balancesQ} isEmpty emptyText="" />
+      </Card>
+    );
+  }
+  return (
+    <View style={styles.block}>
+      <Card style={styles.total}>
+        <AppText kind="caption" tone="textMuted">
+          Итого
+        </AppText>
+        <AppText kind="second" tone="textSecondary" style={styles.totalTitle}>
+          Остаток на всех счетах
+        </AppText>
+        <AppText
+          kind="bigNumber"
+          tone={total < 0 ? 'dangerText' : 'text'}
+          numberOfLines={1}
+          adjustsFontSizeToFit
+        >
+          {formatMoneyRuRub(total)}
+        </AppText>
+      </Card>
+      {rows.map((row) => (
+        <AccountBalance key={row.accountId} row={row} />
+      ))}
+      {rows.length === 0 && (
+        <Card>
+          <AppText kind="second" tone="textMuted" style={styles.empty}>
+            {s.legalEntityId
+              ? 'У выбранного юрлица нет счетов. Выберите «Все юрлица» или привяжите счёт к юрлицу.'
+              : 'Счета ещё не добавлены.'}
+          </AppText>
+        </Card>
+      )}
+    </View>
+  );
+}
+
+function AccountBalance({ row }: { row: AccountBalanceRow }) {
+  const { name, balance, income, expense } = row;
+  return (
+    <Card style={styles.account}>
+      <AppText kind="caption" tone="textMuted">
+        Счёт
+      </AppText>
+      <View style={styles.line}>
+        <AppText kind="strong" numberOfLines={1} style={styles.name}>
+          {name || 'Счёт'}
+        </AppText>
+        <AppText
+          kind="cardTitle"
+          tone={Number(balance) < 0 ? 'dangerText' : 'text'}
+          style={styles.balance}
+        >
+          {formatMoneyRuRub(balance)}
+        </AppText>
+      </View>
+      <AppText kind="caption" tone="textMuted" style={tabular}>
+        {`Приходы ${formatMoneyRuRub(income)} · Расходы ${formatMoneyRuRub(expense)}`}
+      </AppText>
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { gap: space.m },
+  total: { gap: 2 },
+  totalTitle: { fontWeight: '600' },
+  empty: { textAlign: 'center', paddingVertical: space.m },
+  account: { gap: 2 },
+  line: { flexDirection: 'row', alignItems: 'baseline', gap: space.m },
+  name: { flex: 1 },
+  balance: { ...tabular, fontWeight: '700' },
+});

@@ -1,0 +1,125 @@
+import { useMutation, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import {
+  closeCashShift,
+  getMyOpenShift,
+  listCashLocations,
+  openCashShift,
+} from '../../api/money/cashShifts';
+import { AppText } from '../../components/AppText';
+import { Button } from '../../components/Button';
+import { Card } from '../../components/Card';
+import { SelectField } from '../../components/SelectField';
+import { formatLocalDateRu, formatLocalHm } from '../../format/localDate';
+import { asItems } from '../../lib/asItems';
+import { useScreenInFront } from '../../navigation/useScreenInFront';
+import { notifyInfo } from '../../toast';
+import { moneyKeys, refreshMoney } from './moneyKeys';
+import { moneyMutationOnError } from './moneyMutationOnError';
+import { namedOptions } from './namedOptions';
+import { SHIFT_REFETCH_MS } from './useOperationEditing';
+
+const NOT_CHOSEN = '— не выбрана —';
+
+/** A cashier opens and closes the shift to which the operations belong. */
+export function CashShiftPanel() {
+  const [locationId, setLocationId] = useState('');
+  const inFront = useScreenInFront();
+  const locationsQ = useQuery({ queryKey: moneyKeys.cashLocations, queryFn: listCashLocations });
+  const shiftQ = useQuery({
+    queryKey: moneyKeys.myCashShift,
+    queryFn: getMyOpenShift,
+    refetchInterval: inFront && SHIFT_REFETCH_MS,
+  });
+  const openM = useMutation({
+    mutationFn: () => openCashShift(locationId ? { locationId } : {}),
+    onSuccess: async () => {
+      notifyInfo('Смена открыта');
+      setLocationId('');
+      await refreshMoney('myCashShift', 'operations');
+    },
+    onError: moneyMutationOnError,
+  });
+  const closeM = useMutation({
+    mutationFn: closeCashShift,
+    onSuccess: async () => {
+      notifyInfo('Смена закрыта');
+      await refreshMoney('myCashShift', 'operations');
+    },
+    onError: moneyMutationOnError,
+  });
+
+  const locations = asItems(locationsQ.data);
+  const nameOf = (id: string) => locations.find((location) => location.id === id)?.name;
+  const shift = shiftQ.data?.status === 'open' ? shiftQ.data : null;
+  return (
+    <Card
+      title="Касса и смена"
+      hint="Операции сотрудника привязываются к открытой смене и точке. После закрытия смены правки операций — только у владельца или администратора."
+    >
+      {shift ? (
+        <>
+          <View style={styles.facts}>
+            <AppText kind="strong">{`Смена открыта${sinceOf(shift.openedAt)}`}</AppText>
+            {shift.locationId ? (
+              <AppText kind="second" tone="textSecondary">
+                {'Точка смены: '}
+                <AppText kind="second" style={styles.place}>
+                  {nameOf(shift.locationId) || 'Точка удалена из справочника'}
+                </AppText>
+              </AppText>
+            ) : null}
+          </View>
+          <Button
+            main
+            variant="outline"
+            title="Закрыть смену"
+            busy={closeM.isPending}
+            disabled={!shift.id}
+            onPress={() => shift.id && closeM.mutate(shift.id)}
+          />
+        </>
+      ) : (
+        <>
+          <SelectField
+            caption="Точка / касса"
+            label="Точка / касса (если заведена владельцем)"
+            value={locationId}
+            display={nameOf(locationId) ?? NOT_CHOSEN}
+            options={[{ id: '', label: NOT_CHOSEN }, ...namedOptions(locations)]}
+            onSelect={setLocationId}
+          />
+          {!locationsQ.isLoading && locations.length === 0 && (
+            <AppText kind="caption" tone="textMuted">
+              Точки пока не настроены. Руководителю нужно добавить точку в справочнике на экране
+              «Деньги».
+            </AppText>
+          )}
+          <Button
+            main
+            title="Открыть смену"
+            busy={openM.isPending}
+            onPress={() => openM.mutate()}
+          />
+        </>
+      )}
+      {shiftQ.isError && (
+        <AppText kind="second" tone="dangerText">
+          Не удалось загрузить статус смены.
+        </AppText>
+      )}
+    </Card>
+  );
+}
+
+function sinceOf(openedAt: string | undefined) {
+  const date = new Date(openedAt || Number.NaN);
+  if (Number.isNaN(date.getTime())) return '';
+  return ` с ${formatLocalDateRu(date)}, ${formatLocalHm(date)}`;
+}
+
+const styles = StyleSheet.create({
+  facts: { gap: 2 },
+  place: { fontWeight: '700' },
+});

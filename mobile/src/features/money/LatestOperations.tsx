@@ -1,0 +1,129 @@
+import ArrowDownLeft from 'lucide-react-native/icons/arrow-down-left';
+import ArrowUpRight from 'lucide-react-native/icons/arrow-up-right';
+import ChevronDown from 'lucide-react-native/icons/chevron-down';
+import ChevronUp from 'lucide-react-native/icons/chevron-up';
+import Pencil from 'lucide-react-native/icons/pencil';
+import Trash2 from 'lucide-react-native/icons/trash-2';
+import { Pressable, StyleSheet, View } from 'react-native';
+import type { MoneyOperation } from '../../api/money/operations';
+import { AppText } from '../../components/AppText';
+import { ListState } from '../../components/ListState';
+import { formatDateRu, prettyType } from '../../format/moneyUtils';
+import { control, space } from '../../theme/scale';
+import { useAppTheme } from '../../theme/ThemeProvider';
+import { AiBadge } from './AiBadge';
+import { CashOrderActions } from './CashOrderActions';
+import { incomeColor } from './incomeColor';
+import { useMoneyRecord, useRowsRecord } from './MoneyRecords';
+import { OperationAmount } from './OperationAmount';
+import { OperationEditForm } from './OperationEditForm';
+import { operationRow } from './operationRow';
+import { RowAction, RowActions } from './RowActions';
+
+/** The head of the card with the latest operations on bank accounts; they are rows of the page. */
+export function LatestHead() {
+  const { operationsPreviewQ, bankOpsSorted } = useMoneyRecord();
+  return (
+    <View style={styles.head}>
+      <View>
+        <AppText kind="cardTitle" accessibilityRole="header">
+          Расчётный счёт
+        </AppText>
+        <AppText kind="caption" tone="textMuted">
+          Последние операции по счетам типа «Банк» за период.
+        </AppText>
+      </View>
+      {bankOpsSorted.length === 0 && (
+        <ListState
+          query={operationsPreviewQ}
+          isEmpty
+          emptyText="Нет операций по расчётному счёту за период."
+        />
+      )}
+    </View>
+  );
+}
+
+export function LatestOperation({ operation }: { operation: MoneyOperation }) {
+  const s = useRowsRecord();
+  const { colors, isDark } = useAppTheme();
+  const isIncome = operation.type === 'income';
+  const Arrow = isIncome ? ArrowDownLeft : ArrowUpRight;
+  const tint = isIncome ? incomeColor(isDark) : colors.textSecondary;
+  const mayEdit = s.canShowEditOperation(operation);
+  const isEdited = mayEdit && s.editedId === operation.id;
+  return (
+    <View style={operationRow.facts}>
+      <View style={operationRow.line}>
+        <Arrow size={16} color={tint} strokeWidth={2} />
+        <AppText kind="strong" style={{ color: tint }}>
+          {operation.type ? prettyType(operation.type) : ''}
+        </AppText>
+        {operation.source === 'ai' && <AiBadge />}
+        <OperationAmount operation={operation} />
+      </View>
+      <AppText kind="caption" tone="textMuted" numberOfLines={1}>
+        {`${formatDateRu(operation.operationDate)} · ${s.accountNameById.get(operation.accountId) ?? '—'}`}
+      </AppText>
+      <AppText kind="second" tone="textSecondary" numberOfLines={1}>
+        {`Контрагент: ${s.counterpartyNameById.get(operation.counterpartyId ?? '') ?? '—'}`}
+      </AppText>
+      <RowActions>
+        <CashOrderActions
+          operation={operation}
+          busyId={s.cashOrderBusyId}
+          onOpen={s.openCashOrderPdf}
+          onShare={s.shareCashOrderPdf}
+        />
+        {mayEdit && !isEdited && (
+          <RowAction
+            icon={Pencil}
+            title="Изменить"
+            onPress={() => s.startEditOperation(operation)}
+          />
+        )}
+        {s.canDeleteOperation(operation) && (
+          <RowAction
+            icon={Trash2}
+            danger
+            title="Удалить"
+            disabled={s.isDeletingOperation}
+            onPress={() => s.requestDeleteOperation(operation)}
+          />
+        )}
+      </RowActions>
+      {isEdited && <OperationEditForm />}
+    </View>
+  );
+}
+
+type LatestMoreProps = { count: number; isOpen: boolean; onToggle: () => void };
+
+/** Unfolds what comes after the first operations. */
+export function LatestMore({ count, isOpen, onToggle }: LatestMoreProps) {
+  const { colors } = useAppTheme();
+  const Chevron = isOpen ? ChevronUp : ChevronDown;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      aria-expanded={isOpen}
+      onPress={onToggle}
+      style={styles.more}
+    >
+      <AppText kind="strong" tone="brand600" style={operationRow.grow}>
+        {`Показать ещё (${count})`}
+      </AppText>
+      <Chevron size={20} color={colors.brand600} strokeWidth={2} />
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { gap: space.m },
+  more: {
+    minHeight: control.small,
+    flexDirection: 'row',
+    alignItems: 'center',
+    marginVertical: -space.s,
+  },
+});

@@ -1,0 +1,171 @@
+import Landmark from 'lucide-react-native/icons/landmark';
+import Pencil from 'lucide-react-native/icons/pencil';
+import Trash2 from 'lucide-react-native/icons/trash-2';
+import Wallet from 'lucide-react-native/icons/wallet';
+import { StyleSheet, Switch, View } from 'react-native';
+import type { MoneyAccount } from '../../api/money/accounts';
+import { AppModal } from '../../components/AppModal';
+import { AppScrollView } from '../../components/AppScrollView';
+import { AppText } from '../../components/AppText';
+import { Button } from '../../components/Button';
+import { Card } from '../../components/Card';
+import { Field } from '../../components/Field';
+import { EmptyState } from '../../components/ListState';
+import { Segmented } from '../../components/Segmented';
+import { SelectField } from '../../components/SelectField';
+import { systemAlert } from '../../components/systemAlert';
+import { WindowBar } from '../../components/WindowBar';
+import { prettyType } from '../../format/moneyUtils';
+import { control, space } from '../../theme/scale';
+import { useAppTheme } from '../../theme/ThemeProvider';
+import { namedOptions } from './namedOptions';
+import { RowAction, RowActions } from './RowActions';
+import type { MoneyScreenState } from './useMoneyScreenState';
+
+const TYPES = [
+  { id: 'cash', label: prettyType('cash') },
+  { id: 'bank', label: prettyType('bank') },
+] as const;
+
+const prettyCurrency = (code: string | null | undefined) =>
+  !code || code === 'RUB' ? 'руб.' : code;
+
+/** Where the company keeps its money. */
+export function MoneyAccountsModal({ s }: { s: MoneyScreenState }) {
+  const close = () => s.setAccountsModalOpen(false);
+  return (
+    <AppModal visible={s.accountsModalOpen} animation="slide" label="Счета и кассы" onClose={close}>
+      <WindowBar title="Счета и кассы" onClose={close} />
+      <AppScrollView contentContainerStyle={styles.page}>
+        {s.isOwnerOrAdmin && <NewAccountForm s={s} />}
+        <AppText kind="cardTitle" accessibilityRole="header" style={styles.listTitle}>
+          Список
+        </AppText>
+        {s.accountsList.map((account) => (
+          <AccountCard key={account.id} account={account} s={s} />
+        ))}
+        {s.accountsList.length === 0 && <EmptyState icon={Wallet} text="Счета ещё не добавлены." />}
+      </AppScrollView>
+    </AppModal>
+  );
+}
+
+function NewAccountForm({ s }: { s: MoneyScreenState }) {
+  return (
+    <Card
+      title="Новый счёт / касса"
+      hint="Счёт или касса привязывается к выбранному юрлицу. Верхний фильтр страницы на это не влияет."
+    >
+      <Segmented options={TYPES} value={s.accType} onChange={s.setAccType} />
+      <Field placeholder="Название" value={s.accName} onChangeText={s.setAccName} />
+      <SelectField
+        label="Юрлицо счёта"
+        caption={s.newAccountEntities.length > 1 ? '— выберите юрлицо —' : ''}
+        value={s.newAccountLegalEntityId}
+        display={s.newAccountLeLabel}
+        options={namedOptions(s.newAccountEntities)}
+        onSelect={s.setNewAccountLegalEntityId}
+      />
+      <Button
+        main
+        title="Создать"
+        disabled={!s.canSubmitNewAccount}
+        busy={s.createAccountM.isPending}
+        onPress={() => s.createAccountM.mutate()}
+      />
+    </Card>
+  );
+}
+
+function AccountCard({ account, s }: { account: MoneyAccount; s: MoneyScreenState }) {
+  const { colors } = useAppTheme();
+  const Icon = account.type === 'bank' ? Landmark : Wallet;
+  const remove = () =>
+    systemAlert('Удалить счёт?', 'Только если нет операций по этому счёту.', [
+      { text: 'Отмена', style: 'cancel' },
+      {
+        text: 'Удалить',
+        style: 'destructive',
+        onPress: () => s.deleteAccountM.mutate(account.id),
+      },
+    ]);
+  return (
+    <Card style={styles.card}>
+      <View style={styles.line}>
+        <Icon size={20} color={colors.textMuted} strokeWidth={2} />
+        <View style={styles.grow}>
+          <AppText kind="strong">{account.name}</AppText>
+          <AppText kind="caption" tone="textMuted">
+            {`Тип: ${prettyType(account.type)} · Валюта: ${prettyCurrency(account.currency)}`}
+          </AppText>
+        </View>
+      </View>
+      {s.isOwnerOrAdmin && s.editAccId === account.id ? (
+        <EditAccountForm s={s} />
+      ) : (
+        (s.isOwnerOrAdmin || s.isManagerOrAbove) && (
+          <RowActions>
+            {s.isOwnerOrAdmin && (
+              <RowAction
+                icon={Pencil}
+                title="Изменить"
+                onPress={() => s.startEditAccount(account)}
+              />
+            )}
+            <RowAction
+              icon={Trash2}
+              danger
+              title="Удалить"
+              disabled={s.deleteAccountM.isPending}
+              onPress={remove}
+            />
+          </RowActions>
+        )
+      )}
+    </Card>
+  );
+}
+
+/** In the card of its account, so that it shows where "Изменить" was tapped. */
+function EditAccountForm({ s }: { s: MoneyScreenState }) {
+  const { colors } = useAppTheme();
+  return (
+    <View aria-label="Редактирование" style={styles.form}>
+      <Field placeholder="Название" value={s.editAccName} onChangeText={s.setEditAccName} />
+      <Field
+        placeholder="Валюта"
+        autoCapitalize="characters"
+        value={s.editAccCurrency}
+        onChangeText={s.setEditAccCurrency}
+      />
+      <View style={styles.line}>
+        <AppText style={styles.grow}>По умолчанию</AppText>
+        <Switch
+          accessibilityLabel="По умолчанию"
+          value={s.editAccIsDefault}
+          onValueChange={s.setEditAccIsDefault}
+          trackColor={{ false: colors.borderStrong, true: colors.brand600 }}
+          thumbColor="#ffffff"
+        />
+      </View>
+      <View style={styles.line}>
+        <Button
+          small
+          title="Сохранить"
+          busy={s.editAccountM.isPending}
+          onPress={() => s.editAccountM.mutate()}
+        />
+        <Button small variant="quiet" title="Отмена" onPress={() => s.setEditAccId(null)} />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { padding: space.l, paddingBottom: space.xxl, gap: space.m },
+  listTitle: { marginTop: space.s },
+  card: { gap: space.s },
+  line: { flexDirection: 'row', alignItems: 'center', gap: space.m, minHeight: control.small - 8 },
+  grow: { flex: 1 },
+  form: { gap: space.s },
+});

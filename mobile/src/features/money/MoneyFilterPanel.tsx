@@ -1,0 +1,79 @@
+import { StyleSheet, View } from 'react-native';
+import { AppText } from '../../components/AppText';
+import { Card } from '../../components/Card';
+import { Chip, ChipRow } from '../../components/Chips';
+import { MobileDateField } from '../../components/dateTimeFields';
+import { SelectField } from '../../components/SelectField';
+import { space } from '../../theme/scale';
+import { useAppTheme } from '../../theme/ThemeProvider';
+import { moneyPeriodOf } from './moneyPeriod';
+import { namedOptions } from './namedOptions';
+import type { MoneyScreenState } from './useMoneyScreenState';
+
+const TYPES = [
+  { id: '', label: 'Все типы' },
+  { id: 'income', label: 'Приход' },
+  { id: 'expense', label: 'Расход' },
+] as const;
+
+/** The period, the kind of operations and whose money: for all blocks of the page. */
+export function MoneyFilterPanel({ s }: { s: MoneyScreenState }) {
+  const { colors } = useAppTheme();
+  const presets = [
+    { preset: 'today', title: 'Сегодня', apply: s.applyMoneyPresetToday },
+    { preset: 'week', title: 'Неделя', apply: s.applyMoneyPresetWeek },
+    { preset: 'month', title: 'Месяц', apply: s.applyMoneyPresetMonth },
+    { preset: 'year', title: 'Год', apply: s.applyMoneyPresetYear },
+  ] as const;
+  // On the first of January all of them are the same day: only the first is marked.
+  const current = presets.find(({ preset }) => {
+    const { from, to } = moneyPeriodOf(preset);
+    return from === s.from && to === s.to;
+  });
+  return (
+    <Card label="Фильтр">
+      <View style={styles.chips}>
+        {presets.map(({ preset, title, apply }) => (
+          <Chip key={preset} title={title} selected={preset === current?.preset} onPress={apply} />
+        ))}
+        <Chip
+          title="Период"
+          selected={s.showDateFields}
+          onPress={() => s.setShowDateFields((shown) => !shown)}
+        />
+      </View>
+      {s.showDateFields && (
+        <View style={styles.dates}>
+          <View style={styles.date}>
+            <MobileDateField label="С даты" colors={colors} value={s.from} onChange={s.setFrom} />
+          </View>
+          <View style={styles.date}>
+            <MobileDateField label="По дату" colors={colors} value={s.to} onChange={s.setTo} />
+          </View>
+        </View>
+      )}
+      <View style={styles.group}>
+        <AppText kind="caption" tone="textMuted">
+          Операции
+        </AppText>
+        <ChipRow options={TYPES} value={s.opTypeFilter} onChange={s.setOpTypeFilter} />
+      </View>
+      {s.isOwnerOrAdmin && (
+        <SelectField
+          caption="Юр. лицо"
+          value={s.legalEntityId}
+          display={s.selectedFilterLegalLabel}
+          options={[{ id: '', label: 'Все юрлица' }, ...namedOptions(s.legalEntities)]}
+          onSelect={s.setLegalEntityFilter}
+        />
+      )}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },
+  dates: { flexDirection: 'row', gap: space.s },
+  date: { flex: 1 },
+  group: { gap: space.xs },
+});

@@ -1,0 +1,148 @@
+import { useNavigation } from '@react-navigation/native';
+import type { LucideIcon } from 'lucide-react-native';
+import ChevronRight from 'lucide-react-native/icons/chevron-right';
+import Eye from 'lucide-react-native/icons/eye';
+import FileInput from 'lucide-react-native/icons/file-input';
+import Handshake from 'lucide-react-native/icons/handshake';
+import Landmark from 'lucide-react-native/icons/landmark';
+import Plus from 'lucide-react-native/icons/plus';
+import Users from 'lucide-react-native/icons/users';
+import type { ReactNode } from 'react';
+import { Pressable, View } from 'react-native';
+import { AppText } from '../../components/AppText';
+import { Button } from '../../components/Button';
+import { Card } from '../../components/Card';
+import { IconButton } from '../../components/IconButton';
+import type { ModuleRouteKey } from '../../navigation/moduleRoutes';
+import { control, radius, space } from '../../theme/scale';
+import { useAppTheme } from '../../theme/ThemeProvider';
+import { themedStyles } from '../../theme/themedStyles';
+import { useMobilePageCardContextOptional } from '../../uiVisibility';
+import type { MoneyScreenState } from './useMoneyScreenState';
+
+/** What people come here to do, one tap away. */
+export function QuickActionsBlock({ s }: { s: MoneyScreenState }) {
+  const { colors } = useAppTheme();
+  const styles = stylesOf(colors);
+  const cards = useMobilePageCardContextOptional();
+  const navigation = useNavigation();
+  const open = (module: ModuleRouteKey) => navigation.navigate(module as never);
+  return (
+    <View style={styles.block}>
+      {s.canWriteFinance && (
+        <Pressable
+          accessibilityRole="button"
+          onPress={() => cards?.setActiveBlockId('registry')}
+          style={({ pressed }) => [styles.main, pressed && styles.pressed]}
+        >
+          <View style={styles.mainText}>
+            <AppText kind="cardTitle" style={styles.onBrand}>
+              + Операция
+            </AppText>
+            <AppText kind="second" style={styles.onBrand}>
+              Приход или расход по счёту / кассе
+            </AppText>
+          </View>
+          <ChevronRight size={22} color="#ffffff" strokeWidth={2} />
+        </Pressable>
+      )}
+      <Card style={styles.tiles}>
+        {s.isManagerOrAbove && (
+          <Tile icon={Handshake} title="Сделки">
+            <IconButton
+              icon={Plus}
+              label="Создать сделку"
+              tone="brand600"
+              disabled={!s.canWriteDeals}
+              onPress={() => {
+                s.setDealWizardMode('create');
+                s.setDealWizardInitialId(null);
+                s.setDealWizardOpen(true);
+              }}
+            />
+            <IconButton
+              icon={Eye}
+              label="Смотреть в документах"
+              tone="brand600"
+              onPress={() => open('documents')}
+            />
+          </Tile>
+        )}
+        {s.isOwnerOrAdmin && (
+          <Tile icon={FileInput} title="Импорт выписки">
+            <Button
+              small
+              variant="quiet"
+              title="Импортировать"
+              disabled={!s.canWriteFinance}
+              onPress={() => s.setImportModalOpen(true)}
+            />
+          </Tile>
+        )}
+        <Tile icon={Users} title="Контрагенты">
+          <Button small variant="quiet" title="Документы" onPress={() => open('documents')} />
+        </Tile>
+        <Tile icon={Landmark} title="Счета и кассы" isLast>
+          <Button
+            small
+            variant="quiet"
+            title="Управление"
+            disabled={!s.canWriteFinance}
+            onPress={() => s.setAccountsModalOpen(true)}
+          />
+        </Tile>
+      </Card>
+    </View>
+  );
+}
+
+type TileProps = { icon: LucideIcon; title: string; isLast?: boolean; children: ReactNode };
+
+function Tile({ icon: Icon, title, isLast, children }: TileProps) {
+  const { colors } = useAppTheme();
+  const styles = stylesOf(colors);
+  return (
+    <View style={[styles.tile, !isLast && styles.line]}>
+      <View style={styles.icon}>
+        <Icon size={20} color={colors.brand600} strokeWidth={2} />
+      </View>
+      <AppText kind="strong" style={styles.title}>
+        {title}
+      </AppText>
+      {children}
+    </View>
+  );
+}
+
+const stylesOf = themedStyles((colors) => ({
+  block: { gap: space.m },
+  main: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.m,
+    padding: space.l,
+    borderRadius: radius.card,
+    backgroundColor: colors.brand600,
+  },
+  mainText: { flex: 1, gap: 2 },
+  onBrand: { color: '#ffffff' },
+  pressed: { opacity: 0.75 },
+  tiles: { paddingVertical: 0, paddingRight: space.s, gap: 0 },
+  tile: {
+    minHeight: control.main + space.m,
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingVertical: space.s,
+  },
+  line: { borderBottomWidth: 1, borderColor: colors.border },
+  icon: {
+    width: 38,
+    height: 38,
+    marginRight: space.m,
+    borderRadius: radius.field,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.accentSoft,
+  },
+  title: { flex: 1 },
+}));
