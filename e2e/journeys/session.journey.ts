@@ -1,7 +1,11 @@
 import { journey } from '../journey.ts';
 
-journey('shows the start screen to who is signed in', async (user) => {
-  await user.open();
-  await user.sees('AI Tavrix');
-  await user.takesPicture('start');
+journey('starts where a member of the company may work', async (owner) => {
+  const both = { read: true, write: true };
+  const foreman = await owner.colleague('employee', 'Сергей Кузнецов', { tasks: both });
+  await Promise.all([owner.open(), foreman.open()]);
+  await owner.sees('Дашборд', 'Деньги', 'Задачи');
+  await owner.takesPicture('start');
+  await foreman.sees('Задачи');
+  await foreman.seesNo('Деньги');
 });
