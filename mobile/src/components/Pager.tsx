@@ -12,16 +12,26 @@ type PagerProps = {
   hasForward: boolean;
   /** Between the buttons: "11–20 из 54". */
   text?: string;
+  backTitle?: string;
+  forwardTitle?: string;
 };
 
-export function Pager({ onBack, onForward, hasBack, hasForward, text }: PagerProps) {
+export function Pager({
+  onBack,
+  onForward,
+  hasBack,
+  hasForward,
+  text,
+  backTitle = 'Назад',
+  forwardTitle = 'Вперёд',
+}: PagerProps) {
   return (
     <View style={styles.row}>
       <Button
         small
         variant="outline"
         icon={ChevronLeft}
-        title="Назад"
+        title={backTitle}
         disabled={!hasBack}
         onPress={onBack}
       />
@@ -32,7 +42,7 @@ export function Pager({ onBack, onForward, hasBack, hasForward, text }: PagerPro
         small
         variant="outline"
         icon={ChevronRight}
-        title="Вперёд"
+        title={forwardTitle}
         disabled={!hasForward}
         onPress={onForward}
       />

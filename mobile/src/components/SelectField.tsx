@@ -11,7 +11,9 @@ type SelectFieldProps = {
   caption: string;
   /** Stands above the box in place of the caption inside it. */
   label?: string;
-  /** Id of the chosen option. */
+  /** Of the list, where the caption says more than the list needs. */
+  title?: string;
+  /** Id of the chosen option. One whose label is the caption itself looks like nothing chosen. */
   value: string;
   options: PickerOption[];
   onSelect: (id: string) => void;
@@ -22,20 +24,21 @@ type SelectFieldProps = {
 };
 
 /** A field whose value is chosen from a list; the list is mounted only while it is open. */
-export function SelectField({ options, onSelect, ...field }: SelectFieldProps) {
+export function SelectField({ options, onSelect, title, ...field }: SelectFieldProps) {
   const { colors } = useAppTheme();
   const [open, setOpen] = useState(false);
   const { caption, value, display } = field;
+  const chosen = options.find((option) => option.id === value)?.label ?? '';
   return (
     <>
       <SelectBox
         {...field}
-        display={display ?? options.find((option) => option.id === value)?.label ?? ''}
+        display={display ?? (chosen === caption ? '' : chosen)}
         onPress={() => setOpen(true)}
       />
       <TasksPickerModal
         visible={open}
-        title={field.label ?? caption}
+        title={title ?? field.label ?? caption}
         colors={colors}
         options={options}
         selectedId={value}

@@ -1,0 +1,84 @@
+import { StyleSheet, View } from 'react-native';
+import { AppModal } from '../../components/AppModal';
+import { AppText } from '../../components/AppText';
+import { Button } from '../../components/Button';
+import { Segmented } from '../../components/Segmented';
+import { WindowBar } from '../../components/WindowBar';
+import { space } from '../../theme/scale';
+import { useAppTheme } from '../../theme/ThemeProvider';
+import { themedStyles } from '../../theme/themedStyles';
+import { TaskChatPanel } from './chat/TaskChatPanel';
+import { TaskEditPanel } from './TaskEditPanel';
+import type { TasksScreenState } from './useTasksScreenState';
+
+type TaskDetailModalProps = {
+  s: TasksScreenState;
+  onClose: () => void;
+  onRequestDelete: (taskId: string) => void;
+};
+
+const TABS = [
+  { id: 'chat', label: 'Чат' },
+  { id: 'edit', label: 'Карточка' },
+] as const;
+
+/** One task over the whole screen: its chat and its card. */
+export function TaskDetailModal({ s, onClose, onRequestDelete }: TaskDetailModalProps) {
+  const { colors } = useAppTheme();
+  const { selected } = s;
+  const title = selected?.title || 'Задача';
+  return (
+    <AppModal
+      visible={s.selectedTaskId !== null}
+      onClose={onClose}
+      animation="slide"
+      label={title}
+      windowColor={colors.headerSurface}
+      style={{ backgroundColor: colors.appCanvasBg }}
+    >
+      <WindowBar back title={title} onClose={onClose}>
+        {s.isManagerOrAbove ? (
+          <Button
+            variant="quietDanger"
+            title="Удалить"
+            disabled={!s.canWriteTasks || !selected || s.deleteTaskM.isPending}
+            onPress={() => selected && onRequestDelete(selected.id)}
+          />
+        ) : (
+          <View style={styles.noButton} />
+        )}
+      </WindowBar>
+      <View style={stylesOf(colors).tabs}>
+        <Segmented tone="strong" options={TABS} value={s.detailTab} onChange={s.setDetailTab} />
+      </View>
+      <TaskBody s={s} />
+    </AppModal>
+  );
+}
+
+function TaskBody({ s }: { s: TasksScreenState }) {
+  if (!s.selected) {
+    const failure = s.selectedError;
+    return (
+      <AppText tone={failure ? 'dangerText' : 'textMuted'} style={styles.notice}>
+        {failure ?? 'Загрузка задачи…'}
+      </AppText>
+    );
+  }
+  return s.detailTab === 'chat' ? <TaskChatPanel s={s} /> : <TaskEditPanel s={s} />;
+}
+
+const styles = StyleSheet.create({
+  noButton: { width: space.xxl },
+  notice: { padding: space.xxl, textAlign: 'center' },
+});
+
+const stylesOf = themedStyles((colors) => ({
+  tabs: {
+    paddingHorizontal: space.l,
+    paddingBottom: space.m,
+    borderBottomWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: colors.headerSurface,
+  },
+}));

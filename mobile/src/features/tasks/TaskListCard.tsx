@@ -1,0 +1,170 @@
+import { useQuery } from '@tanstack/react-query';
+import Pencil from 'lucide-react-native/icons/pencil';
+import { memo } from 'react';
+import { Pressable, Text, View } from 'react-native';
+import { listMessages, type Task } from '../../api/tasksApi';
+import { AppText } from '../../components/AppText';
+import { Avatar } from '../../components/Avatar';
+import { CardSlice } from '../../components/Card';
+import { CheckMark } from '../../components/CheckMark';
+import { formatDateTimeRu } from '../../format/peopleUtils';
+import { control, space, tabular, type } from '../../theme/scale';
+import { useAppTheme } from '../../theme/ThemeProvider';
+import { themedStyles } from '../../theme/themedStyles';
+import { taskMessageKeys } from './chat/taskMessageKeys';
+import { TaskRowStatusBadge } from './TaskRowStatusBadge';
+import { getTaskPriorityLabel, isTaskOverdue, truncatePreview } from './taskConstants';
+
+export type TaskListCardProps = {
+  task: Task;
+  isSelected: boolean;
+  /** Absent for those who can't move tasks. */
+  isTicked?: boolean;
+  canWrite: boolean;
+  isLast: boolean;
+  onOpen: (taskId: string) => void;
+  onEdit: (taskId: string) => void;
+  onTick: (taskId: string) => void;
+};
+
+/** Asked for by the rows that are in view, each for itself: an answer redraws one row. */
+const useLastMessage = (taskId: string) =>
+  useQuery({
+    queryKey: taskMessageKeys.last(taskId),
+    queryFn: async () =>
+      (await listMessages(taskId, { limit: 1, tail: true })).items.at(-1) ?? null,
+    staleTime: 45_000,
+  }).data;
+
+// The list hands each row its props anew at any change of the page.
+export const TaskListCard = memo(function TaskListCard(props: TaskListCardProps) {
+  const { task, isTicked, canWrite, onOpen, onEdit, onTick } = props;
+  const { colors } = useAppTheme();
+  const styles = stylesOf(colors);
+  const lastMessage = useLastMessage(task.id);
+  const title = String(task.title ?? '');
+  const isUnread = task.hasUnreadMessages === true;
+  const time = lastMessage?.createdAt ?? task.updatedAt;
+  const preview = lastMessage?.body || task.description || 'Нет сообщений';
+
+  return (
+    <CardSlice last={props.isLast} style={[styles.slice, props.isSelected && styles.selected]}>
+      {isTicked !== undefined && (
+        <Pressable
+          accessibilityRole="checkbox"
+          aria-checked={isTicked}
+          aria-label={`Выбрать: ${title}`}
+          onPress={() => onTick(task.id)}
+          style={styles.tick}
+        >
+          <CheckMark round checked={isTicked} />
+        </Pressable>
+      )}
+      <Pressable
+        accessibilityRole="button"
+        onPress={() => onOpen(task.id)}
+        onLongPress={canWrite ? () => onEdit(task.id) : undefined}
+        style={({ pressed }) => [
+          styles.card,
+          isTicked === undefined && styles.alone,
+          pressed && styles.pressed,
+        ]}
+      >
+        <View>
+          <Avatar name={title} size={50} />
+          {task.source === 'ai' && <Text style={styles.ai}>AI</Text>}
+        </View>
+        <View style={styles.texts}>
+          <View style={styles.line}>
+            <AppText kind="strong" numberOfLines={1} style={styles.grow}>
+              {title}
+            </AppText>
+            {time ? (
+              <Text style={[styles.time, isUnread && styles.news]}>{formatDateTimeRu(time)}</Text>
+            ) : null}
+          </View>
+          <View style={styles.line}>
+            <AppText kind="second" tone="textMuted" numberOfLines={1} style={styles.grow}>
+              {truncatePreview(preview, 60)}
+            </AppText>
+            {isUnread && (
+              <View accessible aria-label="Непрочитанные сообщения" style={styles.dot} />
+            )}
+          </View>
+          <View style={[styles.line, canWrite && styles.besidePencil]}>
+            <TaskRowStatusBadge status={task.status} />
+            {isTaskOverdue(task) && <Text style={styles.overdue}>Просрочена</Text>}
+            <AppText kind="caption" tone="textSecondary">
+              {getTaskPriorityLabel(task.priority)}
+            </AppText>
+            {task.projectId ? (
+              <AppText kind="caption" tone="textMuted">
+                · проект
+              </AppText>
+            ) : null}
+          </View>
+        </View>
+      </Pressable>
+      {canWrite && (
+        <Pressable
+          accessibilityRole="button"
+          aria-label="Редактировать задачу"
+          onPress={() => onEdit(task.id)}
+          style={styles.pencil}
+        >
+          <Pencil size={17} color={colors.textMuted} strokeWidth={2} />
+        </Pressable>
+      )}
+    </CardSlice>
+  );
+});
+
+const PENCIL = 38;
+
+const stylesOf = themedStyles((colors) => ({
+  slice: { flexDirection: 'row', paddingHorizontal: 0, paddingVertical: 0, overflow: 'hidden' },
+  selected: { backgroundColor: colors.accentSoft },
+  tick: { width: control.small, alignItems: 'center', justifyContent: 'center' },
+  card: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.m,
+    paddingVertical: space.m,
+    paddingRight: space.m,
+  },
+  alone: { paddingLeft: space.l },
+  pressed: { backgroundColor: colors.surfaceMuted },
+  ai: {
+    position: 'absolute',
+    right: -4,
+    bottom: -2,
+    paddingHorizontal: 5,
+    borderRadius: 7,
+    borderWidth: 1.5,
+    borderColor: colors.cardSurface,
+    overflow: 'hidden',
+    backgroundColor: colors.accentSoft,
+    color: colors.brand600,
+    fontSize: 10.5,
+    lineHeight: 14,
+    fontWeight: '700',
+  },
+  texts: { flex: 1, gap: 2 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+  grow: { flex: 1 },
+  time: { ...type.caption, ...tabular, fontSize: 11.5, color: colors.textMuted },
+  news: { color: colors.brand600, fontWeight: '600' },
+  dot: { width: 9, height: 9, borderRadius: 5, backgroundColor: colors.brand600 },
+  overdue: { ...type.caption, fontWeight: '700', color: colors.dangerText },
+  besidePencil: { flexWrap: 'wrap', rowGap: 0, marginRight: PENCIL - space.m },
+  pencil: {
+    position: 'absolute',
+    right: 0,
+    bottom: 0,
+    width: PENCIL + space.s,
+    height: PENCIL + space.s,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+}));

@@ -1,0 +1,120 @@
+import ListFilter from 'lucide-react-native/icons/list-filter';
+import { Pressable, StyleSheet, View } from 'react-native';
+import type { TaskStatus } from '../../api/tasksApi';
+import { AppText } from '../../components/AppText';
+import { CheckMark } from '../../components/CheckMark';
+import { Chip } from '../../components/Chips';
+import { DraftField } from '../../components/DraftFields';
+import { SelectField } from '../../components/SelectField';
+import { type PartProps, recordPart } from '../../lib/recordPart';
+import { control, space } from '../../theme/scale';
+import { TASK_STATUS_LABELS } from './taskConstants';
+import type { TasksScreenState } from './useTasksScreenState';
+import type { TaskSortKey } from './visibleTasks';
+
+const READS = [
+  'filterToolbarOpen',
+  'setFilterToolbarOpen',
+  'filterStatus',
+  'onFilterStatusChange',
+  'filterProjectId',
+  'setFilterProjectId',
+  'projectsForSelect',
+  'canReadProjects',
+  'sortBy',
+  'setSortBy',
+  'search',
+  'filterMine',
+  'setFilterMine',
+  'isManagerOrAbove',
+] as const;
+
+type Props = PartProps<TasksScreenState, typeof READS>;
+
+export const TasksFilterToolbar = recordPart<Props>(READS, FilterToolbar);
+
+const STATUSES = [
+  { id: '', label: 'Все статусы' },
+  ...Object.entries(TASK_STATUS_LABELS).map(([id, label]) => ({ id, label })),
+];
+
+const SORTS: { id: TaskSortKey; label: string }[] = [
+  { id: 'updatedAt', label: 'По последней активности' },
+  { id: 'priority', label: 'По приоритету' },
+  { id: 'deadlineAt', label: 'По сроку' },
+  { id: 'status', label: 'По статусу' },
+];
+
+function FilterToolbar({ s }: Props) {
+  const isOpen = s.filterToolbarOpen;
+  return (
+    <View style={styles.column}>
+      <View style={styles.chip}>
+        <Chip
+          icon={ListFilter}
+          title={isOpen ? 'Скрыть фильтры' : 'Фильтры списка'}
+          selected={isOpen}
+          onPress={() => s.setFilterToolbarOpen(!isOpen)}
+        />
+      </View>
+      {isOpen && <Filters s={s} />}
+    </View>
+  );
+}
+
+function Filters({ s }: Props) {
+  const { filterMine } = s;
+  const projects = s.projectsForSelect.map(({ id, name }) => ({ id, label: name }));
+  return (
+    <>
+      <SelectField
+        caption="Статус"
+        value={s.filterStatus}
+        options={STATUSES}
+        onSelect={(id) => s.onFilterStatusChange(id as TaskStatus | '')}
+      />
+      {s.canReadProjects && (
+        <SelectField
+          caption="Проект"
+          value={s.filterProjectId}
+          options={[
+            { id: '', label: 'Все проекты' },
+            { id: 'none', label: 'Без проекта' },
+            ...projects,
+          ]}
+          onSelect={s.setFilterProjectId}
+        />
+      )}
+      <SelectField
+        caption="Сортировка"
+        value={s.sortBy}
+        options={SORTS}
+        onSelect={(id) => s.setSortBy(id as TaskSortKey)}
+      />
+      <DraftField
+        drafts={s.search}
+        name="searchQuery"
+        placeholder="Поиск…"
+        returnKeyType="search"
+        autoCorrect={false}
+      />
+      {s.isManagerOrAbove && (
+        <Pressable
+          accessibilityRole="checkbox"
+          aria-checked={filterMine}
+          onPress={() => s.setFilterMine(!filterMine)}
+          style={styles.mine}
+        >
+          <CheckMark checked={filterMine} />
+          <AppText>Только мои задачи</AppText>
+        </Pressable>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { gap: space.s },
+  chip: { flexDirection: 'row' },
+  mine: { minHeight: control.small, flexDirection: 'row', alignItems: 'center', gap: space.m },
+});

@@ -1,0 +1,107 @@
+import { AppText } from '../../../components/AppText';
+import { Button } from '../../../components/Button';
+import { CollapsibleSection } from '../../../components/CollapsibleSection';
+import { DraftDateTime, DraftField, DraftSelect } from '../../../components/DraftFields';
+import { useDraft } from '../../../lib/drafts';
+import { type PartProps, recordPart } from '../../../lib/recordPart';
+import { useAppTheme } from '../../../theme/ThemeProvider';
+import { cardOf } from '../state/useTaskCard';
+import type { TasksScreenState } from '../useTasksScreenState';
+
+const READS = [
+  'selected',
+  'cardChanges',
+  'canWriteTasks',
+  'canReadProjects',
+  'isManagerOrAbove',
+  'projectsForSelect',
+  'taskCounterpartiesList',
+  'saveTaskDetailsM',
+] as const;
+
+type Props = PartProps<TasksScreenState, typeof READS>;
+
+export const TaskCardEditor = recordPart<Props>(READS, CardEditor);
+
+/** Follows the task field by field: what the user has changed stays, the rest is what others saved. */
+function CardEditor({ s }: Props) {
+  const { colors } = useAppTheme();
+  const { selected, cardChanges: drafts, saveTaskDetailsM } = s;
+  if (!selected) return null;
+  const card = cardOf(selected);
+  const disabled = !s.canWriteTasks;
+  const counterparties = s.taskCounterpartiesList.map(({ id, name }) => ({ id, label: name }));
+  const projects = s.projectsForSelect
+    .filter(({ archivedAt }) => !archivedAt)
+    .map(({ id, name }) => ({ id, label: name }));
+  return (
+    <CollapsibleSection title="Редактировать карточку" storageKey="tasks-edit-card" colors={colors}>
+      <DraftField
+        drafts={drafts}
+        name="title"
+        saved={card.title}
+        label="Название"
+        editable={!disabled}
+      />
+      <DraftField
+        drafts={drafts}
+        name="description"
+        saved={card.description}
+        label="Описание"
+        multiline
+        editable={!disabled}
+      />
+      <DraftDateTime
+        drafts={drafts}
+        name="deadline"
+        saved={card.deadline}
+        label="Срок"
+        placeholder="2026-05-10T18:00"
+        disabled={disabled}
+      />
+      <DraftSelect
+        drafts={drafts}
+        name="counterpartyId"
+        saved={card.counterpartyId}
+        caption="Контрагент"
+        options={[{ id: '', label: '—' }, ...counterparties]}
+        disabled={disabled}
+      />
+      {s.canReadProjects && (
+        <DraftSelect
+          drafts={drafts}
+          name="projectId"
+          saved={card.projectId}
+          caption="Проект"
+          options={[{ id: '', label: 'Без проекта' }, ...projects]}
+          disabled={disabled}
+        />
+      )}
+      <SaveButton s={s} savedTitle={card.title} />
+      <AppText kind="caption" tone="textMuted">
+        {s.isManagerOrAbove
+          ? 'Руководство может править любую задачу; исполнитель — свою.'
+          : 'Доступно постановщику и исполнителю (по правилам сервера).'}
+      </AppText>
+      {saveTaskDetailsM.error && (
+        <AppText kind="second" tone="dangerText" accessibilityLiveRegion="polite">
+          {saveTaskDetailsM.error}
+        </AppText>
+      )}
+    </CollapsibleSection>
+  );
+}
+
+function SaveButton({ s, savedTitle }: Props & { savedTitle: string }) {
+  const title = useDraft(s.cardChanges, 'title') ?? savedTitle;
+  const { mutate, isPending } = s.saveTaskDetailsM;
+  return (
+    <Button
+      main
+      title={isPending ? 'Сохранение…' : 'Сохранить изменения'}
+      busy={isPending}
+      disabled={!s.canWriteTasks || title.trim() === ''}
+      onPress={mutate}
+    />
+  );
+}

@@ -1,0 +1,58 @@
+import type { Ref } from 'react';
+import type { TextInput } from 'react-native';
+import { AppText } from '../../../components/AppText';
+import { DraftField } from '../../../components/DraftFields';
+import { type PartProps, recordPart } from '../../../lib/recordPart';
+import type { TasksScreenState } from '../useTasksScreenState';
+
+const READS = [
+  'isSelectedTaskClosed',
+  'statusToSet',
+  'reasonRequired',
+  'closing',
+  'canWriteTasks',
+  'setStatusM',
+] as const;
+
+type Props = PartProps<TasksScreenState, typeof READS> & { reasonRef: Ref<TextInput> };
+
+export const TaskClosingFields = recordPart<Props>(READS, ClosingFields);
+
+/** What is asked of whoever ends a task. */
+function ClosingFields({ s, reasonRef }: Props) {
+  const { statusToSet, canWriteTasks } = s;
+  const isOpen = !s.isSelectedTaskClosed;
+  return (
+    <>
+      {isOpen && s.reasonRequired && (
+        <DraftField
+          ref={reasonRef}
+          drafts={s.closing}
+          name="closureReason"
+          placeholder={
+            statusToSet === 'failed'
+              ? 'Причина/комментарий (обязательно для провалено)'
+              : 'Причина/комментарий (обязательно при закрытии просроченной задачи)'
+          }
+          multiline
+          editable={canWriteTasks}
+        />
+      )}
+      {isOpen && (statusToSet === 'done' || statusToSet === 'failed') && (
+        <DraftField
+          drafts={s.closing}
+          name="reworkCount"
+          placeholder="Количество переделок (опц.)"
+          keyboardType="number-pad"
+          selectTextOnFocus
+          editable={canWriteTasks}
+        />
+      )}
+      {s.setStatusM.error && (
+        <AppText kind="second" tone="dangerText" accessibilityLiveRegion="polite">
+          {s.setStatusM.error}
+        </AppText>
+      )}
+    </>
+  );
+}

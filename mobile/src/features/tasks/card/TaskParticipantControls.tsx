@@ -1,0 +1,79 @@
+import { AppText } from '../../../components/AppText';
+import { Button } from '../../../components/Button';
+import { Card } from '../../../components/Card';
+import { SelectField } from '../../../components/SelectField';
+import { type PartProps, recordPart } from '../../../lib/recordPart';
+import type { TasksScreenState } from '../useTasksScreenState';
+import { participantLabel } from './TaskProcessCard';
+
+const READS = [
+  'canWriteTasks',
+  'availableAssignees',
+  'addAssigneeUserId',
+  'setAddAssigneeUserId',
+  'addAssigneeM',
+  'processContextQ',
+  'removeUserId',
+  'setRemoveUserId',
+  'removeParticipantM',
+] as const;
+
+type Props = PartProps<TasksScreenState, typeof READS>;
+
+export const TaskParticipantControls = recordPart<Props>(READS, ParticipantControls);
+
+const ADD = 'Добавить ещё исполнителя…';
+const REMOVE = 'Выберите участника…';
+
+function ParticipantControls({ s }: Props) {
+  const { addAssigneeM, removeParticipantM, canWriteTasks } = s;
+  const candidates = s.availableAssignees.map(({ userId, user, userName, position }) => ({
+    id: userId,
+    label: user?.name || userName || position || 'Сотрудник',
+  }));
+  const participants = (s.processContextQ.data?.participants ?? []).map((one) => ({
+    id: one.userId,
+    label: participantLabel(one),
+  }));
+  // A choice outlives its task, and in another one it may mean nobody.
+  const isOneOf = (people: { id: string }[], userId: string) =>
+    people.some(({ id }) => id === userId);
+  return (
+    <Card>
+      <AppText kind="caption" tone="textMuted">
+        Несколько исполнителей: добавляйте людей по одному. Уже назначенные и постановщик не
+        показываются в списке.
+      </AppText>
+      <SelectField
+        caption={ADD}
+        title="Исполнитель"
+        value={s.addAssigneeUserId}
+        options={[{ id: '', label: ADD }, ...candidates]}
+        onSelect={s.setAddAssigneeUserId}
+        disabled={!canWriteTasks}
+      />
+      <Button
+        variant="outline"
+        title="Назначить"
+        busy={addAssigneeM.isPending}
+        disabled={!canWriteTasks || !isOneOf(candidates, s.addAssigneeUserId)}
+        onPress={addAssigneeM.mutate}
+      />
+      <SelectField
+        caption={REMOVE}
+        title="Участник"
+        value={s.removeUserId}
+        options={[{ id: '', label: REMOVE }, ...participants]}
+        onSelect={s.setRemoveUserId}
+        disabled={!canWriteTasks}
+      />
+      <Button
+        variant="danger"
+        title="Удалить участника"
+        busy={removeParticipantM.isPending}
+        disabled={!canWriteTasks || !isOneOf(participants, s.removeUserId)}
+        onPress={removeParticipantM.mutate}
+      />
+    </Card>
+  );
+}

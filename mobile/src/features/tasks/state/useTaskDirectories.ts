@@ -1,0 +1,51 @@
+import { useQuery } from '@tanstack/react-query';
+import { listDocuments } from '../../../api/documentsApi';
+import { listEmployeeProfiles } from '../../../api/employeeProfilesApi';
+import { listCounterparties, listOperations } from '../../../api/moneyApi';
+import { listProjects } from '../../../api/projectsApi';
+import { asItems } from '../../../lib/asItems';
+import { isTaskBasisDocument } from '../taskConstants';
+import type { TaskRights } from './useTaskRights';
+
+/** The records of other modules that a task can be tied to. */
+export function useTaskDirectories(rights: TaskRights, selectedTaskId: string | null) {
+  const { canReadTasks, canReadProjects, isManagerOrAbove } = rights;
+  const legalEntityId = rights.defaultLegalEntityId || undefined;
+  const isManaging = isManagerOrAbove && canReadTasks;
+
+  const projects = useQuery({
+    queryKey: ['projects', 'select', canReadProjects],
+    queryFn: () => listProjects({ includeArchived: false, limit: 200, offset: 0 }),
+    enabled: canReadProjects,
+  });
+  const employees = useQuery({
+    queryKey: ['employeeProfiles'],
+    queryFn: () => listEmployeeProfiles(),
+    enabled: isManaging,
+  });
+  const documents = useQuery({
+    queryKey: ['documents', 'taskCreate'],
+    queryFn: () => listDocuments({ limit: 150, offset: 0 }),
+    enabled: isManaging,
+  });
+  const operations = useQuery({
+    queryKey: ['operations', 'taskCreate', rights.defaultLegalEntityId],
+    queryFn: () => listOperations({ legalEntityId }),
+    enabled: isManaging,
+  });
+  const counterparties = useQuery({
+    queryKey: ['moneyCounterparties', 'taskEdit'],
+    queryFn: () => listCounterparties(legalEntityId),
+    enabled: selectedTaskId !== null && canReadTasks,
+  });
+
+  return {
+    projectsForSelect: asItems(projects.data),
+    employeeProfilesList: asItems(employees.data),
+    taskCreateDocsList: asItems(documents.data).filter(isTaskBasisDocument),
+    taskCreateOpsList: asItems(operations.data),
+    taskCounterpartiesList: asItems(counterparties.data),
+  };
+}
+
+export type TaskDirectories = ReturnType<typeof useTaskDirectories>;

@@ -1,0 +1,66 @@
+import { useQuery } from '@tanstack/react-query';
+import { useDeferredValue } from 'react';
+import { getTasksSummary, listTasks, type TaskSummary } from '../../../api/tasksApi';
+import { useDraft } from '../../../lib/drafts';
+import { extractErrorMessage } from '../../../toast';
+import { TASK_PAGE_SIZE } from '../taskConstants';
+import { taskKeys } from '../taskKeys';
+import { visibleTasks } from '../visibleTasks';
+import type { TaskFilters } from './useTaskFilters';
+import type { TaskRights } from './useTaskRights';
+
+const NOTHING_COUNTED: TaskSummary = {
+  active: 0,
+  urgent: 0,
+  unread: 0,
+  overdue: 0,
+  done: 0,
+  failed: 0,
+};
+
+/** The page of tasks, the counters over it, and what of the page is shown. */
+export function useTaskList(
+  { canReadTasks, isManagerOrAbove }: TaskRights,
+  { filterStatus, filterMine, filterProjectId, ...filters }: TaskFilters,
+) {
+  const { quickStatus, taskListPage, sortBy, search } = filters;
+  const unreadOnly = quickStatus === 'unread';
+  const scope = {
+    mine: filterMine && isManagerOrAbove,
+    projectId: filterProjectId === 'none' ? undefined : filterProjectId || undefined,
+    noProject: filterProjectId === 'none',
+  };
+
+  const page = useQuery({
+    queryKey: taskKeys.list(filterStatus, filterMine, filterProjectId, taskListPage, unreadOnly),
+    queryFn: () =>
+      listTasks({
+        ...scope,
+        status: filterStatus || undefined,
+        unreadOnly,
+        limit: TASK_PAGE_SIZE,
+        offset: taskListPage * TASK_PAGE_SIZE,
+      }),
+    enabled: canReadTasks,
+  });
+  const counters = useQuery({
+    queryKey: taskKeys.summary(filterMine, filterProjectId),
+    queryFn: () => getTasksSummary(scope),
+    enabled: canReadTasks,
+  });
+
+  const tasks = page.data?.items ?? [];
+  // The field shows a letter at once, the list follows when there is time.
+  const searchQuery = useDeferredValue(useDraft(search, 'searchQuery'));
+  return {
+    tasks,
+    tasksTotal: Number(page.data?.total ?? tasks.length),
+    tasksLoading: page.isLoading,
+    tasksError: page.error ? extractErrorMessage(page.error, 'Ошибка загрузки') : null,
+    reloadTasks: page.refetch,
+    tasksSummary: counters.data ?? NOTHING_COUNTED,
+    isSummaryFetching: counters.isFetching,
+    isSearching: searchQuery.trim() !== '',
+    tasksFilteredSorted: visibleTasks(tasks, { search: searchQuery, quickStatus, sortBy }),
+  };
+}

@@ -1,0 +1,25 @@
+import { getUsageMode } from '../../../access/companySettings';
+import { useModuleAccess } from '../../../access/useModuleAccess';
+import { useAuthProfile } from '../../../session/useAuthProfile';
+
+export function useTaskRights() {
+  const { profile, isLoading } = useAuthProfile();
+  const { canReadModule, canWriteModule } = useModuleAccess();
+  const canWriteTasks = canWriteModule('tasks');
+  const canReadProjects = canReadModule('projects');
+  const isManagerOrAbove = profile?.isManagerOrAbove ?? false;
+  return {
+    isProfileLoading: isLoading,
+    canReadTasks: canReadModule('tasks'),
+    canWriteTasks,
+    canReadProjects,
+    isManagerOrAbove,
+    canMoveTasks: isManagerOrAbove && canWriteTasks && canReadProjects,
+    isOwnerOrAdmin: profile?.isOwnerOrAdmin ?? false,
+    usageMode: getUsageMode(profile?.companySettings),
+    currentUserId: profile?.user?.id,
+    defaultLegalEntityId: profile?.defaultLegalEntityId ?? '',
+  };
+}
+
+export type TaskRights = ReturnType<typeof useTaskRights>;

@@ -1,0 +1,48 @@
+import { useTaskChatState } from './chat/useTaskChatState';
+import { useOpenTask } from './state/useOpenTask';
+import { useTaskBulkMove } from './state/useTaskBulkMove';
+import { useTaskCard } from './state/useTaskCard';
+import { useTaskClosing } from './state/useTaskClosing';
+import { useTaskCreation } from './state/useTaskCreation';
+import { useTaskDirectories } from './state/useTaskDirectories';
+import { useTaskFilters } from './state/useTaskFilters';
+import { useTaskList } from './state/useTaskList';
+import { useTaskPeople } from './state/useTaskPeople';
+import { useTaskRemoval } from './state/useTaskRemoval';
+import { useTaskRights } from './state/useTaskRights';
+
+/**
+ * Everything that the tasks screen knows, in one flat record. Its fields keep their identity while
+ * nothing about them changes, so that a part is drawn again only for what it reads (`recordPart`).
+ */
+export function useTasksScreenState() {
+  const rights = useTaskRights();
+  const filters = useTaskFilters();
+  const list = useTaskList(rights, filters);
+  const bulkMove = useTaskBulkMove(filters);
+  const openTask = useOpenTask(rights, list.tasks);
+  const directories = useTaskDirectories(rights, openTask.selectedTaskId);
+  const people = useTaskPeople(rights, openTask, directories);
+  const creation = useTaskCreation(rights);
+  const card = useTaskCard(openTask);
+  const closing = useTaskClosing(openTask);
+  const removal = useTaskRemoval(openTask);
+  const { selectedTaskId } = openTask;
+  const chat = useTaskChatState({ selectedTaskId, canReadTasks: rights.canReadTasks });
+  return {
+    ...rights,
+    ...filters,
+    ...list,
+    ...bulkMove,
+    ...openTask,
+    ...directories,
+    ...people,
+    ...creation,
+    ...card,
+    ...closing,
+    ...removal,
+    ...chat,
+  };
+}
+
+export type TasksScreenState = ReturnType<typeof useTasksScreenState>;
