@@ -1,11 +1,13 @@
 import type { Area } from '../core/area';
 import { account } from './account';
+import { chronicleArea } from './chronicle';
 import { companies } from './companies';
 import { counterpartiesArea } from './counterparties';
 import { dev } from './dev';
 import { documentsArea } from './documents';
 import { filesArea } from './files';
 import { money } from './money';
+import { noticesArea } from './notices';
 import { people } from './people';
 import { projectsArea } from './projects';
 import { taskMessagesArea } from './taskMessages';
@@ -23,6 +25,9 @@ export const areas: Area[] = [
   tasksArea,
   taskMessagesArea,
   money,
+  noticesArea,
+  // Tells of what the seeds above have made.
+  chronicleArea,
   // One line each, to keep colleagues out of each other's way.
   dev,
 ];

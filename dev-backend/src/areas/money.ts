@@ -77,7 +77,7 @@ const itemRow = resource(items)({
   module: maySeeMoney,
   readableByAll: true,
   writers: (me) => mayKeepMoney(me) && isManagerOrAbove(me),
-  entityType: 'money_item',
+  entityType: 'expense_income_item',
   answer: 'list',
   equal: ['type'],
   sort: byName,

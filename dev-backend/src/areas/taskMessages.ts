@@ -7,6 +7,7 @@ import { pageOf } from '../core/lists';
 import type { Me } from '../core/sessions';
 import type { Stored } from '../core/store';
 import { seedDemoChats } from './taskMessages/demo';
+import { tellMessage } from './tasks/notices';
 import { isClosed, type Task, type TaskMessage, taskAt, taskMessages } from './tasks/records';
 
 const MAY_CHANGE_FOR_MS = 86_400_000;
@@ -51,7 +52,7 @@ function openTaskAt(c: Ctx) {
 type Content = Pick<TaskMessage, 'body' | 'payload'> & { replyToMessageId?: string | null };
 
 function write({ company, user }: Me, task: Stored<Task>, content: Content) {
-  return taskMessages.of(company).insert({
+  const message = taskMessages.of(company).insert({
     replyToMessageId: null,
     ...content,
     taskId: task.id,
@@ -59,6 +60,8 @@ function write({ company, user }: Me, task: Stored<Task>, content: Content) {
     editedAt: null,
     readBy: [],
   });
+  tellMessage(company, task, message);
+  return message;
 }
 
 const kindOf = ({ type }: FileContent) => (type.startsWith('image/') ? 'image' : 'file');

@@ -22,6 +22,7 @@ import { documents } from './documents';
 import { operations } from './money/records';
 import { projects } from './projects';
 import { seedDemoTasks } from './tasks/demo';
+import { tellAssigned } from './tasks/notices';
 import {
   hasUnread,
   isClosed,
@@ -128,6 +129,9 @@ function acceptedChange(sent: Partial<Task> & Record<string, unknown>, me: Me, t
   return { ...fields, evaluations: [...task.evaluations, ...evaluations] };
 }
 
+const assigneesOf = ({ participants }: Task) =>
+  participants.filter(({ role }) => role === 'assignee').map(({ userId }) => userId);
+
 const isOwn = (task: Task, me: Me) => takesPart(task, me.user.id, 'creator', 'assignee');
 
 const latestFirst = (a: { updatedAt: string }, b: { updatedAt: string }) =>
@@ -168,6 +172,9 @@ const taskRow = resource(tasks)({
     before
       ? acceptedChange(sent, me, before)
       : { ...checkedFields(sent, me), participants: participantsOf(sent, me) },
+  changed: (task, me, how) => {
+    if (how === 'created') tellAssigned(me, task, assigneesOf(task));
+  },
 });
 
 const own = router();
@@ -242,6 +249,7 @@ own.post('/tasks/:taskId/participants', can('tasks'), managersOnly, async (c) =>
     tasks.of(c.var.me.company).update(task.id, {
       participants: [...task.participants, { userId: id, role }],
     });
+    if (role === 'assignee') tellAssigned(c.var.me, task, [id]);
   }
   return done(c);
 });

@@ -1,3 +1,4 @@
+import { userName } from './accounts';
 import type { Me } from './sessions';
 import { Collection } from './store';
 
@@ -20,14 +21,22 @@ export function tellingFields(record: object): Record<string, unknown> {
   return Object.fromEntries(told.map((key) => [key, fields[key]]));
 }
 
+/** The app shows four fields of an event: the last one says who did it. */
+export const chroniclePayload = (userId: string, fields: Record<string, unknown> = {}) =>
+  Object.fromEntries([...Object.entries(fields).slice(0, 3), ['user', userName(userId)]]);
+
 export function chronicle(
   me: Pick<Me, 'company' | 'user'>,
   entityType: string,
   action: string,
   entityId: string | null = null,
-  payload: Record<string, unknown> | null = null,
+  fields: Record<string, unknown> = {},
 ) {
-  chronicleEvents
-    .of(me.company)
-    .insert({ entityType, entityId, action, userId: me.user.id, payload });
+  chronicleEvents.of(me.company).insert({
+    entityType,
+    entityId,
+    action,
+    userId: me.user.id,
+    payload: chroniclePayload(me.user.id, fields),
+  });
 }

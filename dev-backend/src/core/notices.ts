@@ -1,0 +1,40 @@
+import type { NotificationPayload } from '../../../mobile/src/api/inAppNotificationsApi';
+import type { Me } from './sessions';
+import { Collection } from './store';
+
+/** What the bell of one person shows; the payload says where a tap leads. */
+export type Notice = {
+  userId: string;
+  type: string;
+  title: string | null;
+  body: string | null;
+  /** "mail" for incoming letters. */
+  source: string | null;
+  readAt: string | null;
+  payload: NotificationPayload;
+};
+
+export const notices = new Collection<Notice>();
+
+type News = Partial<Notice> & Pick<Notice, 'type' | 'payload'> & { createdAt?: string };
+
+/** Tells several people the same; nobody is told twice. */
+export function notify(company: { id: string }, userIds: Iterable<string>, news: News) {
+  for (const userId of new Set(userIds)) {
+    notices
+      .of(company)
+      .insert({ title: null, body: null, source: null, readAt: null, ...news, userId });
+  }
+}
+
+type Source = (me: Me) => void;
+const sources: Source[] = [];
+
+/**
+ * For what becomes due by itself: the source runs before somebody's notices are listed and makes
+ * those that are missing, so no timer is needed.
+ */
+export const beforeNotices = (source: Source) => sources.push(source);
+export const makeDueNotices: Source = (me) => {
+  for (const source of sources) source(me);
+};
