@@ -3,6 +3,7 @@ import { account } from './account';
 import { chronicleArea } from './chronicle';
 import { companies } from './companies';
 import { counterpartiesArea } from './counterparties';
+import { dealsArea } from './deals';
 import { dev } from './dev';
 import { documentsArea } from './documents';
 import { filesArea } from './files';
@@ -25,6 +26,7 @@ export const areas: Area[] = [
   tasksArea,
   taskMessagesArea,
   money,
+  dealsArea,
   noticesArea,
   // Tells of what the seeds above have made.
   chronicleArea,

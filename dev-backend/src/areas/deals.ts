@@ -1,0 +1,153 @@
+import type { Area } from '../core/area';
+import { chronicle } from '../core/chronicle';
+import { forbidden, notFound } from '../core/errors';
+import {
+  bodyOf,
+  type Ctx,
+  can,
+  done,
+  isManagerOrAbove,
+  isOwnerOrAdmin,
+  managersOnly,
+  router,
+  textOf,
+} from '../core/http';
+import { newestFirst } from '../core/lists';
+import { resource } from '../core/resource';
+import type { Stored } from '../core/store';
+import { seedDeals } from './deals/demo';
+import {
+  type Deal,
+  dealDocuments,
+  dealStatuses,
+  deals,
+  newDocument,
+  viewOfDeal,
+} from './deals/records';
+import { dealWizard } from './deals/wizard';
+import { isAsWritten, papersPayload, writePaper } from './deals/writing';
+import { documents } from './documents';
+
+const dealRow = resource(deals)({
+  path: '/money/deals',
+  module: ['deals', 'finance'],
+  writers: isManagerOrAbove,
+  entityType: 'deal',
+  answer: 'page',
+  equal: ['counterpartyId', 'statusId', 'ownerUserId'],
+  filters: {
+    q: (deal, words, me) => {
+      const { counterpartyName } = viewOfDeal(deal, me);
+      const text = [deal.name, deal.goodsRef, counterpartyName].join(' ').toLowerCase();
+      return text.includes(words.trim().toLowerCase());
+    },
+  },
+  view: viewOfDeal,
+  mayDelete: (_, me) => {
+    if (!isOwnerOrAdmin(me)) throw forbidden();
+  },
+  changed: ({ id }, { company }, how) => {
+    if (how !== 'deleted') return;
+    for (const link of dealDocuments.of(company).where('dealId', id)) {
+      dealDocuments.of(company).remove(link.id);
+    }
+  },
+  only: ['list', 'delete'],
+});
+
+const statusRow = resource(dealStatuses)({
+  path: '/money/deal-statuses',
+  module: ['deals', 'finance'],
+  readableByAll: true,
+  entityType: null,
+  answer: 'list',
+  sort: (a, b) => a.order - b.order,
+  only: ['list'],
+});
+
+const papers = router();
+const PAPERS = '/money/deals/:dealId/documents';
+papers.use(`${PAPERS}/*`, can('deals', 'finance'));
+papers.on(['POST', 'DELETE'], `${PAPERS}/*`, managersOnly);
+
+const dealAt = (c: Ctx) => {
+  const deal = deals.of(c.var.me.company).get(c.req.param('dealId'));
+  if (!deal) throw notFound('Сделка не найдена.');
+  return deal;
+};
+
+const linksOf = (c: Ctx) => dealDocuments.of(c.var.me.company).where('dealId', dealAt(c).id);
+
+papers.get(PAPERS, (c) =>
+  c.json(
+    linksOf(c)
+      .sort(newestFirst)
+      .map((link) => {
+        const document = documents.of(c.var.me.company).get(link.documentId);
+        if (!document) return { ...link, document: null };
+        const { id, title, createdAt, updatedAt } = document;
+        return { ...link, title, document: { id, title, createdAt, updatedAt } };
+      }),
+  ),
+);
+
+papers.delete(`${PAPERS}/:linkId`, (c) => {
+  const link = linksOf(c).find(({ id }) => id === c.req.param('linkId'));
+  if (!link) throw notFound('Документ не найден.');
+  dealDocuments.of(c.var.me.company).remove(link.id);
+  return done(c);
+});
+
+papers.post(`${PAPERS}/generate`, async (c) => {
+  const { me } = c.var;
+  const deal = dealAt(c);
+  const { stage: asked } = await bodyOf(c);
+  const stage = asked === 'invoice' || asked === 'upd' ? asked : 'contract';
+  const text = writePaper(stage, deal, '', me);
+  const { id, title } = newDocument(deal, me, {
+    stage,
+    title: `${{ contract: 'Договор', invoice: 'Счёт', upd: 'УПД' }[stage]}: ${deal.name}`,
+    payload: papersPayload(text, text, ''),
+  });
+  chronicle(me, 'document', 'created', id, { title });
+  return done(c);
+});
+
+function writeAnew(c: Ctx, deal: Stored<Deal>, link: ReturnType<typeof linksOf>[number]) {
+  const table = documents.of(c.var.me.company);
+  const document = table.get(link.documentId);
+  if (!document) return;
+  const wish = textOf(document.payload.wish);
+  const text = writePaper(link.stage, deal, wish, c.var.me);
+  table.update(document.id, { payload: papersPayload(text, text, wish) });
+  chronicle(c.var.me, 'document', 'updated', document.id, { title: document.title });
+}
+
+/** What people have changed by hand stays as it is. */
+papers.post(`${PAPERS}/refresh`, (c) => {
+  const deal = dealAt(c);
+  for (const link of linksOf(c)) {
+    const document = documents.of(c.var.me.company).get(link.documentId);
+    if (document && isAsWritten(document)) writeAnew(c, deal, link);
+  }
+  return done(c);
+});
+
+papers.post(`${PAPERS}/:documentId/ai-rebuild`, (c) => {
+  const link = linksOf(c).find(({ documentId }) => documentId === c.req.param('documentId'));
+  if (!link) throw notFound('Документ не найден.');
+  writeAnew(c, dealAt(c), link);
+  return done(c);
+});
+
+const FIRST_STATUSES = ['Переговоры', 'Договор', 'В работе', 'Завершена', 'Отказ'];
+
+export const dealsArea: Area = {
+  routes: [dealRow, statusRow, papers, dealWizard],
+  seedCompany: (company) => {
+    for (const [order, name] of FIRST_STATUSES.entries()) {
+      dealStatuses.of(company).insert({ name, order });
+    }
+  },
+  seedDemo: seedDeals,
+};

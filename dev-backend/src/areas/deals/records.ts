@@ -1,0 +1,62 @@
+import type { DealDocumentStage } from '../../../../mobile/src/api/money/deals';
+import type { Me } from '../../core/sessions';
+import { Collection, type Stored } from '../../core/store';
+import { counterparties } from '../counterparties';
+import { type Document, documents } from '../documents';
+
+export type Deal = {
+  name: string;
+  counterpartyId: string;
+  legalEntityId: string | null;
+  amount: string | null;
+  plannedExecutionAt: string | null;
+  contractSignedAt: string | null;
+  goodsRef: string | null;
+  ownerUserId: string | null;
+  /** Null: nobody has chosen one yet. */
+  statusId: string | null;
+};
+
+export const deals = new Collection<Deal>();
+export const dealStatuses = new Collection<{ name: string; order: number }>();
+
+/** A document of a deal. The document itself outlives its place here. */
+export const dealDocuments = new Collection<{
+  dealId: string;
+  documentId: string;
+  stage: DealDocumentStage;
+}>();
+
+export const viewOfDeal = (deal: Stored<Deal>, { company }: Pick<Me, 'company'>) => ({
+  ...deal,
+  counterpartyName: counterparties.of(company).get(deal.counterpartyId)?.name ?? null,
+  statusName: dealStatuses.of(company).get(deal.statusId)?.name ?? null,
+});
+
+type NewDocument = Pick<Document, 'title' | 'payload'> & {
+  stage: DealDocumentStage;
+  createdAt?: string;
+};
+
+/** A document of the deal: it stands in the company's registry and among the deal's papers. */
+export function newDocument(
+  deal: Stored<Deal>,
+  { company, user }: Pick<Me, 'company' | 'user'>,
+  { stage, ...fields }: NewDocument,
+) {
+  const document = documents.of(company).insert({
+    type: stage,
+    status: 'draft',
+    legalEntityId: deal.legalEntityId,
+    counterpartyId: deal.counterpartyId,
+    projectId: null,
+    taskId: null,
+    operationId: null,
+    templateId: null,
+    expiresAt: null,
+    createdByUserId: user.id,
+    ...fields,
+  });
+  dealDocuments.of(company).insert({ dealId: deal.id, documentId: document.id, stage });
+  return document;
+}
