@@ -10,6 +10,7 @@ import { useEffect, useRef, useState } from 'react';
 import { StatusBar } from 'react-native';
 import { enableFreeze } from 'react-native-screens';
 import { AuthNavigator } from '../features/auth/AuthNavigator';
+import { lastNotificationTap, onNotificationTap } from '../platform/notifications';
 import { useAuthStore } from '../session/authStore';
 import {
   loadPersistedNavigationState,
@@ -20,6 +21,11 @@ import { ToastOverlayModal } from '../toast/ToastOverlayModal';
 import { AuthenticatedMainScreen } from './AuthenticatedMainScreen';
 import { mobileLinking } from './mobileLinking';
 import { trimModuleStack } from './navigateToModule';
+import {
+  flushPendingNotificationNav,
+  forgetPendingNotificationNav,
+  handleNotificationResponse,
+} from './notificationNav';
 import { moduleStackOf, type RootStackParams, rootNavigationRef } from './rootNavigation';
 
 // A covered screen keeps its state but is not drawn again.
@@ -35,6 +41,7 @@ export function AppRoot() {
   const theme = useAppTheme();
   const session = useAuthStore((state) => (state.accessToken ? state.sessionNumber : SIGNED_OUT));
   const initialState = useInitialState(session);
+  useNotificationTaps(session);
   if (initialState === 'reading') return null;
   const isSignedIn = session !== SIGNED_OUT;
   return (
@@ -47,6 +54,7 @@ export function AppRoot() {
         linking={isSignedIn ? undefined : mobileLinking}
         documentTitle={{ formatter: () => 'AI Tavrix' }}
         initialState={initialState}
+        onReady={() => void flushPendingNotificationNav()}
         onStateChange={(state) => {
           if (!isSignedIn) return;
           trimModuleStack();
@@ -71,6 +79,20 @@ export function AppRoot() {
       {!isSignedIn && <ToastOverlayModal />}
     </>
   );
+}
+
+/** A tapped push opens what it is about, also when the tap has started the app. */
+function useNotificationTaps(session: number) {
+  useEffect(() => {
+    if (session === SIGNED_OUT) return;
+    const stop = onNotificationTap((tap) => void handleNotificationResponse(tap));
+    const last = lastNotificationTap();
+    if (last) void handleNotificationResponse(last);
+    return () => {
+      stop();
+      forgetPendingNotificationNav();
+    };
+  }, [session]);
 }
 
 /** The screens with which a session starts: those that were open when the app last stopped. */

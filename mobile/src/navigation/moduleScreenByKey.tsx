@@ -10,6 +10,9 @@ const built: Partial<Record<ModuleRouteKey, ComponentType>> = {
   money: lazy(() =>
     import('../features/money/MoneyScreen').then((m) => ({ default: m.MoneyScreen })),
   ),
+  chronicle: lazy(() =>
+    import('../features/chronicle/ChronicleScreen').then((m) => ({ default: m.ChronicleScreen })),
+  ),
 };
 
 export const moduleScreenByKey = Object.fromEntries(

@@ -1,11 +1,22 @@
+import { useEffect, useEffectEvent } from 'react';
 import { Linking } from 'react-native';
 import { AppModal } from '../components/AppModal';
 import { Button } from '../components/Button';
 import { EmptyState } from '../components/ListState';
 import { WindowBar } from '../components/WindowBar';
+import type { BellItem } from '../features/notifications/bellItems';
+import { NotificationsPopover } from '../features/notifications/NotificationsPopover';
 import type { useNotificationsController } from '../features/notifications/useNotificationsController';
+import { setReminderPushHandler } from '../features/reminders/reminderPushHandler';
 import { webAppBaseUrl } from '../lib/webAppBaseUrl';
 import type { ModuleRouteKey } from '../navigation/moduleRoutes';
+import { navigateToModule } from '../navigation/navigateToModule';
+import {
+  flushPendingNotificationNav,
+  markNotificationsForPayload,
+  navigateByNotificationPayload,
+} from '../navigation/notificationNav';
+import { resolveChronicleMobileTarget } from '../navigation/resolveChronicleMobileTarget';
 import type { ColorTokens } from '../theme/tokens';
 import type { Overlay, OverlayFlags, ShowOverlay } from './overlays';
 
@@ -18,8 +29,13 @@ type ShellOverlaysProps = {
 };
 
 /** The full-screen windows that the shell opens over the modules. */
-export function ShellOverlays({ flags, show, bell }: ShellOverlaysProps) {
+export function ShellOverlays({ colors, flags, show, bell }: ShellOverlaysProps) {
   const close = (overlay: Overlay) => () => show(null, overlay);
+  const leaveBellFor = (module: ModuleRouteKey) => () => {
+    show(null, 'bell');
+    navigateToModule(module);
+  };
+  useReminderPushes(() => show('reminders'));
   return (
     <>
       <AppModal visible={flags.advisor} onClose={close('advisor')} label="Мой Tavrix">
@@ -49,10 +65,44 @@ export function ShellOverlays({ flags, show, bell }: ShellOverlaysProps) {
         <WindowBar title="Напоминания" />
         <EmptyState text="Раздел скоро появится в приложении." />
       </AppModal>
-      <AppModal visible={bell.open} onClose={close('bell')} label="Уведомления">
-        <WindowBar title="Уведомления" onClose={close('bell')} />
-        <EmptyState text="Раздел скоро появится в приложении." />
-      </AppModal>
+      <NotificationsPopover
+        open={bell.open}
+        colors={colors}
+        loading={bell.loading}
+        error={bell.error}
+        items={bell.items}
+        onClose={close('bell')}
+        onMarkAllRead={() => void bell.markAllRead()}
+        onItemPress={(item) => {
+          show(null, 'bell');
+          openBellItem(item, bell);
+        }}
+        onOpenChronicle={leaveBellFor('chronicle')}
+        onOpenSettings={leaveBellFor('notificationSettings')}
+      />
     </>
   );
+}
+
+/** Opens what the item is about; the chronicle when it has no screen of its own. */
+function openBellItem(item: BellItem, bell: ShellOverlaysProps['bell']) {
+  void bell.markOneRead(item.kind, item.id);
+  if (item.kind === 'chronicle') {
+    const { entityType, entityId, payload } = item.chronicleEvent;
+    const target = resolveChronicleMobileTarget(entityType, entityId, payload);
+    navigateToModule(target?.screen ?? 'chronicle', target?.params);
+    return;
+  }
+  void markNotificationsForPayload(item.payload).then(bell.refreshCount);
+  if (navigateByNotificationPayload(item.payload) !== 'ok') navigateToModule('chronicle');
+}
+
+function useReminderPushes(openReminders: () => void) {
+  const open = useEffectEvent(openReminders);
+  useEffect(() => {
+    setReminderPushHandler(() => open());
+    // The push may have started the app, and waited for this.
+    void flushPendingNotificationNav();
+    return () => setReminderPushHandler(null);
+  }, []);
 }

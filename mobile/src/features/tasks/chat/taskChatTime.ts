@@ -1,4 +1,5 @@
 import type { TaskMessage } from '../../../api/tasksApi';
+import { formatDayRu } from '../../../format/formatDayRu';
 import { formatLocalHm, formatLocalYmd, twoDigits } from '../../../format/localDate';
 
 const timeOf = (value: string | null | undefined) => {
@@ -16,21 +17,8 @@ export function formatChatTime(createdAt: string | null | undefined): string {
     : `${twoDigits(date.getDate())}.${twoDigits(date.getMonth() + 1)} ${time}`;
 }
 
-const MONTHS =
-  'января февраля марта апреля мая июня июля августа сентября октября ноября декабря'.split(' ');
-
 /** What stands between the messages of two days. */
-export function formatChatDay(createdAt: string | null | undefined): string {
-  const date = timeOf(createdAt);
-  if (!date) return '';
-  const today = new Date();
-  const yesterday = new Date(today.getFullYear(), today.getMonth(), today.getDate() - 1);
-  const day = formatLocalYmd(date);
-  if (day === formatLocalYmd(today)) return 'Сегодня';
-  if (day === formatLocalYmd(yesterday)) return 'Вчера';
-  const year = date.getFullYear() === today.getFullYear() ? '' : ` ${date.getFullYear()}`;
-  return `${date.getDate()} ${MONTHS[date.getMonth()]}${year}`;
-}
+export const formatChatDay = formatDayRu;
 
 export const isReadByOthers = ({ readByOthers, readBy }: TaskMessage) =>
   readByOthers === true || (Array.isArray(readBy) && readBy.length > 0);

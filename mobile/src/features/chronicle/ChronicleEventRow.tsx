@@ -1,0 +1,72 @@
+import type { LucideIcon } from 'lucide-react-native';
+import KeyRound from 'lucide-react-native/icons/key-round';
+import Mail from 'lucide-react-native/icons/mail';
+import { View } from 'react-native';
+import type { ChronicleEvent } from '../../api/chronicleApi';
+import { AppText } from '../../components/AppText';
+import { CardSlice } from '../../components/Card';
+import { formatDateTimeRu } from '../../format/formatDateTimeRu';
+import { resolveChronicleMobileTarget } from '../../navigation/resolveChronicleMobileTarget';
+import { menuRouteIcon } from '../../shell/MenuRouteIcon';
+import { space, tabular } from '../../theme/scale';
+import { useAppTheme } from '../../theme/ThemeProvider';
+import { themedStyles } from '../../theme/themedStyles';
+import { ChronicleFacts } from './ChronicleFacts';
+import { chronicleActionRu, chronicleEntityRu } from './chronicleLabels';
+
+/** Where the module that shows a thing says less than the thing itself. */
+const OWN_ICONS: Record<string, LucideIcon> = {
+  auth: KeyRound,
+  user: menuRouteIcon('people'),
+  outbound_email: Mail,
+  expense_income_item: menuRouteIcon('money'),
+};
+
+const iconOf = (entityType: string): LucideIcon =>
+  (Object.hasOwn(OWN_ICONS, entityType) && OWN_ICONS[entityType]) ||
+  menuRouteIcon(resolveChronicleMobileTarget(entityType, 'any')?.screen ?? 'chronicle');
+
+/** What went wrong or went away is seen without reading. */
+const isLoss = ({ action, payload }: ChronicleEvent) =>
+  /delete|fail|удал/i.test(action) || payload?.status === 'failed';
+
+type ChronicleEventRowProps = { event: ChronicleEvent; first: boolean; last: boolean };
+
+export function ChronicleEventRow({ event, first, last }: ChronicleEventRowProps) {
+  const { colors } = useAppTheme();
+  const styles = stylesOf(colors);
+  const Icon = iconOf(event.entityType);
+  const lost = isLoss(event);
+  return (
+    <CardSlice first={first} last={last} style={styles.row}>
+      <View style={[styles.icon, lost && styles.lost]}>
+        <Icon size={18} strokeWidth={2} color={lost ? colors.dangerText : colors.brand600} />
+      </View>
+      <View style={styles.texts}>
+        <AppText kind="strong">{chronicleEntityRu(event.entityType)}</AppText>
+        <AppText kind="second" tone="textSecondary">
+          {chronicleActionRu(event.action)}
+        </AppText>
+        <AppText kind="caption" tone="textMuted" style={tabular}>
+          {formatDateTimeRu(event.createdAt)}
+        </AppText>
+        <ChronicleFacts payload={event.payload} style={styles.facts} />
+      </View>
+    </CardSlice>
+  );
+}
+
+const stylesOf = themedStyles((colors) => ({
+  row: { flexDirection: 'row', gap: space.m },
+  icon: {
+    width: 36,
+    height: 36,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 18,
+    backgroundColor: colors.accentSoft,
+  },
+  lost: { backgroundColor: colors.dangerBg },
+  texts: { flex: 1 },
+  facts: { marginTop: space.xs },
+}));

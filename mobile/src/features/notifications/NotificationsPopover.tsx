@@ -1,0 +1,225 @@
+import X from 'lucide-react-native/icons/x';
+import { useDeferredValue } from 'react';
+import { Pressable, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { ChronicleEvent } from '../../api/chronicleApi';
+import { AppModal } from '../../components/AppModal';
+import { AppScrollView } from '../../components/AppScrollView';
+import { AppText } from '../../components/AppText';
+import { Button } from '../../components/Button';
+import { IconButton } from '../../components/IconButton';
+import { Pill } from '../../components/Pill';
+import { formatDateTimeRu } from '../../format/formatDateTimeRu';
+import { control, radius, space, tabular } from '../../theme/scale';
+import { themedStyles } from '../../theme/themedStyles';
+import type { ColorTokens } from '../../theme/tokens';
+import { ChronicleFacts } from '../chronicle/ChronicleFacts';
+import { chronicleActionRu, chronicleEntityRu } from '../chronicle/chronicleLabels';
+import type { BellItem } from './bellItems';
+
+type NotificationsPopoverProps = {
+  open: boolean;
+  colors: ColorTokens;
+  loading: boolean;
+  error: string | null;
+  items: BellItem[];
+  onClose: () => void;
+  onMarkAllRead: () => void;
+  onItemPress: (item: BellItem) => void;
+  onOpenChronicle: () => void;
+  onOpenSettings?: () => void;
+};
+
+/** The list under the bell of the header. */
+export function NotificationsPopover({ open, onClose, ...sheet }: NotificationsPopoverProps) {
+  const styles = stylesOf(sheet.colors);
+  const { top } = useSafeAreaInsets();
+  return (
+    <AppModal
+      visible={open}
+      variant="dialog"
+      label="Уведомления"
+      onClose={onClose}
+      style={[styles.sheet, { top: top + control.main }]}
+    >
+      <Sheet onClose={onClose} {...sheet} />
+    </AppModal>
+  );
+}
+
+const SECTIONS = [
+  { kind: 'user', title: 'Личные уведомления' },
+  { kind: 'chronicle', title: 'События' },
+] as const;
+
+/** As many as fit the sheet: the others follow once it stands. */
+const FIRST_ROWS = 6;
+
+function Sheet({
+  colors,
+  loading,
+  error,
+  items,
+  onClose,
+  onMarkAllRead,
+  onItemPress,
+  onOpenChronicle,
+  onOpenSettings,
+}: Omit<NotificationsPopoverProps, 'open'>) {
+  const styles = stylesOf(colors);
+  const shown = useDeferredValue(items, items.slice(0, FIRST_ROWS));
+  return (
+    <>
+      <View style={styles.head}>
+        <AppText kind="cardTitle" accessibilityRole="header" style={styles.title}>
+          Уведомления
+        </AppText>
+        <IconButton icon={X} label="Закрыть" onPress={onClose} />
+      </View>
+      <View style={styles.bar}>
+        {/* Its place is always kept: the list must not jump at each refresh. */}
+        <AppText kind="caption" tone="textMuted" style={styles.title}>
+          {loading ? 'Загрузка...' : ''}
+        </AppText>
+        <Button variant="quiet" title="Прочитать все" onPress={onMarkAllRead} />
+      </View>
+      {!loading && error ? (
+        <AppText kind="caption" tone="dangerText" style={styles.error}>
+          {error}
+        </AppText>
+      ) : null}
+      <AppScrollView style={styles.list} contentContainerStyle={styles.rows}>
+        {!loading && items.length === 0 && (
+          <View style={styles.card}>
+            <AppText kind="strong">Новых уведомлений пока нет</AppText>
+            <AppText kind="second" tone="textMuted">
+              Когда появятся события, они будут показаны здесь.
+            </AppText>
+          </View>
+        )}
+        {SECTIONS.map(({ kind, title }) => {
+          const entries = shown.filter((item) => item.kind === kind);
+          return entries.length === 0 ? null : (
+            <View key={kind} style={styles.section}>
+              <AppText
+                kind="caption"
+                tone="textMuted"
+                accessibilityRole="header"
+                style={styles.caps}
+              >
+                {title}
+              </AppText>
+              {entries.map((item) => (
+                <Entry key={item.key} item={item} colors={colors} onPress={onItemPress} />
+              ))}
+            </View>
+          );
+        })}
+      </AppScrollView>
+      <View style={styles.foot}>
+        {onOpenSettings && (
+          <Button small variant="outline" title="Настройки уведомлений" onPress={onOpenSettings} />
+        )}
+        <Button small title="Открыть хронику" onPress={onOpenChronicle} />
+      </View>
+    </>
+  );
+}
+
+type EntryProps = { item: BellItem; colors: ColorTokens; onPress: (item: BellItem) => void };
+
+function Entry({ item, colors, onPress }: EntryProps) {
+  const styles = stylesOf(colors);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={() => onPress(item)}
+      style={({ pressed }) => [styles.card, pressed && styles.pressed]}
+    >
+      <View style={styles.marks}>
+        <Pill text={item.kind === 'user' ? 'Лента' : 'Хроника'} />
+        {item.unread ? (
+          <Pill text="Новое" tone="good" />
+        ) : (
+          <AppText kind="caption" tone="textSecondary">
+            Прочитано
+          </AppText>
+        )}
+      </View>
+      {item.kind === 'user' ? (
+        <>
+          <AppText kind="strong">{item.title}</AppText>
+          <AppText kind="second" tone="textSecondary" numberOfLines={3}>
+            {item.body}
+          </AppText>
+        </>
+      ) : (
+        <EventTexts event={item.chronicleEvent} />
+      )}
+      <AppText kind="caption" tone="textMuted" style={tabular}>
+        {formatDateTimeRu(item.createdAt)}
+      </AppText>
+    </Pressable>
+  );
+}
+
+const EventTexts = ({ event }: { event: ChronicleEvent }) => (
+  <>
+    <AppText kind="strong">
+      {`${chronicleEntityRu(event.entityType)} - ${chronicleActionRu(event.action)}`}
+    </AppText>
+    <ChronicleFacts payload={event.payload} tone="textSecondary" />
+  </>
+);
+
+const stylesOf = themedStyles((colors) => ({
+  sheet: {
+    position: 'absolute',
+    right: space.s,
+    width: 300,
+    maxWidth: '92%',
+    maxHeight: '72%',
+    padding: 0,
+    borderRadius: radius.card,
+    borderWidth: 1,
+    borderColor: colors.border,
+  },
+  head: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingLeft: space.l,
+    paddingRight: space.xs,
+    paddingTop: space.xs,
+  },
+  title: { flex: 1 },
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingLeft: space.l,
+    paddingRight: space.s,
+    marginTop: -space.s,
+  },
+  error: { paddingHorizontal: space.l, paddingBottom: space.s },
+  list: {
+    flexGrow: 0,
+    flexShrink: 1,
+    borderTopWidth: 1,
+    borderBottomWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: colors.appCanvasBg,
+  },
+  rows: { padding: space.m, gap: space.l },
+  section: { gap: space.s },
+  caps: { textTransform: 'uppercase', fontWeight: '600', letterSpacing: 0.4 },
+  card: {
+    gap: space.xs,
+    padding: space.m,
+    borderRadius: radius.field,
+    borderWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: colors.cardSurface,
+  },
+  pressed: { backgroundColor: colors.accentSofter },
+  marks: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  foot: { gap: space.s, padding: space.m },
+}));

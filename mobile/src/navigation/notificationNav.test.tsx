@@ -1,0 +1,126 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
+import { NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, render } from '@testing-library/react-native';
+import { fakeBackend } from '../../test/fakeBackend';
+import type { NotificationPayload } from '../api/inAppNotificationsApi';
+import { setReminderPushHandler } from '../features/reminders/reminderPushHandler';
+import { moduleRoutes } from './moduleRoutes';
+import {
+  flushPendingNotificationNav,
+  forgetPendingNotificationNav,
+  handleNotificationResponse,
+  navigateByNotificationPayload,
+} from './notificationNav';
+import { moduleStackOf, rootNavigationRef } from './rootNavigation';
+
+const Root = createNativeStackNavigator();
+const Modules = createNativeStackNavigator();
+const Nothing = () => null;
+const Shell = () => (
+  <Modules.Navigator>
+    {moduleRoutes.map(({ key }) => (
+      <Modules.Screen key={key} name={key} component={Nothing} />
+    ))}
+  </Modules.Navigator>
+);
+const openApp = () =>
+  render(
+    <NavigationContainer ref={rootNavigationRef} onReady={() => void flushPendingNotificationNav()}>
+      <Root.Navigator>
+        <Root.Screen name="Main" component={Shell} />
+      </Root.Navigator>
+    </NavigationContainer>,
+  );
+
+const screens = () =>
+  (moduleStackOf(rootNavigationRef.getRootState())?.routes ?? []).map(({ name, params }) =>
+    params ? [name, params] : name,
+  );
+const settle = (ms = 0) => act(() => new Promise<void>((resolve) => setTimeout(resolve, ms)));
+
+let calls: ReturnType<typeof fakeBackend>;
+beforeEach(async () => {
+  await AsyncStorage.clear();
+  calls = fakeBackend(() => ({}));
+});
+afterEach(() => {
+  setReminderPushHandler(null);
+  forgetPendingNotificationNav();
+});
+
+const routed: [NotificationPayload, unknown][] = [
+  [{ kind: ' Task_Message_Created ', entityId: 't1' }, ['tasks', { highlightTaskId: 't1' }]],
+  [{ entityType: 'tasks', entityId: 't1' }, ['tasks', { highlightTaskId: 't1' }]],
+  [
+    { kind: 'inbound_mail_received', crmContactId: 'c1', emailId: 'e1' },
+    ['crm', { openContactId: 'c1', highlightEmailId: 'e1' }],
+  ],
+  [{ href: '/app/crm', contactId: 'c1' }, ['crm', { openContactId: 'c1' }]],
+  [{ href: '/app/tasks/t1', taskId: 't2' }, ['tasks', { highlightTaskId: 't1' }]],
+  [{ href: '/app/login-history', taskId: 't2' }, 'loginHistory'],
+  [
+    { href: 'mailto:x', entityType: 'document', entityId: 'd' },
+    ['documents', { highlightDocId: 'd' }],
+  ],
+  [{ kind: 'comm_message' }, ['crm', { openCommunicationsInbox: true }]],
+  [{ kind: 'telephony_missed', contactId: 'c1' }, ['crm', { openContactId: 'c1' }]],
+];
+
+test.each(routed)('%j opens %j', (payload, target) => {
+  openApp();
+  act(() => expect(navigateByNotificationPayload(payload)).toBe('ok'));
+  expect(screens()).toEqual(['dashboard', target]);
+});
+
+test.each([[{ kind: 'news' }], [{ taskId: 5 }], [null]])('%j leads nowhere', (payload) => {
+  openApp();
+  expect(navigateByNotificationPayload(payload)).toBe('miss');
+  expect(screens()).toEqual(['dashboard']);
+});
+
+test('a tap is followed once, however often the system reports it', async () => {
+  openApp();
+  const tap = { id: 'n1', data: { entityType: 'task', entityId: 't1' } };
+  void handleNotificationResponse(tap);
+  void handleNotificationResponse(tap);
+  await settle();
+  await handleNotificationResponse(tap);
+  expect(screens()).toHaveLength(2);
+  expect(await AsyncStorage.getItem('mobile-handled-notification-id')).toBe('n1');
+  expect(calls.map(({ path, body }) => [path, body])).toEqual([
+    ['/notifications/read-by-entity', { entityType: 'task', entityId: 't1' }],
+    ['/tasks/t1/messages/read', {}],
+  ]);
+});
+
+test('the tap of an earlier run is not followed again', async () => {
+  await AsyncStorage.setItem('mobile-handled-notification-id', 'n2');
+  openApp();
+  await handleNotificationResponse({ id: 'n2', data: { entityType: 'task', entityId: 't1' } });
+  await settle();
+  expect(screens()).toEqual(['dashboard']);
+});
+
+test('the newest tap waits for the screens', async () => {
+  void handleNotificationResponse({ id: 'n3', data: { entityType: 'task', entityId: 'old' } });
+  await settle();
+  void handleNotificationResponse({ id: 'n4', data: { entityType: 'task', entityId: 'new' } });
+  await settle();
+  openApp();
+  await settle(60);
+  expect(screens()).toEqual(['dashboard', ['tasks', { highlightTaskId: 'new' }]]);
+});
+
+test('a reminder that starts the app waits until the shell can show it', async () => {
+  openApp();
+  void handleNotificationResponse({ id: 'n5', data: { kind: 'REMINDER_DUE', reminderId: 'r1' } });
+  await settle();
+  expect(await AsyncStorage.getItem('mobile-handled-notification-id')).toBeNull();
+  const open = jest.fn();
+  setReminderPushHandler(open);
+  await flushPendingNotificationNav();
+  expect(open.mock.calls).toEqual([['r1']]);
+  expect(screens()).toEqual(['dashboard']);
+  expect(await AsyncStorage.getItem('mobile-handled-notification-id')).toBe('n5');
+});

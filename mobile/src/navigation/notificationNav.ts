@@ -1,0 +1,152 @@
+import { CommonActions, StackActions } from '@react-navigation/native';
+import {
+  markNotificationsReadByEntity,
+  type NotificationPayload,
+} from '../api/inAppNotificationsApi';
+import { markTaskMessagesRead } from '../api/tasksApi';
+import { canOpenReminders, openRemindersFromPush } from '../features/reminders/reminderPushHandler';
+import type { NotificationTap } from '../platform/notifications';
+import {
+  loadHandledNotificationId,
+  saveHandledNotificationId,
+} from '../session/navigationPersistence';
+import { mobileNavFromWebAppHref } from './mobileNavFromWebAppHref';
+import type { MobileNavTarget, ModuleRouteKey, ModuleRouteParams } from './moduleRoutes';
+import { navTarget, resolveChronicleMobileTarget } from './resolveChronicleMobileTarget';
+import { moduleStackOf, rootNavigationRef } from './rootNavigation';
+
+type Tap = { id: string; payload: NotificationPayload };
+type Outcome = 'ok' | 'not_ready' | 'miss';
+
+const RETRY_AFTER_MS = [50, 100, 200, 400, 800];
+
+/** The newest tap for which the screens were not there yet. */
+let waiting: Tap | null = null;
+
+/** Taps of this run. A start by a tap reports it twice at once, before its id could be stored. */
+const taken = new Set<string>();
+
+export async function handleNotificationResponse({ id, data }: NotificationTap) {
+  if (!id || !data || typeof data !== 'object' || taken.has(id)) return;
+  taken.add(id);
+  if ((await loadHandledNotificationId()) === id) return;
+  const tap: Tap = { id, payload: data };
+  await routeTap(tap);
+  for (const delay of RETRY_AFTER_MS) {
+    if (waiting !== tap) return;
+    await new Promise((resolve) => setTimeout(resolve, delay));
+    if (waiting === tap) await flushPendingNotificationNav();
+  }
+}
+
+/** For whoever makes the navigation ready: the tap that has waited for it is routed now. */
+export async function flushPendingNotificationNav() {
+  if (waiting && rootNavigationRef.isReady()) await routeTap(waiting);
+}
+
+/** The session has ended. The next one hears of the tap again, if it was the last one. */
+export function forgetPendingNotificationNav() {
+  if (waiting) taken.delete(waiting.id);
+  waiting = null;
+}
+
+async function routeTap(tap: Tap) {
+  const outcome = navigateByNotificationPayload(tap.payload);
+  if (outcome === 'not_ready') {
+    waiting = tap;
+    return;
+  }
+  if (outcome === 'ok' || waiting === tap) waiting = null;
+  if (outcome === 'miss') {
+    taken.delete(tap.id);
+    return;
+  }
+  void markNotificationsForPayload(tap.payload);
+  await saveHandledNotificationId(tap.id);
+}
+
+/** Opens what a push or a notice of the bell is about. */
+export function navigateByNotificationPayload(
+  payload: NotificationPayload | null | undefined,
+): Outcome {
+  if (!payload) return 'miss';
+  if (!rootNavigationRef.isReady()) return 'not_ready';
+  const text = (name: keyof NotificationPayload) => textOf(payload[name]).trim();
+  const kind = text('kind').toLowerCase();
+  const type = text('entityType').toLowerCase();
+
+  if (kind === 'reminder_due' || type === 'advisor_reminder') {
+    if (!canOpenReminders()) return 'not_ready';
+    openRemindersFromPush(text('entityId') || text('reminderId') || undefined);
+    return 'ok';
+  }
+  const target = targetOf(payload, text, kind, type);
+  if (!target) return 'miss';
+  pushRootModule(target.screen, target.params);
+  return 'ok';
+}
+
+function targetOf(
+  payload: NotificationPayload,
+  text: (name: keyof NotificationPayload) => string,
+  kind: string,
+  type: string,
+): MobileNavTarget | null {
+  const entityId = text('entityId');
+  const openContactId = text('crmContactId') || text('contactId');
+  const highlightEmailId = text('emailId');
+  const isTask = kind === 'task_message_created' || type === 'task';
+  const highlightTaskId = text('taskId') || (isTask ? entityId : '');
+
+  if (highlightTaskId && (isTask || type === 'tasks'))
+    return navTarget('tasks', { highlightTaskId });
+
+  const contact = navTarget('crm', { openContactId, highlightEmailId });
+  const isMail =
+    kind === 'inbound_mail_received' ||
+    highlightEmailId !== '' ||
+    type === 'email' ||
+    type === 'inbound_email';
+  if (openContactId && isMail) return contact;
+
+  const linked = mobileNavFromWebAppHref(text('href'));
+  if (linked) {
+    const known = { crm: contact.params, tasks: navTarget('tasks', { highlightTaskId }).params };
+    const more = linked.screen === 'crm' || linked.screen === 'tasks' ? known[linked.screen] : {};
+    return navTarget(linked.screen, { ...more, ...linked.params });
+  }
+  const entity = resolveChronicleMobileTarget(type, entityId, payload);
+  if (entity) return entity;
+  if (openContactId) return contact;
+  return kind.startsWith('comm_') || kind.startsWith('telephony_')
+    ? navTarget('crm', { openCommunicationsInbox: true })
+    : null;
+}
+
+/** Unlike the shell's navigate operation this always adds a screen. */
+export function pushRootModule(screen: ModuleRouteKey, params?: ModuleRouteParams) {
+  if (!rootNavigationRef.isReady()) return;
+  const stack = moduleStackOf(rootNavigationRef.getRootState());
+  if (stack?.key) {
+    rootNavigationRef.dispatch({ ...StackActions.push(screen, params), target: stack.key });
+  } else {
+    // The shell has only just come: the dashboard still belongs below the screen.
+    rootNavigationRef.dispatch(CommonActions.navigate('Main', { screen, params, initial: false }));
+  }
+}
+
+const textOf = (value: unknown) => (typeof value === 'string' ? value : '');
+
+/** Tells the server that the thing behind a notice was seen. A failure is of no use to anybody. */
+export async function markNotificationsForPayload(payload: NotificationPayload | null | undefined) {
+  if (!payload) return;
+  const { entityType, entityId, taskId, emailId } = payload;
+  const isText = (value: unknown) => typeof value === 'string';
+  const type = isText(entityType) ? textOf(entityType) : 'task';
+  const id = textOf([entityId, taskId, emailId].find(isText));
+  if (!id) return;
+  try {
+    await markNotificationsReadByEntity(type, id);
+    if (type === 'task' || isText(taskId)) await markTaskMessagesRead(textOf(taskId) || id);
+  } catch {}
+}
