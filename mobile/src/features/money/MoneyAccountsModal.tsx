@@ -2,7 +2,7 @@ import Landmark from 'lucide-react-native/icons/landmark';
 import Pencil from 'lucide-react-native/icons/pencil';
 import Trash2 from 'lucide-react-native/icons/trash-2';
 import Wallet from 'lucide-react-native/icons/wallet';
-import { StyleSheet, Switch, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { MoneyAccount } from '../../api/money/accounts';
 import { AppModal } from '../../components/AppModal';
 import { AppScrollView } from '../../components/AppScrollView';
@@ -13,6 +13,7 @@ import { Field } from '../../components/Field';
 import { EmptyState } from '../../components/ListState';
 import { Segmented } from '../../components/Segmented';
 import { SelectField } from '../../components/SelectField';
+import { SwitchRow } from '../../components/SwitchRow';
 import { systemAlert } from '../../components/systemAlert';
 import { WindowBar } from '../../components/WindowBar';
 import { prettyType } from '../../format/moneyUtils';
@@ -35,7 +36,7 @@ export function MoneyAccountsModal({ s }: { s: MoneyScreenState }) {
   const close = () => s.setAccountsModalOpen(false);
   return (
     <AppModal visible={s.accountsModalOpen} animation="slide" label="Счета и кассы" onClose={close}>
-      <WindowBar title="Счета и кассы" onClose={close} />
+      <WindowBar back title="Счета и кассы" onClose={close} />
       <AppScrollView contentContainerStyle={styles.page}>
         {s.isOwnerOrAdmin && <NewAccountForm s={s} />}
         <AppText kind="cardTitle" accessibilityRole="header" style={styles.listTitle}>
@@ -128,7 +129,6 @@ function AccountCard({ account, s }: { account: MoneyAccount; s: MoneyScreenStat
 
 /** In the card of its account, so that it shows where "Изменить" was tapped. */
 function EditAccountForm({ s }: { s: MoneyScreenState }) {
-  const { colors } = useAppTheme();
   return (
     <View aria-label="Редактирование" style={styles.form}>
       <Field placeholder="Название" value={s.editAccName} onChangeText={s.setEditAccName} />
@@ -138,16 +138,7 @@ function EditAccountForm({ s }: { s: MoneyScreenState }) {
         value={s.editAccCurrency}
         onChangeText={s.setEditAccCurrency}
       />
-      <View style={styles.line}>
-        <AppText style={styles.grow}>По умолчанию</AppText>
-        <Switch
-          accessibilityLabel="По умолчанию"
-          value={s.editAccIsDefault}
-          onValueChange={s.setEditAccIsDefault}
-          trackColor={{ false: colors.borderStrong, true: colors.brand600 }}
-          thumbColor="#ffffff"
-        />
-      </View>
+      <SwitchRow title="По умолчанию" value={s.editAccIsDefault} onChange={s.setEditAccIsDefault} />
       <View style={styles.line}>
         <Button
           small

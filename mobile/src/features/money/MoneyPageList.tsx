@@ -106,7 +106,8 @@ function Content({ row }: { row: MoneyRow }) {
 }
 
 const styles = StyleSheet.create({
-  page: { padding: space.l },
+  // The last row comes clear of the assistant's button.
+  page: { padding: space.l, paddingBottom: 88 },
   header: { gap: space.m, paddingBottom: space.m },
   article: { marginTop: space.m },
 });

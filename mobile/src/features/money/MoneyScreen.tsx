@@ -17,6 +17,7 @@ import { useAppTheme } from '../../theme/ThemeProvider';
 import { MobilePageCardProvider, MobilePageCardStrip, UiBlock } from '../../uiVisibility';
 import { BalancesBlock } from './BalancesBlock';
 import { CashShiftPanel } from './CashShiftPanel';
+import { DealWizardHost } from './DealWizardHost';
 import { ItemsBlock } from './ItemsBlock';
 import { MoneyAccountsModal } from './MoneyAccountsModal';
 import { MoneyBankImportModal } from './MoneyBankImportModal';
@@ -102,6 +103,7 @@ export function MoneyScreen() {
       </MoneyPageList>
       <MoneyAccountsModal s={s} />
       <MoneyBankImportModal s={s} />
+      {s.isManagerOrAbove && <DealWizardHost s={s} />}
     </MobilePageCardProvider>
   );
 }
