@@ -25,6 +25,8 @@ export function LivingAiButton({ bottom, label, onPress }: LivingAiButtonProps) 
         duration: SWEEP_MS,
         easing: Easing.inOut(Easing.quad),
         useNativeDriver: NATIVE_DRIVER,
+        // Long lists draw their next rows when no interaction runs, and this one never ends.
+        isInteraction: false,
       });
     const loop = Animated.loop(Animated.sequence([run(1), run(0)]));
     loop.start();
