@@ -1,0 +1,72 @@
+import { StyleSheet, View } from 'react-native';
+import { AppText } from '../../components/AppText';
+import { Button } from '../../components/Button';
+import { space } from '../../theme/scale';
+import type { Step } from './DealSteps';
+import { useAnswer, useHasDocuments } from './useDealProgress';
+import type { DealWizardState } from './useDealWizardState';
+
+type DealActionsProps = { s: DealWizardState; onGoTo: (step: Step) => void };
+
+/** Without documents the deal is saved at once, with documents only as the last preview has shown. */
+export function DealActions({ s, onGoTo }: DealActionsProps) {
+  const hasDocuments = useHasDocuments(s);
+  const hasCounterparty = useAnswer(s, ({ counterpartyId }) => counterpartyId !== '');
+  const isPreviewed = useAnswer(s, s.isPreviewed);
+  const { previewM, commitM, isBusy, preview } = s;
+  const saveTitle = s.isEdit ? 'Сохранить' : 'Создать сделку';
+  const save = {
+    title: commitM.isPending ? 'Сохраняю…' : saveTitle,
+    busy: commitM.isPending,
+    onPress: () => commitM.mutate(),
+  };
+
+  if (!hasDocuments) {
+    return (
+      <View style={styles.actions}>
+        {!hasCounterparty && (
+          <Button
+            variant="quiet"
+            title="Осталось выбрать контрагента"
+            onPress={() => onGoTo('parties')}
+          />
+        )}
+        <Button main {...save} disabled={isBusy || !hasCounterparty} />
+      </View>
+    );
+  }
+  return (
+    <View style={styles.actions}>
+      <AppText kind="second" tone="textMuted" accessibilityLiveRegion="polite">
+        {nextStep(isPreviewed, preview, saveTitle)}
+      </AppText>
+      <View style={styles.pair}>
+        <Button
+          variant={isPreviewed ? 'outline' : 'primary'}
+          title={previewM.isPending ? 'Формирую…' : 'Сформировать превью'}
+          busy={previewM.isPending}
+          disabled={isBusy}
+          onPress={() => previewM.mutate()}
+        />
+        <Button
+          variant={isPreviewed ? 'primary' : 'outline'}
+          {...save}
+          disabled={isBusy || !isPreviewed}
+        />
+      </View>
+    </View>
+  );
+}
+
+function nextStep(isPreviewed: boolean, preview: DealWizardState['preview'], saveTitle: string) {
+  if (isPreviewed) return `Превью готово. Проверьте документы и нажмите «${saveTitle}».`;
+  if (!preview) return 'Сначала посмотрите документы: сделка сохраняется после превью.';
+  return preview.isReady
+    ? 'После превью что-то изменилось. Сформируйте его ещё раз.'
+    : 'Не все документы удались. Поправьте позиции с ошибками и сформируйте превью ещё раз.';
+}
+
+const styles = StyleSheet.create({
+  actions: { gap: space.m, marginTop: space.s },
+  pair: { flexDirection: 'row', gap: space.s },
+});

@@ -1,0 +1,150 @@
+import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
+import { AppText } from '../../components/AppText';
+import { Card } from '../../components/Card';
+import { ChipRow } from '../../components/Chips';
+import { Field } from '../../components/Field';
+import { SelectField } from '../../components/SelectField';
+import { SwitchRow } from '../../components/SwitchRow';
+import { space } from '../../theme/scale';
+import { problemOfRow } from './dealWizardForm';
+import { type DealWizardItemRow, isMeaningfulWizardItem } from './dealWizardItems';
+import type { DealWizardState } from './useDealWizardState';
+
+type DealDocumentCardProps = {
+  s: DealWizardState;
+  itemId: string;
+  number: number;
+  catalog: { id: string; title: string }[];
+};
+
+type RowPartProps = { row: DealWizardItemRow; set: (patch: Partial<DealWizardItemRow>) => void };
+
+const SOURCES = [
+  { id: 'prompt', label: 'По описанию (ИИ)' },
+  { id: 'document', label: 'Из каталога' },
+] as const;
+const DOC_TYPES = [{ id: 'contract', label: 'Договор' }];
+
+/** One document of the deal; a keystroke draws this card alone. */
+export function DealDocumentCard({ s, itemId, number, catalog }: DealDocumentCardProps) {
+  const row = useStore(s.form, ({ rows }) => rows.find((one) => one.itemId === itemId));
+  if (!row) return null;
+  const set = (patch: Partial<DealWizardItemRow>) =>
+    s.form.setState(({ rows }) => ({
+      rows: rows.map((one) => (one.itemId === itemId ? { ...one, ...patch } : one)),
+    }));
+  const failure = s.preview?.errors.get(itemId);
+  return (
+    <Card title={`Источник создания ${number}`}>
+      <Labelled label="Источник">
+        <ChipRow
+          options={SOURCES}
+          value={row.sourceType}
+          disabled={row.itemKind === 'refresh'}
+          onChange={(sourceType) =>
+            set(sourceType === 'prompt' ? { sourceType, useAiRebuild: false } : { sourceType })
+          }
+        />
+      </Labelled>
+      {row.sourceType === 'prompt' ? (
+        <Description row={row} set={set} isAsked={s.isAsked} />
+      ) : (
+        <CatalogDocument row={row} set={set} catalog={catalog} />
+      )}
+      {failure ? (
+        <AppText kind="second" tone="dangerText" accessibilityLiveRegion="polite">
+          {failure}
+        </AppText>
+      ) : null}
+      {!isMeaningfulWizardItem(row) && (
+        <AppText kind="caption" tone="textMuted">
+          Пока здесь пусто, документа в сделке не будет.
+        </AppText>
+      )}
+    </Card>
+  );
+}
+
+/** What the AI is told, and what it has written. */
+function Description({ row, set, isAsked }: RowPartProps & { isAsked: boolean }) {
+  const problem = isAsked ? problemOfRow(row) : null;
+  const isWritten = row.promptEditableBody !== '';
+  return (
+    <>
+      <Field
+        label="Название документа"
+        value={row.documentTitle}
+        onChangeText={(documentTitle) => set({ documentTitle })}
+      />
+      <Labelled label="Тип в карточке">
+        <ChipRow
+          options={DOC_TYPES}
+          value={DOC_TYPES.some(({ id }) => id === row.docType) ? row.docType : 'contract'}
+          onChange={(docType) => set({ docType })}
+        />
+      </Labelled>
+      <Field
+        multiline
+        label="Описание для ИИ"
+        placeholder="Например: ремонт кухни за месяц, аванс 30 %, гарантия два года"
+        value={row.userPrompt}
+        error={problem ?? undefined}
+        onChangeText={(userPrompt) => set({ userPrompt })}
+      />
+      <Field
+        multiline
+        numberOfLines={isWritten ? 12 : 2}
+        label="Текст договора после превью"
+        placeholder="Появится после превью, его можно будет поправить"
+        value={row.promptEditableBody}
+        onChangeText={(promptEditableBody) => set({ promptEditableBody })}
+      />
+      <SwitchRow
+        title="Заново через ИИ"
+        value={row.regeneratePromptWithAi}
+        onChange={(regeneratePromptWithAi) => set({ regeneratePromptWithAi })}
+      />
+    </>
+  );
+}
+
+function CatalogDocument({
+  row,
+  set,
+  catalog,
+}: RowPartProps & Pick<DealDocumentCardProps, 'catalog'>) {
+  return (
+    <>
+      <SelectField
+        label="Документ"
+        caption="— документ —"
+        value={row.sourceDocumentId}
+        options={[
+          { id: '', label: '— документ —' },
+          ...catalog.map(({ id, title }) => ({ id: String(id), label: title })),
+        ]}
+        onSelect={(sourceDocumentId) => set({ sourceDocumentId })}
+      />
+      <SwitchRow
+        title="Пересборка текста выбранного файла через ИИ"
+        value={row.useAiRebuild}
+        onChange={(useAiRebuild) => set({ useAiRebuild })}
+      />
+    </>
+  );
+}
+
+const Labelled = ({ label, children }: { label: string; children: React.ReactNode }) => (
+  <View style={styles.labelled}>
+    <AppText kind="second" tone="textSecondary" style={styles.label}>
+      {label}
+    </AppText>
+    {children}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  labelled: { gap: space.xs + 2 },
+  label: { fontWeight: '600' },
+});

@@ -1,0 +1,33 @@
+import { useQuery } from '@tanstack/react-query';
+import { dealWizardSources } from '../../api/money/dealWizard';
+import { Button } from '../../components/Button';
+import { DealDocumentCard } from './DealDocumentCard';
+import { DealSection } from './DealSection';
+import { dealKeys } from './dealKeys';
+import { newItemRow } from './dealWizardItems';
+import { useAnswer } from './useDealProgress';
+import type { DealWizardState } from './useDealWizardState';
+
+type PartProps = { s: DealWizardState; onPlace: (y: number) => void };
+
+export function DealDocuments({ s, onPlace }: PartProps) {
+  const itemIds = useAnswer(s, ({ rows }) => rows.map(({ itemId }) => itemId).join(' ')).split(' ');
+  const { data } = useQuery({ queryKey: dealKeys.wizardSources, queryFn: dealWizardSources });
+  const catalog = data?.catalogItems ?? [];
+  return (
+    <DealSection
+      title="Документы"
+      question="Нужен договор? ИИ напишет его по описанию, или возьмите готовый из каталога."
+      onPlace={onPlace}
+    >
+      {itemIds.map((itemId, index) => (
+        <DealDocumentCard key={itemId} s={s} itemId={itemId} number={index + 1} catalog={catalog} />
+      ))}
+      <Button
+        variant="outline"
+        title="+ Добавить документ"
+        onPress={() => s.form.setState(({ rows }) => ({ rows: [...rows, newItemRow()] }))}
+      />
+    </DealSection>
+  );
+}

@@ -1,0 +1,44 @@
+import FileText from 'lucide-react-native/icons/file-text';
+import { StyleSheet, View } from 'react-native';
+import { Button } from '../../components/Button';
+import { Card } from '../../components/Card';
+import { space } from '../../theme/scale';
+import { DealSection } from './DealSection';
+import { useAnswer } from './useDealProgress';
+import type { DealWizardState } from './useDealWizardState';
+
+/** The documents to read before they are saved. */
+export function DealPreviewFiles({ s }: { s: DealWizardState }) {
+  const itemIds = useAnswer(s, ({ rows }) => rows.map(({ itemId }) => itemId).join(' ')).split(' ');
+  const shown = itemIds
+    .map((itemId, index) => ({ itemId, number: index + 1 }))
+    .filter(({ itemId }) => s.preview?.files.has(itemId));
+  if (shown.length === 0) return null;
+  return (
+    <DealSection title="Превью PDF" question="Всё ли верно? Прочитайте, прежде чем сохранять.">
+      <Card>
+        {shown.map(({ itemId, number }) => {
+          const isBusy = s.wordBusyItemId === itemId;
+          return (
+            <View key={itemId} style={styles.files}>
+              <Button
+                variant="outline"
+                icon={FileText}
+                title={`Просмотр PDF (позиция ${number})`}
+                onPress={() => s.openPdf(itemId, number)}
+              />
+              <Button
+                variant="quiet"
+                title={isBusy ? 'Загрузка…' : 'Просмотр документа Word (превью)'}
+                busy={isBusy}
+                onPress={() => s.openWord(itemId)}
+              />
+            </View>
+          );
+        })}
+      </Card>
+    </DealSection>
+  );
+}
+
+const styles = StyleSheet.create({ files: { gap: space.xs } });

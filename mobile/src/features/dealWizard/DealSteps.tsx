@@ -1,0 +1,63 @@
+import { Pressable, View } from 'react-native';
+import { AppText } from '../../components/AppText';
+import { control, space } from '../../theme/scale';
+import { useAppTheme } from '../../theme/ThemeProvider';
+import { themedStyles } from '../../theme/themedStyles';
+import { useAnswer, useHasDocuments } from './useDealProgress';
+import type { DealWizardState } from './useDealWizardState';
+
+export type Step = 'subject' | 'parties' | 'documents';
+
+/** How far the deal is; a tap leads to the step. */
+export function DealSteps({ s, onGoTo }: { s: DealWizardState; onGoTo: (step: Step) => void }) {
+  const { colors } = useAppTheme();
+  const styles = stylesOf(colors);
+  const isPreviewed = useAnswer(s, s.isPreviewed);
+  const hasDocuments = useHasDocuments(s);
+  const steps: { id: Step; title: string; isDone: boolean }[] = [
+    {
+      id: 'subject',
+      title: 'Сделка',
+      isDone: useAnswer(s, ({ name }) => name.trim() !== ''),
+    },
+    {
+      id: 'parties',
+      title: 'Участники',
+      isDone: useAnswer(s, ({ counterpartyId }) => counterpartyId !== ''),
+    },
+    { id: 'documents', title: 'Документы', isDone: hasDocuments && isPreviewed },
+  ];
+  return (
+    <View style={styles.band}>
+      {steps.map(({ id, title, isDone }) => (
+        <Pressable
+          key={id}
+          accessibilityRole="button"
+          accessibilityLabel={`${title}: ${isDone ? 'готово' : 'не заполнено'}`}
+          onPress={() => onGoTo(id)}
+          style={({ pressed }) => [styles.step, pressed && styles.pressed]}
+        >
+          <View style={[styles.line, isDone && styles.done]} />
+          <AppText kind="caption" tone={isDone ? 'brand600' : 'textMuted'}>
+            {title}
+          </AppText>
+        </Pressable>
+      ))}
+    </View>
+  );
+}
+
+const stylesOf = themedStyles((colors) => ({
+  band: {
+    flexDirection: 'row',
+    gap: space.s,
+    paddingHorizontal: space.l,
+    borderBottomWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: colors.headerSurface,
+  },
+  step: { flex: 1, minHeight: control.small, justifyContent: 'center', gap: space.xs + 2 },
+  pressed: { opacity: 0.7 },
+  line: { height: 4, borderRadius: 2, backgroundColor: colors.border },
+  done: { backgroundColor: colors.brand600 },
+}));

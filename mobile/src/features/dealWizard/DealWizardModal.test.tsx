@@ -1,0 +1,202 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { Modal } from 'react-native';
+import { fakeBackend } from '../../../test/fakeBackend';
+import { renderInApp } from '../../../test/render';
+import { lightTokens } from '../../theme/tokens';
+import { subscribeAppToast } from '../../toast/appToast';
+import { DealWizardModal } from './DealWizardModal';
+import type { DealWizardProps } from './dealWizardProps';
+
+type Answers = Parameters<typeof fakeBackend>[0];
+type Item = { itemId: string; userPrompt: string };
+
+const DRAFTS = '/money/deal-wizard/drafts';
+const WRITTEN = 'Договор, который написал сервер, длиннее двадцати букв.';
+
+let toasts: string[];
+let unsubscribe: () => void;
+beforeEach(() => {
+  toasts = [];
+  unsubscribe = subscribeAppToast((message) => toasts.push(message));
+});
+afterEach(() => unsubscribe());
+
+/** A server that previews what it was sent last. */
+function server(own: (path: string) => ReturnType<Answers> | undefined = () => undefined) {
+  let items: Item[] = [];
+  return fakeBackend(({ method, path, body }) => {
+    const given = own(`${method} ${path}`);
+    if (given) return given;
+    if (path === DRAFTS || method === 'PATCH') ({ items } = body as { items: Item[] });
+    if (path === `${DRAFTS}/dr1/preview`) {
+      const shown = items.map((item) => ({
+        ...item,
+        promptEditableBody: WRITTEN,
+        previewPdfKey: 'key',
+        lastError: item.userPrompt === 'ошибка' ? 'ИИ не справился' : null,
+      }));
+      const status = shown.some(({ lastError }) => lastError) ? 'failed' : 'preview_ready';
+      return { body: { id: 'dr1', status, items: shown } };
+    }
+    if (path.endsWith('/commit')) return { body: { deal: { id: 'deal1' } } };
+    if (path.startsWith('/inventory')) return { body: [] };
+    return { body: { id: 'dr1' } };
+  });
+}
+
+function open(more: Partial<DealWizardProps> = {}) {
+  const host = {
+    onClose: jest.fn(),
+    onLegalEntityChange: jest.fn(),
+    onNavigateToDealsRegistry: jest.fn(),
+  };
+  renderInApp(
+    <DealWizardModal
+      open
+      colors={lightTokens}
+      legalEntityId=""
+      legalEntities={[]}
+      counterparties={[{ id: 'c1', name: 'Кофейня' }]}
+      dealStatuses={[]}
+      employees={[]}
+      profileUserId="me"
+      {...host}
+      {...more}
+    />,
+  );
+  return host;
+}
+
+const type = (label: string, text: string) =>
+  fireEvent.changeText(screen.getByLabelText(label), text);
+const tap = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
+const button = (name: string) => screen.getByRole('button', { name });
+const goBack = async () => {
+  await act(() => new Promise((resolve) => setTimeout(resolve, 260)));
+  act(() => screen.UNSAFE_getByType(Modal).props.onRequestClose());
+};
+const sent = (calls: ReturnType<typeof server>) =>
+  calls
+    .map(({ method, path }) => `${method} ${path}`)
+    .filter((call) => call.includes('/drafts') && !call.startsWith('GET'));
+
+test('a deal is created as its last preview has shown it', async () => {
+  const calls = server();
+  const { onClose, onNavigateToDealsRegistry } = open({ createPrefill: { name: 'Ремонт' } });
+  await screen.findByText('Мастер сделки (превью до сохранения)');
+  expect(button('Создать сделку')).toBeDisabled();
+
+  type('Описание для ИИ', 'Ремонт зала');
+  tap('Сформировать превью');
+  await waitFor(() => expect(toasts).toEqual(['Выберите контрагента']));
+  expect(sent(calls)).toEqual([]);
+
+  tap('Контрагент: не выбрано');
+  fireEvent.press(await screen.findByText('Кофейня'));
+  tap('Сформировать превью');
+  await waitFor(() => expect(toasts).toContain('Превью готово'));
+  expect(screen.getByLabelText('Текст договора после превью').props.value).toBe(WRITTEN);
+  expect(button('Просмотр PDF (позиция 1)')).toBeOnTheScreen();
+  expect(button('Создать сделку')).toBeEnabled();
+
+  // What the user changes now is in no preview yet.
+  type('Сумма', '1500');
+  expect(button('Создать сделку')).toBeDisabled();
+  tap('Сформировать превью');
+  await waitFor(() => expect(button('Создать сделку')).toBeEnabled());
+
+  tap('Создать сделку');
+  await waitFor(() => expect(onNavigateToDealsRegistry).toHaveBeenCalled());
+  expect(onClose).toHaveBeenCalled();
+  expect(toasts.at(-1)).toBe('Сделка создана');
+  expect(sent(calls)).toEqual([
+    `POST ${DRAFTS}`,
+    `POST ${DRAFTS}/dr1/preview`,
+    `PATCH ${DRAFTS}/dr1`,
+    `POST ${DRAFTS}/dr1/preview`,
+    `POST ${DRAFTS}/dr1/commit`,
+  ]);
+});
+
+test('a document that failed says why, and the deal waits', async () => {
+  server();
+  open({ createPrefill: { counterpartyId: 'c1' } });
+  await screen.findByText('Мастер сделки (превью до сохранения)');
+  type('Описание для ИИ', 'ошибка');
+  tap('Сформировать превью');
+  await waitFor(() => expect(toasts).toEqual(['Превью с ошибками — проверьте позиции']));
+  expect(screen.getByText('ИИ не справился')).toBeOnTheScreen();
+  expect(screen.queryByText('Превью PDF')).toBeNull();
+  expect(button('Создать сделку')).toBeDisabled();
+});
+
+test('without documents the deal is saved at once, and there is no way back meanwhile', async () => {
+  let finish: () => void = () => undefined;
+  const committed = new Promise<void>((resolve) => {
+    finish = resolve;
+  });
+  const calls = server((call) =>
+    call.endsWith('/commit')
+      ? committed.then(() => ({ body: { deal: { id: 'deal1' } } }))
+      : undefined,
+  );
+  const onCommittedDealId = jest.fn(async () => {
+    throw new Error('Не привязалась');
+  });
+  const { onClose, onNavigateToDealsRegistry } = open({
+    createPrefill: { counterpartyId: 'c1' },
+    onCommittedDealId,
+  });
+  await screen.findByText('Мастер сделки (превью до сохранения)');
+  tap('Создать сделку');
+  tap('Создать сделку');
+  await waitFor(() => expect(sent(calls)).toHaveLength(2));
+  await goBack();
+  expect(onClose).not.toHaveBeenCalled();
+
+  finish();
+  await waitFor(() => expect(onClose).toHaveBeenCalledTimes(1));
+  expect(onCommittedDealId).toHaveBeenCalledWith('deal1');
+  expect(onNavigateToDealsRegistry).not.toHaveBeenCalled();
+  expect(toasts).toEqual(['Сделка создана', 'Не привязалась']);
+  expect(sent(calls)).toEqual([`POST ${DRAFTS}`, `POST ${DRAFTS}/dr1/commit`]);
+});
+
+const existing = {
+  id: 'dr2',
+  dealSnapshot: { name: 'Баня', amount: '100.00', counterpartyId: 'c1', legalEntityId: 'le1' },
+  items: [],
+};
+
+test('an existing deal brings its legal entity and what was shipped; back deletes its draft', async () => {
+  const calls = server((call) => {
+    if (call === `POST ${DRAFTS}/from-deal/d1`) return { body: existing };
+    if (call.startsWith('DELETE')) return { status: 500 };
+    if (!call.includes('/inventory')) return;
+    return { body: [{ id: 's1', status: 'posted', totalAmount: '250.00' }] };
+  });
+  const { onClose, onLegalEntityChange } = open({ mode: 'edit', initialDealId: 'd1' });
+  expect((await screen.findByLabelText('Название')).props.value).toBe('Баня');
+  expect(onLegalEntityChange).toHaveBeenCalledWith('le1');
+  await waitFor(() => expect(screen.getByLabelText('Сумма').props.value).toBe('250'));
+
+  await goBack();
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(sent(calls).at(-1)).toBe(`DELETE ${DRAFTS}/dr2`);
+});
+
+test('a deal that did not load cannot be overwritten', async () => {
+  let isDown = true;
+  server((call) => {
+    if (call !== `POST ${DRAFTS}/from-deal/d1`) return;
+    return isDown ? { status: 500, body: { message: 'Сервер занят' } } : { body: existing };
+  });
+  open({ mode: 'edit', initialDealId: 'd1' });
+  await screen.findByText('Не удалось загрузить сделку');
+  expect(toasts).toEqual(['Сервер занят']);
+  expect(screen.queryByRole('button', { name: 'Сохранить' })).toBeNull();
+
+  isDown = false;
+  tap('Повторить');
+  expect((await screen.findByLabelText('Название')).props.value).toBe('Баня');
+});

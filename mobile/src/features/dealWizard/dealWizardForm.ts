@@ -1,0 +1,149 @@
+import type {
+  DealSnapshot,
+  DealWizardDraft,
+  DealWizardDraftItem,
+} from '../../api/money/dealWizard';
+import { formatLocalYmd } from '../../format/localDate';
+import { formatMoneyInput, parseMoneyInput } from '../../format/moneyInput';
+import {
+  type DealWizardItemRow,
+  hasBody,
+  isMeaningfulWizardItem,
+  mapDraftItemsToRows,
+  newItemRow,
+} from './dealWizardItems';
+import type { DealWizardPrefill } from './dealWizardProps';
+
+/** Everything that the user fills in. */
+export type DealForm = {
+  name: string;
+  /** Grouped, as it is typed. */
+  amount: string;
+  /** YYYY-MM-DD, or empty; so is the next. */
+  contractDate: string;
+  executionDate: string;
+  goodsRef: string;
+  counterpartyId: string;
+  ownerUserId: string;
+  statusId: string;
+  rows: DealWizardItemRow[];
+};
+
+export const newDealForm = (known?: DealWizardPrefill | null): DealForm => ({
+  name: known?.name?.trim() ?? '',
+  amount: formatMoneyInput('0'),
+  contractDate: formatLocalYmd(new Date()),
+  executionDate: '',
+  goodsRef: known?.goodsRef?.trim() ?? '',
+  counterpartyId: known?.counterpartyId?.trim() ?? '',
+  ownerUserId: known?.ownerUserId?.trim() ?? '',
+  statusId: '',
+  rows: [newItemRow()],
+});
+
+const text = (value: unknown) => String(value ?? '');
+const dayOf = (at: unknown) => text(at).slice(0, 10);
+
+export function formOfDraft({ dealSnapshot, items }: Partial<DealWizardDraft>): DealForm {
+  const deal: Partial<DealSnapshot> = dealSnapshot ?? {};
+  const empty = newDealForm();
+  return {
+    name: text(deal.name),
+    amount: formatMoneyInput(text(deal.amount ?? 0)),
+    contractDate: dayOf(deal.contractSignedAt) || empty.contractDate,
+    executionDate: dayOf(deal.plannedExecutionAt),
+    goodsRef: text(deal.goodsRef),
+    counterpartyId: text(deal.counterpartyId),
+    ownerUserId: text(deal.ownerUserId),
+    statusId: text(deal.statusId),
+    rows: items?.length ? mapDraftItemsToRows(items) : empty.rows,
+  };
+}
+
+const orNull = (value: string) => value.trim() || null;
+const instantOf = (day: string) => (day ? `${day}T00:00:00.000Z` : null);
+
+function itemOf(row: DealWizardItemRow): DealWizardDraftItem {
+  const isPrompt = row.sourceType === 'prompt';
+  const isRefresh = row.itemKind === 'refresh';
+  return {
+    itemId: row.itemId,
+    itemKind: row.itemKind,
+    targetDocumentId: isRefresh ? row.targetDocumentId || null : null,
+    sourceType: row.sourceType,
+    sourceDocumentId: isPrompt ? null : row.sourceDocumentId || null,
+    userPrompt: isPrompt ? orNull(row.userPrompt) : null,
+    documentTitle: isPrompt ? orNull(row.documentTitle) : null,
+    docType: isPrompt ? orNull(row.docType) : null,
+    stage: isRefresh ? row.stage : 'contract',
+    ...(!isPrompt && row.useAiRebuild ? { useAiRebuild: true } : {}),
+    promptEditableBody: isPrompt && row.promptEditableBody.trim() ? row.promptEditableBody : null,
+    ...(isPrompt && row.regeneratePromptWithAi ? { regeneratePromptWithAi: true } : {}),
+  };
+}
+
+type Surroundings = { legalEntityId: string; existingDealId: string };
+
+export function buildPayload(form: DealForm, { legalEntityId, existingDealId }: Surroundings) {
+  const amount = parseMoneyInput(form.amount);
+  const name = form.name.trim();
+  const dealSnapshot: DealSnapshot = {
+    ...(name ? { name } : {}),
+    counterpartyId: form.counterpartyId,
+    ...(existingDealId ? { existingDealId } : {}),
+    legalEntityId: legalEntityId || null,
+    amount: Number.isFinite(amount) ? amount : null,
+    plannedExecutionAt: instantOf(form.executionDate),
+    contractSignedAt: instantOf(form.contractDate),
+    goodsRef: orNull(form.goodsRef),
+    ownerUserId: form.ownerUserId || null,
+    statusId: form.statusId || null,
+    amountMode: 'auto',
+  };
+  return { dealSnapshot, items: form.rows.filter(isMeaningfulWizardItem).map(itemOf) };
+}
+
+export const NO_COUNTERPARTY = 'Выберите контрагента';
+
+/** What keeps this row from becoming a document. */
+export function problemOfRow(row: DealWizardItemRow): string | null {
+  if (!isMeaningfulWizardItem(row) || row.itemKind === 'refresh') return null;
+  if (row.sourceType === 'document') return null;
+  const isWritten = !row.regeneratePromptWithAi && hasBody(row);
+  return isWritten || row.userPrompt.trim()
+    ? null
+    : 'Введите описание для ИИ или отредактируйте текст (от 20 символов) для превью без повторного ИИ';
+}
+
+/** The first thing that is missing for a preview. */
+export function problemOf({ counterpartyId, rows }: DealForm): string | null {
+  if (!counterpartyId) return NO_COUNTERPARTY;
+  if (!rows.some(isMeaningfulWizardItem)) return 'Добавьте хотя бы один документ';
+  for (const row of rows) {
+    const problem = problemOfRow(row);
+    if (problem) return problem;
+  }
+  return null;
+}
+
+/**
+ * Puts the texts that a preview has written into the rows that they were written for. A row that the
+ * user has changed meanwhile keeps what was typed.
+ */
+export function withWrittenTexts(
+  rows: DealWizardItemRow[],
+  sent: DealWizardItemRow[],
+  items: DealWizardDraft['items'],
+): DealWizardItemRow[] {
+  return rows.map((row) => {
+    const item = items.find(({ itemId }) => itemId === row.itemId);
+    const before = sent.find(({ itemId }) => itemId === row.itemId);
+    if (!item || !before || row.sourceType !== 'prompt') return row;
+    const isUntouched = row.promptEditableBody === before.promptEditableBody;
+    return {
+      ...row,
+      promptEditableBody: (isUntouched && item.promptEditableBody) || row.promptEditableBody,
+      regeneratePromptWithAi: row.regeneratePromptWithAi && !before.regeneratePromptWithAi,
+    };
+  });
+}

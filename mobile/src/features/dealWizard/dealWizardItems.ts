@@ -1,0 +1,84 @@
+import { randomUUID } from 'expo-crypto';
+import type { DealDocumentStage } from '../../api/money/deals';
+import type { DealWizardDraft } from '../../api/money/dealWizard';
+
+/** One document of the deal as the user describes it. */
+export type DealWizardItemRow = {
+  itemId: string;
+  /** "refresh" writes a document that the deal already has anew. */
+  itemKind: 'new' | 'refresh';
+  targetDocumentId?: string;
+  /** "prompt": written by the AI from a description, "document": taken from the catalog. */
+  sourceType: 'prompt' | 'document';
+  sourceDocumentId: string;
+  userPrompt: string;
+  documentTitle: string;
+  docType: string;
+  stage: DealDocumentStage;
+  useAiRebuild: boolean;
+  /** The text of the last preview, as the user left it. */
+  promptEditableBody: string;
+  regeneratePromptWithAi: boolean;
+};
+
+/** A shorter text is not taken for a contract. */
+const SHORTEST_BODY = 20;
+
+export const hasBody = ({ promptEditableBody }: DealWizardItemRow) =>
+  promptEditableBody.trim().length >= SHORTEST_BODY;
+
+export function randomItemId(): string {
+  try {
+    const id = randomUUID();
+    if (id) return id;
+  } catch {
+    // Browsers have none on pages without https.
+  }
+  const letters = Math.random().toString(36).slice(2, 9).padEnd(7, '0');
+  return `item-${Date.now()}-${letters}`;
+}
+
+export const newItemRow = (): DealWizardItemRow => ({
+  itemId: randomItemId(),
+  itemKind: 'new',
+  sourceType: 'prompt',
+  sourceDocumentId: '',
+  userPrompt: '',
+  documentTitle: '',
+  docType: 'contract',
+  stage: 'contract',
+  useAiRebuild: false,
+  promptEditableBody: '',
+  regeneratePromptWithAi: false,
+});
+
+/** Whether there is enough in a row to make a document; the others are not sent. */
+export function isMeaningfulWizardItem(row: DealWizardItemRow): boolean {
+  if (row.itemKind === 'refresh') return Boolean(row.targetDocumentId?.trim());
+  if (row.sourceType === 'document') return row.sourceDocumentId.trim() !== '';
+  return row.userPrompt.trim() !== '' || hasBody(row);
+}
+
+const text = (value: unknown) => String(value ?? '');
+
+const stageOf = (stage: unknown): DealDocumentStage =>
+  stage === 'invoice' || stage === 'upd' ? stage : 'contract';
+
+export const mapDraftItemsToRows = (items: DealWizardDraft['items']): DealWizardItemRow[] =>
+  items.map((item) => {
+    const isRefresh = item.itemKind === 'refresh';
+    return {
+      itemId: text(item.itemId) || randomItemId(),
+      itemKind: isRefresh ? 'refresh' : 'new',
+      targetDocumentId: text(item.targetDocumentId),
+      sourceType: item.sourceType === 'prompt' ? 'prompt' : 'document',
+      sourceDocumentId: text(item.sourceDocumentId),
+      userPrompt: text(item.userPrompt),
+      documentTitle: text(item.documentTitle),
+      docType: text(item.docType) || 'contract',
+      stage: isRefresh ? stageOf(item.stage) : 'contract',
+      useAiRebuild: item.useAiRebuild === true,
+      promptEditableBody: text(item.promptEditableBody),
+      regeneratePromptWithAi: item.regeneratePromptWithAi === true,
+    };
+  });
