@@ -13,15 +13,18 @@ import type { Demo } from '../demo';
 import { documents } from './documents';
 import { operations } from './money/records';
 import { projects } from './projects';
-import { isClosed, tasks } from './tasks/records';
+import { tasks } from './tasks/records';
 
-/** The app has no words for these kinds and shows them as they come. */
+/** The app has no words for these and shows them as they come. */
 const IN_RUSSIAN: Record<string, string> = {
   project: 'Проект',
   deal: 'Сделка',
   cash_shift: 'Кассовая смена',
   cash_location: 'Касса',
+  in_progress: 'В работе',
+  waiting: 'Ждёт ответа',
 };
+const inRussian = (word: unknown) => IN_RUSSIAN[String(word)] ?? word;
 
 function answer(c: Ctx, isMeant: (event: Stored<ChronicleEvent>) => boolean) {
   const { entityType, entityId, from, to } = c.req.query();
@@ -38,9 +41,10 @@ function answer(c: Ctx, isMeant: (event: Stored<ChronicleEvent>) => boolean) {
     )
     .sort(newestFirst);
   const { items, total } = pageOf(c, found);
-  const shown = items.map(({ userId: _, updatedAt: __, ...event }) => ({
+  const shown = items.map(({ userId: _, updatedAt: __, entityType, payload, ...event }) => ({
     ...event,
-    entityType: IN_RUSSIAN[event.entityType] ?? event.entityType,
+    entityType: inRussian(entityType),
+    payload: payload?.status ? { ...payload, status: inRussian(payload.status) } : payload,
   }));
   return c.json({ items: shown, total });
 }
@@ -73,6 +77,8 @@ function seedDemo({ company, user: owner, person }: Demo) {
     record: Stored<object>,
     createdAt = record.createdAt,
   ) => {
+    // Today's records may be dated later than now.
+    if (createdAt > new Date().toISOString()) return;
     const by = userId || owner.id;
     chronicleEvents.of(company).insert({
       entityType,
@@ -86,8 +92,9 @@ function seedDemo({ company, user: owner, person }: Demo) {
 
   for (const task of tasks.of(company).all()) {
     const by = (role: string) => task.participants.find((one) => one.role === role)?.userId;
-    tell('task', 'created', by('creator'), task);
-    if (isClosed(task)) tell('task', 'updated', by('assignee'), task, task.updatedAt);
+    const asSet: typeof task = { ...task, status: 'new' };
+    tell('task', 'created', by('creator'), asSet);
+    if (task.status !== 'new') tell('task', 'updated', by('assignee'), task, task.updatedAt);
   }
   for (const operation of operations.of(company).all()) {
     tell('operation', 'created', operation.userId ?? accountant, operation);
@@ -96,7 +103,11 @@ function seedDemo({ company, user: owner, person }: Demo) {
     tell('document', 'created', document.createdByUserId, document);
   }
   for (const project of projects.of(company).all()) {
-    tell('project', 'created', owner.id, project);
+    const begun = tasks
+      .of(company)
+      .where('projectId', project.id)
+      .map((task) => task.createdAt);
+    tell('project', 'created', owner.id, project, begun.sort()[0]);
   }
 }
 

@@ -150,8 +150,8 @@ const renderRow = ({ item }: { item: Row }) =>
 
 const styles = StyleSheet.create({
   loading: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: space.m },
-  page: { padding: space.l },
-  embedded: { paddingHorizontal: space.s, paddingVertical: space.m },
+  page: { padding: space.l, paddingBottom: 88 },
+  embedded: { padding: space.s, paddingBottom: 88 },
   head: { gap: space.m },
   day: { fontWeight: '600', paddingTop: space.m, paddingBottom: space.s, paddingLeft: space.xs },
   foot: { paddingTop: space.l },

@@ -71,17 +71,18 @@ function Sheet({
   return (
     <>
       <View style={styles.head}>
-        <AppText kind="cardTitle" accessibilityRole="header" style={styles.title}>
-          Уведомления
-        </AppText>
-        <IconButton icon={X} label="Закрыть" onPress={onClose} />
-      </View>
-      <View style={styles.bar}>
-        {/* Its place is always kept: the list must not jump at each refresh. */}
-        <AppText kind="caption" tone="textMuted" style={styles.title}>
-          {loading ? 'Загрузка...' : ''}
-        </AppText>
+        <View style={styles.title}>
+          <AppText kind="cardTitle" accessibilityRole="header">
+            Уведомления
+          </AppText>
+          {loading && (
+            <AppText kind="caption" tone="textMuted" style={styles.loading}>
+              Загрузка...
+            </AppText>
+          )}
+        </View>
         <Button variant="quiet" title="Прочитать все" onPress={onMarkAllRead} />
+        <IconButton icon={X} label="Закрыть" onPress={onClose} />
       </View>
       {!loading && error ? (
         <AppText kind="caption" tone="dangerText" style={styles.error}>
@@ -118,9 +119,9 @@ function Sheet({
       </AppScrollView>
       <View style={styles.foot}>
         {onOpenSettings && (
-          <Button small variant="outline" title="Настройки уведомлений" onPress={onOpenSettings} />
+          <Button variant="quiet" title="Настройки уведомлений" onPress={onOpenSettings} />
         )}
-        <Button small title="Открыть хронику" onPress={onOpenChronicle} />
+        <Button variant="quiet" title="Открыть хронику" onPress={onOpenChronicle} />
       </View>
     </>
   );
@@ -187,19 +188,13 @@ const stylesOf = themedStyles((colors) => ({
   head: {
     flexDirection: 'row',
     alignItems: 'center',
-    paddingLeft: space.l,
-    paddingRight: space.xs,
-    paddingTop: space.xs,
+    paddingLeft: space.m,
+    paddingVertical: space.xs,
   },
   title: { flex: 1 },
-  bar: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    paddingLeft: space.l,
-    paddingRight: space.s,
-    marginTop: -space.s,
-  },
-  error: { paddingHorizontal: space.l, paddingBottom: space.s },
+  // Below the title but outside the flow: the sheet must not move at each refresh.
+  loading: { position: 'absolute', top: '100%', marginTop: -space.xs },
+  error: { paddingHorizontal: space.m, paddingBottom: space.s },
   list: {
     flexGrow: 0,
     flexShrink: 1,
@@ -221,5 +216,5 @@ const stylesOf = themedStyles((colors) => ({
   },
   pressed: { backgroundColor: colors.accentSofter },
   marks: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  foot: { gap: space.s, padding: space.m },
+  foot: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center' },
 }));
