@@ -15,6 +15,8 @@ export type ListProps<Item> = {
   getItemType?: (item: Item) => string;
   /** What rows read beside their item; a change redraws them. */
   extraData?: unknown;
+  /** Rows that stay at the top while what follows them scrolls. */
+  stickyRows?: number[];
   ListHeaderComponent?: ReactElement | null;
   ListFooterComponent?: ReactElement | null;
   ListEmptyComponent?: ReactElement | null;

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
+import { CardSlice } from '../../components/Card';
 import { SelectField } from '../../components/SelectField';
 import { type PartProps, recordPart } from '../../lib/recordPart';
 import { radius, space } from '../../theme/scale';
@@ -9,7 +10,6 @@ import { themedStyles } from '../../theme/themedStyles';
 import type { TasksScreenState } from './useTasksScreenState';
 
 const READS = [
-  'canMoveTasks',
   'bulkSelectedTaskIds',
   'bulkMoveTargetProjectId',
   'setBulkMoveTargetProjectId',
@@ -18,57 +18,63 @@ const READS = [
   'projectsForSelect',
 ] as const;
 
-type Props = PartProps<TasksScreenState, typeof READS>;
+type Props = PartProps<TasksScreenState, typeof READS> & { isLast: boolean };
 
 export const TaskBulkBar = recordPart<Props>(READS, BulkBar);
 
-/** While tasks are ticked: how many, and where to. */
-function BulkBar({ s }: Props) {
+/** How many tasks are ticked, and where to; stays in sight while more are ticked further down. */
+function BulkBar({ s, isLast }: Props) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const { bulkMoveTargetProjectId: target, bulkReassignProjectM: move } = s;
-  if (!s.canMoveTasks || s.bulkSelectedTaskIds.size === 0) return null;
   const projects = s.projectsForSelect.map(({ id, name }) => ({ id, label: name }));
   return (
-    <View style={styles.bar}>
-      <View style={styles.head}>
-        <AppText kind="strong" tone="brand600" accessibilityLiveRegion="polite" style={styles.grow}>
-          Выбрано: {s.bulkSelectedTaskIds.size}
-        </AppText>
-        <Button
-          small
-          variant="quiet"
-          title="Снять выбор"
-          disabled={move.isPending}
-          onPress={s.clearBulkSelection}
-        />
-      </View>
-      <View style={styles.head}>
-        <View style={styles.grow}>
-          <SelectField
-            caption="Куда перенести…"
-            title="Проект назначения"
-            value={target}
-            options={[{ id: 'none', label: 'Без проекта' }, ...projects]}
-            onSelect={s.setBulkMoveTargetProjectId}
+    <CardSlice last={isLast} style={styles.row}>
+      <View style={styles.bar}>
+        <View style={styles.head}>
+          <AppText
+            kind="strong"
+            tone="brand600"
+            accessibilityLiveRegion="polite"
+            style={styles.grow}
+          >
+            Выбрано: {s.bulkSelectedTaskIds.size}
+          </AppText>
+          <Button
+            small
+            variant="quiet"
+            title="Снять выбор"
+            disabled={move.isPending}
+            onPress={s.clearBulkSelection}
           />
         </View>
-        <Button
-          title={move.isPending ? 'Перенос…' : 'Перенести'}
-          busy={move.isPending}
-          disabled={target === 'unset'}
-          onPress={move.mutate}
-        />
+        <View style={styles.head}>
+          <View style={styles.grow}>
+            <SelectField
+              caption="Куда перенести…"
+              title="Проект назначения"
+              value={target}
+              options={[{ id: 'none', label: 'Без проекта' }, ...projects]}
+              onSelect={s.setBulkMoveTargetProjectId}
+            />
+          </View>
+          <Button
+            title={move.isPending ? 'Перенос…' : 'Перенести'}
+            busy={move.isPending}
+            disabled={target === 'unset'}
+            onPress={move.mutate}
+          />
+        </View>
       </View>
-    </View>
+    </CardSlice>
   );
 }
 
 const stylesOf = themedStyles((colors) => ({
+  row: { paddingVertical: space.s, paddingHorizontal: space.s },
   bar: {
-    padding: space.m,
-    paddingTop: space.xs,
-    gap: space.xs,
+    paddingHorizontal: space.m,
+    paddingBottom: space.m,
     borderRadius: radius.field,
     backgroundColor: colors.accentSoft,
   },

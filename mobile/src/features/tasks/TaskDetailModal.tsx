@@ -76,7 +76,7 @@ const styles = StyleSheet.create({
 const stylesOf = themedStyles((colors) => ({
   tabs: {
     paddingHorizontal: space.l,
-    paddingBottom: space.m,
+    paddingVertical: 10,
     borderBottomWidth: 1,
     borderColor: colors.border,
     backgroundColor: colors.headerSurface,

@@ -76,20 +76,22 @@ export const TaskListCard = memo(function TaskListCard(props: TaskListCardProps)
         </View>
         <View style={styles.texts}>
           <View style={styles.line}>
-            <AppText kind="strong" numberOfLines={1} style={styles.grow}>
-              {title}
-            </AppText>
+            <View style={styles.grow}>
+              <AppText kind="strong" numberOfLines={1}>
+                {title}
+              </AppText>
+              <View style={styles.line}>
+                <AppText kind="second" tone="textMuted" numberOfLines={1} style={styles.grow}>
+                  {truncatePreview(preview, 60)}
+                </AppText>
+                {isUnread && (
+                  <View accessible aria-label="Непрочитанные сообщения" style={styles.dot} />
+                )}
+              </View>
+            </View>
             {time ? (
               <Text style={[styles.time, isUnread && styles.news]}>{formatDateTimeRu(time)}</Text>
             ) : null}
-          </View>
-          <View style={styles.line}>
-            <AppText kind="second" tone="textMuted" numberOfLines={1} style={styles.grow}>
-              {truncatePreview(preview, 60)}
-            </AppText>
-            {isUnread && (
-              <View accessible aria-label="Непрочитанные сообщения" style={styles.dot} />
-            )}
           </View>
           <View style={[styles.line, canWrite && styles.besidePencil]}>
             <TaskRowStatusBadge status={task.status} />
@@ -119,17 +121,20 @@ export const TaskListCard = memo(function TaskListCard(props: TaskListCardProps)
   );
 });
 
-const PENCIL = 38;
-
 const stylesOf = themedStyles((colors) => ({
   slice: { flexDirection: 'row', paddingHorizontal: 0, paddingVertical: 0, overflow: 'hidden' },
   selected: { backgroundColor: colors.accentSoft },
-  tick: { width: control.small, alignItems: 'center', justifyContent: 'center' },
+  tick: {
+    width: 42,
+    paddingLeft: space.xs,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
   card: {
     flex: 1,
     flexDirection: 'row',
     alignItems: 'center',
-    gap: space.m,
+    gap: 10,
     paddingVertical: space.m,
     paddingRight: space.m,
   },
@@ -151,19 +156,28 @@ const stylesOf = themedStyles((colors) => ({
     fontWeight: '700',
   },
   texts: { flex: 1, gap: 2 },
-  line: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 5 },
   grow: { flex: 1 },
-  time: { ...type.caption, ...tabular, fontSize: 11.5, color: colors.textMuted },
-  news: { color: colors.brand600, fontWeight: '600' },
+  // Narrow, so that the time goes under the date and leaves the line to the title.
+  time: {
+    ...type.caption,
+    ...tabular,
+    width: 64,
+    fontSize: 11.5,
+    lineHeight: 20,
+    textAlign: 'right',
+    color: colors.textMuted,
+  },
+  news: { color: colors.brand600 },
   dot: { width: 9, height: 9, borderRadius: 5, backgroundColor: colors.brand600 },
   overdue: { ...type.caption, fontWeight: '700', color: colors.dangerText },
-  besidePencil: { flexWrap: 'wrap', rowGap: 0, marginRight: PENCIL - space.m },
+  besidePencil: { flexWrap: 'wrap', rowGap: 0, marginRight: 20 },
   pencil: {
     position: 'absolute',
     right: 0,
     bottom: 0,
-    width: PENCIL + space.s,
-    height: PENCIL + space.s,
+    width: control.small,
+    height: control.small,
     alignItems: 'center',
     justifyContent: 'center',
   },

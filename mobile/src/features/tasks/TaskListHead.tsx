@@ -9,19 +9,24 @@ import { type PartProps, recordPart } from '../../lib/recordPart';
 import { useMobileShellNavigateToModule } from '../../navigation/shellNavigate';
 import { control, space } from '../../theme/scale';
 import { useAppTheme } from '../../theme/ThemeProvider';
-import { TaskBulkBar } from './TaskBulkBar';
 import { TasksFilterToolbar } from './TasksFilterToolbar';
 import { TASK_PAGE_SIZE } from './taskConstants';
 import type { TasksScreenState } from './useTasksScreenState';
 
-type TaskListHeadProps = { s: TasksScreenState; isOpen: boolean; onToggle: () => void };
+type TaskListHeadProps = {
+  s: TasksScreenState;
+  isOpen: boolean;
+  onToggle: () => void;
+  /** No rows follow. */
+  isAlone: boolean;
+};
 
 /** The top of the list's card; the tasks themselves are rows of the page. */
-export function TaskListHead({ s, isOpen, onToggle }: TaskListHeadProps) {
+export function TaskListHead({ s, isOpen, onToggle, isAlone }: TaskListHeadProps) {
   const { colors } = useAppTheme();
   const Chevron = isOpen ? ChevronUp : ChevronDown;
   return (
-    <CardSlice first last={!isOpen || s.tasksFilteredSorted.length === 0} style={styles.slice}>
+    <CardSlice first last={isAlone} style={styles.slice}>
       <Pressable
         accessibilityRole="button"
         aria-expanded={isOpen}
@@ -48,7 +53,6 @@ export function TaskListHead({ s, isOpen, onToggle }: TaskListHeadProps) {
           )}
           <TasksFilterToolbar s={s} />
           <ListNotes s={s} />
-          <TaskBulkBar s={s} />
         </View>
       )}
     </CardSlice>

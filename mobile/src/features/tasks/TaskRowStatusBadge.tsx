@@ -13,11 +13,11 @@ export function TaskRowStatusBadge({ status }: { status?: string | null }) {
 const styles = StyleSheet.create({
   badge: {
     alignSelf: 'flex-start',
-    paddingHorizontal: 8,
+    paddingHorizontal: 7,
     paddingVertical: 1,
     borderRadius: 9,
     overflow: 'hidden',
-    fontSize: 11.5,
+    fontSize: 11,
     lineHeight: 16,
     fontWeight: '700',
   },

@@ -12,6 +12,7 @@ import { useRouteParamsOnce } from '../../navigation/useRouteParamsOnce';
 import { space } from '../../theme/scale';
 import { useAppTheme } from '../../theme/ThemeProvider';
 import { MobilePageCardShell, UiBlock } from '../../uiVisibility';
+import { TaskBulkBar } from './TaskBulkBar';
 import { TaskDetailModal } from './TaskDetailModal';
 import { TaskListCard, type TaskListCardProps } from './TaskListCard';
 import { TaskListHead } from './TaskListHead';
@@ -80,7 +81,8 @@ type TaskPageProps = { s: TasksScreenState; list: ReturnType<typeof useSectionOp
 function TaskPage({ s, list }: TaskPageProps) {
   const { colors } = useAppTheme();
   const shown = list.isOpen ? s.tasksFilteredSorted : [];
-  const rows = shown.map((task, index) => ({
+  const tasks = shown.map((task, index) => ({
+    key: task.id,
     task,
     isSelected: task.id === s.selectedTaskId,
     isTicked: s.canMoveTasks ? s.bulkSelectedTaskIds.has(task.id) : undefined,
@@ -90,11 +92,15 @@ function TaskPage({ s, list }: TaskPageProps) {
     onEdit: s.openTaskForEdit,
     onTick: s.toggleBulkTask,
   }));
+  const isMoving = list.isOpen && s.canMoveTasks && s.bulkSelectedTaskIds.size > 0;
+  const rows: Row[] = isMoving ? [{ key: 'move', s, isLast: tasks.length === 0 }, ...tasks] : tasks;
   return (
     <List
       data={rows}
-      renderItem={renderTask}
-      keyExtractor={taskIdOf}
+      renderItem={renderRow}
+      keyExtractor={keyOf}
+      getItemType={typeOf}
+      stickyRows={isMoving ? [0] : undefined}
       contentContainerStyle={styles.page}
       ListHeaderComponent={
         <View style={styles.header}>
@@ -116,7 +122,12 @@ function TaskPage({ s, list }: TaskPageProps) {
               />
             </UiBlock>
           </MobilePageCardShell>
-          <TaskListHead s={s} isOpen={list.isOpen} onToggle={list.toggleOpen} />
+          <TaskListHead
+            s={s}
+            isOpen={list.isOpen}
+            onToggle={list.toggleOpen}
+            isAlone={rows.length === 0}
+          />
         </View>
       }
       ListFooterComponent={list.isOpen ? <TaskPages s={s} /> : null}
@@ -124,8 +135,13 @@ function TaskPage({ s, list }: TaskPageProps) {
   );
 }
 
-const renderTask = ({ item }: { item: TaskListCardProps }) => <TaskListCard {...item} />;
-const taskIdOf = ({ task }: TaskListCardProps) => task.id;
+/** The bar that moves the ticked tasks, then the tasks. */
+type Row = { key: string } & (TaskListCardProps | { s: TasksScreenState; isLast: boolean });
+
+const renderRow = ({ item: { key, ...row } }: { item: Row }) =>
+  's' in row ? <TaskBulkBar {...row} /> : <TaskListCard {...row} />;
+const keyOf = ({ key }: Row) => key;
+const typeOf = (row: Row) => ('s' in row ? 'move' : 'task');
 
 function TaskPages({ s }: { s: TasksScreenState }) {
   if (s.tasksTotal <= TASK_PAGE_SIZE && s.taskListPage === 0) return null;
@@ -170,7 +186,8 @@ function useHiddenModule(isHidden: boolean) {
 
 const styles = StyleSheet.create({
   center: { flex: 1, padding: space.xxl, gap: space.m, justifyContent: 'center' },
-  page: { padding: space.l, paddingBottom: space.xxl },
+  // The last row and the pager come clear of the assistant's button.
+  page: { padding: space.l, paddingBottom: 88 },
   header: { gap: space.m },
   pager: { paddingTop: space.m },
 });

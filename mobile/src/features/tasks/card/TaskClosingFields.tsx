@@ -1,6 +1,7 @@
 import type { Ref } from 'react';
 import type { TextInput } from 'react-native';
 import { AppText } from '../../../components/AppText';
+import { Card } from '../../../components/Card';
 import { DraftField } from '../../../components/DraftFields';
 import { type PartProps, recordPart } from '../../../lib/recordPart';
 import type { TasksScreenState } from '../useTasksScreenState';
@@ -21,10 +22,11 @@ export const TaskClosingFields = recordPart<Props>(READS, ClosingFields);
 /** What is asked of whoever ends a task. */
 function ClosingFields({ s, reasonRef }: Props) {
   const { statusToSet, canWriteTasks } = s;
-  const isOpen = !s.isSelectedTaskClosed;
+  const isClosing = statusToSet === 'done' || statusToSet === 'failed';
+  if (s.isSelectedTaskClosed || (!isClosing && !s.setStatusM.error)) return null;
   return (
-    <>
-      {isOpen && s.reasonRequired && (
+    <Card>
+      {s.reasonRequired && (
         <DraftField
           ref={reasonRef}
           drafts={s.closing}
@@ -38,7 +40,7 @@ function ClosingFields({ s, reasonRef }: Props) {
           editable={canWriteTasks}
         />
       )}
-      {isOpen && (statusToSet === 'done' || statusToSet === 'failed') && (
+      {isClosing && (
         <DraftField
           drafts={s.closing}
           name="reworkCount"
@@ -53,6 +55,6 @@ function ClosingFields({ s, reasonRef }: Props) {
           {s.setStatusM.error}
         </AppText>
       )}
-    </>
+    </Card>
   );
 }

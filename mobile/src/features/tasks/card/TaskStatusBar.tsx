@@ -71,7 +71,9 @@ function StatusBar({ s, onAskReason }: Props) {
         />
       </View>
       {s.canWriteTasks && isReasonMissing && (
-        <Button small variant="quiet" title="Сначала укажите причину" onPress={onAskReason} />
+        <View style={styles.hint}>
+          <Button small variant="quiet" title="Сначала укажите причину" onPress={onAskReason} />
+        </View>
       )}
     </View>
   );
@@ -82,11 +84,11 @@ const stylesOf = themedStyles((colors) => ({
     marginHorizontal: -space.l,
     paddingHorizontal: space.l,
     paddingVertical: space.m,
-    gap: space.xs,
     borderBottomWidth: 1,
     borderColor: colors.border,
     backgroundColor: colors.headerSurface,
   },
   row: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+  hint: { marginBottom: -space.m },
   grow: { flex: 1 },
 }));

@@ -1,0 +1,211 @@
+import { act, waitFor } from '@testing-library/react-native';
+import { fakeBackend } from '../../../test/fakeBackend';
+import { renderHookInApp } from '../../../test/render';
+import type { Task } from '../../api/tasksApi';
+import { useTasksScreenState } from './useTasksScreenState';
+
+const DAY = 86_400_000;
+const task = (id: string, fields: Partial<Task> = {}): Task => ({
+  id,
+  title: `Задача ${id}`,
+  status: 'new',
+  priority: 'normal',
+  updatedAt: '2026-05-10T10:00:00.000Z',
+  ...fields,
+});
+
+/** A company with these tasks; what a test changes in them is answered from then on. */
+async function openTasks(tasks: Task[], role = 'owner') {
+  const held: (() => void)[] = [];
+  const world = {
+    tasks,
+    failing: false,
+    holding: false,
+    release: () => held.splice(0).map((go) => go()),
+  };
+  const calls = fakeBackend(async ({ method, path }) => {
+    if (path === '/auth/profile') {
+      const companies = [{ id: 'c', name: 'C', roleInCompany: role, moduleAccess: null }];
+      return { body: { user: { id: 'me', name: 'Я' }, currentCompanyId: 'c', companies } };
+    }
+    if (method !== 'GET' && world.holding) await new Promise<void>((go) => held.push(go));
+    if (method !== 'GET' && world.failing) return { status: 400, body: { message: 'Нельзя' } };
+    if (method !== 'GET') return { body: { updated: 1 } };
+    if (path.startsWith('/tasks?')) return { body: { items: world.tasks, total: 90 } };
+    const one = /^\/tasks\/(\w+)$/.exec(path)?.[1];
+    if (one && one !== 'summary') return { body: task(one, { title: 'Из карточки' }) };
+    return { body: { items: [] } };
+  });
+  const { result } = renderHookInApp(useTasksScreenState);
+  await waitFor(() => expect(result.current.tasks).toHaveLength(tasks.length));
+  const sent = (method: string, start: string) =>
+    calls.filter((call) => call.method === method && call.path.startsWith(start));
+  return { s: () => result.current, world, sent };
+}
+
+const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 20)));
+
+test('a tile and the status filter stay in step, and every filter starts at the first page', async () => {
+  const { s, sent } = await openTasks([task('a')]);
+  act(() => s().setTaskListPage(2));
+  act(() => s().onQuickStatusClick('done'));
+  expect([s().quickStatus, s().filterStatus, s().taskListPage]).toEqual(['done', 'done', 0]);
+  act(() => s().onQuickStatusClick('done'));
+  expect([s().quickStatus, s().filterStatus]).toEqual(['', '']);
+
+  act(() => s().onQuickStatusClick('unread'));
+  await waitFor(() => expect(sent('GET', '/tasks?').at(-1)?.path).toContain('unreadOnly=1'));
+  act(() => s().onFilterStatusChange('in_progress'));
+  expect(s().quickStatus).toBe('');
+  act(() => s().setFilterProjectId('none'));
+  await waitFor(() =>
+    expect(sent('GET', '/tasks?').at(-1)?.path).toBe(
+      '/tasks?status=in_progress&noProject=true&limit=30&offset=0',
+    ),
+  );
+});
+
+test('ticked tasks outlast a search, but not another page or filter', async () => {
+  const { s, sent } = await openTasks([task('a'), task('b')]);
+  act(() => s().toggleBulkTask('b'));
+  act(() => s().toggleBulkTask('a'));
+  act(() => s().search.setState({ searchQuery: 'ничего такого' }));
+  await waitFor(() => expect(s().tasksFilteredSorted).toEqual([]));
+  expect(s().bulkSelectedTaskIds.size).toBe(2);
+
+  act(() => s().bulkReassignProjectM.mutate());
+  await waitFor(() => expect(s().bulkReassignProjectM.error).toBe('Выберите проект назначения'));
+  act(() => s().setBulkMoveTargetProjectId('none'));
+  act(() => s().bulkReassignProjectM.mutate());
+  await waitFor(() => expect(s().bulkSelectedTaskIds.size).toBe(0));
+  expect(sent('POST', '/tasks/bulk')[0]?.body).toEqual({
+    taskIds: ['b', 'a'],
+    targetProjectId: null,
+  });
+
+  for (const change of [() => s().setTaskListPage(1), () => s().setFilterMine(true)]) {
+    act(() => s().toggleBulkTask('a'));
+    act(change);
+    expect(s().bulkSelectedTaskIds.size).toBe(0);
+  }
+});
+
+test('a new task is sent as it was filled in, once, and leaves an empty form', async () => {
+  const { s, world, sent } = await openTasks([task('a')]);
+  act(() => s().createTaskM.mutate());
+  await waitFor(() => expect(sent('POST', '/tasks')).toHaveLength(1));
+  expect(sent('POST', '/tasks')[0]?.body).toEqual({
+    title: '',
+    assigneeUserId: 'me',
+    priority: 'normal',
+  });
+
+  await settle();
+  const deadline = new Date(2026, 4, 10, 18, 0);
+  act(() => {
+    for (const userId of ['x', 'y', 'z', 'x', 'x']) s().toggleExtraAssignee(userId);
+    s().newTask.setState({ title: ' Смета ', deadlineAt: '2026-05-10T18:00' });
+    s().setCreateAssigneeUserId('y');
+  });
+  world.holding = true;
+  act(() => s().createTaskM.mutate());
+  act(() => s().createTaskM.mutate());
+  await waitFor(() => expect(sent('POST', '/tasks')).toHaveLength(2));
+  act(() => s().newTask.setState({ description: 'уже следующая' }));
+  world.release();
+  await waitFor(() => expect(s().newTask.getState().title).toBe(''));
+  expect(sent('POST', '/tasks')).toHaveLength(2);
+  expect(sent('POST', '/tasks')[1]?.body).toEqual({
+    title: ' Смета ',
+    assigneeUserId: 'y',
+    additionalAssigneeUserIds: ['z', 'x'],
+    priority: 'normal',
+    deadlineAt: deadline.toISOString(),
+  });
+  expect(s().newTask.getState()).toMatchObject({
+    description: 'уже следующая',
+    createAssigneeUserId: '',
+    createExtraAssigneeIds: [],
+  });
+});
+
+test('a refused creation keeps what was typed', async () => {
+  const { s, world } = await openTasks([task('a')]);
+  world.failing = true;
+  act(() => s().newTask.setState({ title: 'Смета' }));
+  act(() => s().createTaskM.mutate());
+  await waitFor(() => expect(s().createTaskM.error).toBe('Нельзя'));
+  expect(s().newTask.getState().title).toBe('Смета');
+});
+
+test('an open task stays open with its drafts when it leaves the page', async () => {
+  const { s, world, sent } = await openTasks([task('a'), task('b')]);
+  act(() => s().selectTask('a'));
+  act(() => s().msg.setState('не дописано'));
+  act(() => s().cardChanges.setState({ description: 'моё' }));
+  world.tasks = [task('b')];
+  const seen: (string | undefined)[] = [];
+  act(() => void s().reloadTasks());
+  await waitFor(() => {
+    seen.push(s().selected?.id);
+    expect(sent('GET', '/tasks/a').length).toBeGreaterThan(0);
+    expect(s().selected?.title).toBe('Из карточки');
+  });
+  expect(new Set(seen)).toEqual(new Set(['a']));
+  expect(s().msg.getState()).toBe('не дописано');
+  expect(s().cardChanges.getState()).toEqual({ description: 'моё' });
+});
+
+test('saving a card sends all of it, with what others changed meanwhile', async () => {
+  const deadlineAt = '2026-05-10T15:00:42.000Z';
+  const { s, world, sent } = await openTasks([task('a', { projectId: 'p', deadlineAt })]);
+  act(() => s().openTaskForEdit('a'));
+  act(() => s().cardChanges.setState({ title: ' Новое ' }));
+  world.tasks = [task('a', { description: 'от коллеги', projectId: 'q', deadlineAt })];
+  act(() => void s().reloadTasks());
+  await waitFor(() => expect(s().selected?.projectId).toBe('q'));
+  act(() => s().saveTaskDetailsM.mutate());
+  await waitFor(() => expect(s().cardChanges.getState().title).toBeUndefined());
+  expect(sent('PATCH', '/tasks/a')[0]?.body).toEqual({
+    title: 'Новое',
+    description: 'от коллеги',
+    counterpartyId: null,
+    projectId: 'q',
+    deadlineAt,
+  });
+});
+
+test('an overdue task needs a reason, and its closing leaves the next task alone', async () => {
+  const deadlineAt = new Date(Date.now() - 2 * DAY).toISOString();
+  const { s, world, sent } = await openTasks([task('a', { deadlineAt }), task('b')]);
+  act(() => s().openTaskForEdit('b'));
+  expect(s().reasonRequired).toBe(false);
+  act(() => s().openTaskForEdit('a'));
+  expect(s().reasonRequired).toBe(true);
+
+  act(() => s().closing.setState({ closureReason: ' Ждали окна ', reworkCount: '2' }));
+  world.holding = true;
+  act(() => s().setStatusM.mutate());
+  await waitFor(() => expect(sent('PATCH', '/tasks/a')).toHaveLength(1));
+  expect(sent('PATCH', '/tasks/a')[0]?.body).toEqual({
+    status: 'done',
+    reworkCount: 2,
+    reason: ' Ждали окна ',
+  });
+  act(() => s().openTaskForEdit('b'));
+  expect(s().setStatusM.isPending).toBe(false);
+  act(() => s().closing.setState({ closureReason: 'другое' }));
+  world.release();
+  await settle();
+  expect(s().closing.getState().closureReason).toBe('другое');
+});
+
+test('employees are not asked for what only managers choose from', async () => {
+  const { s, sent } = await openTasks([task('a')], 'employee');
+  act(() => s().setFilterMine(true));
+  await waitFor(() => expect(sent('GET', '/tasks?').length).toBeGreaterThan(1));
+  await settle();
+  const asked = ['/people', '/documents', '/money/operations'].flatMap((path) => sent('GET', path));
+  expect(asked).toEqual([]);
+  expect(sent('GET', '/tasks').some(({ path }) => path.includes('mine'))).toBe(false);
+});
