@@ -14,3 +14,12 @@ jest.mock('expo-secure-store', () => {
 
 // Drawn by the phone; a test finds the element and its props.
 jest.mock('react-native-webview', () => ({ WebView: 'WebView' }));
+
+// The phone's windows for sharing and picking files. Nothing is picked until a test says what.
+jest.mock('expo-sharing', () => ({
+  isAvailableAsync: jest.fn(async () => true),
+  shareAsync: jest.fn(async () => {}),
+}));
+jest.mock('expo-document-picker', () => ({
+  getDocumentAsync: jest.fn(async () => ({ canceled: true, assets: null })),
+}));

@@ -70,7 +70,6 @@ function FilesOfEntity({ owner, canWrite = true, title = 'Файлы' }: FilesOf
   return (
     <Card
       title={title}
-      hint="Документы, сканы, фото и аудио. ИИ читает содержимое."
       action={
         canWrite && (
           <Button
@@ -83,6 +82,9 @@ function FilesOfEntity({ owner, canWrite = true, title = 'Файлы' }: FilesOf
         )
       }
     >
+      <AppText kind="caption" tone="textMuted">
+        Документы, сканы, фото и аудио. ИИ читает содержимое.
+      </AppText>
       <ListState
         query={files}
         isEmpty={files.data?.length === 0}

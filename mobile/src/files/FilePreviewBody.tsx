@@ -117,7 +117,9 @@ function NoPreview({ onShare }: { onShare: () => void }) {
         Встроенный предпросмотр этого типа файла недоступен. Используйте «Поделиться» или откройте
         файл во внешнем приложении.
       </AppText>
-      <Button title="Поделиться" onPress={onShare} />
+      <View>
+        <Button title="Поделиться" onPress={onShare} />
+      </View>
     </View>
   );
 }

@@ -29,7 +29,7 @@ function FilePreviewWindow() {
     <AppModal
       visible={preview !== null}
       animation="slide"
-      label={preview?.content?.title ?? 'Просмотр'}
+      label="Просмотр"
       onClose={filePreview.close}
     >
       {preview && (

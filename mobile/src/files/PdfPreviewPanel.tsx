@@ -92,7 +92,11 @@ function PdfPages({ pdf, title, onFailed }: PdfPagesProps) {
       {!drawn && (
         <View pointerEvents="none" style={styles.overlay}>
           <View style={styles.veil} />
-          <ActivityIndicator size="large" color={colors.brand600} />
+          <ActivityIndicator
+            accessibilityLabel="Загрузка страниц"
+            size="large"
+            color={colors.brand600}
+          />
         </View>
       )}
     </View>
@@ -116,7 +120,9 @@ export function PdfPreviewFallback({ message, localFilePath, title }: PdfPreview
       <AppText kind="second" tone="textMuted" style={fallbackStyles.text}>
         Откройте файл во внешнем приложении для просмотра PDF.
       </AppText>
-      <Button title={opening ? 'Открытие…' : 'Открыть PDF'} busy={opening} onPress={open} />
+      <View>
+        <Button title={opening ? 'Открытие…' : 'Открыть PDF'} busy={opening} onPress={open} />
+      </View>
     </View>
   );
 }

@@ -115,7 +115,7 @@ type ZoomableImageProps = { uri: string; label: string; onError: () => void };
 export function ZoomableImage({ uri, label, onError }: ZoomableImageProps) {
   const [zoom] = useState(createZoom);
   return (
-    <View style={styles.place} {...zoom.handlers}>
+    <View style={[styles.place, KEEP_PAGE_STILL]} {...zoom.handlers}>
       <Animated.Image
         source={{ uri }}
         accessibilityLabel={label}
@@ -127,14 +127,17 @@ export function ZoomableImage({ uri, label, onError }: ZoomableImageProps) {
   );
 }
 
+// A browser would zoom its whole page; the phone does not know the property.
+const KEEP_PAGE_STILL: object = { touchAction: 'none' };
+
 const styles = StyleSheet.create({
-  place: { flex: 1, overflow: 'hidden' },
+  // Touches are measured from this view, never from the picture that moves inside it.
+  place: { flex: 1, overflow: 'hidden', pointerEvents: 'box-only' },
   image: {
     position: 'absolute',
     left: `${-50 * (OVERSIZE - 1)}%`,
     top: `${-50 * (OVERSIZE - 1)}%`,
     width: `${100 * OVERSIZE}%`,
     height: `${100 * OVERSIZE}%`,
-    pointerEvents: 'none',
   },
 });

@@ -37,9 +37,12 @@ export const PDF_VIEWER_SHELL_HTML = `<!doctype html>
 
   async function openPdf(data) {
     const pdfjs = await import(await unpack('${renderer.library}'));
-    const worker = await unpack('${renderer.worker}');
-    pdfjs.GlobalWorkerOptions.workerPort = new Worker(worker, { type: 'module' });
-    return pdfjs.getDocument({ data, isEvalSupported: false }).promise;
+    const worker = new Worker(await unpack('${renderer.worker}'));
+    pdfjs.GlobalWorkerOptions.workerPort = worker;
+    return new Promise((resolve, reject) => {
+      worker.onerror = reject;
+      pdfjs.getDocument({ data, isEvalSupported: false }).promise.then(resolve, reject);
+    });
   }
 
   async function drawPage(page) {
@@ -57,12 +60,11 @@ export const PDF_VIEWER_SHELL_HTML = `<!doctype html>
     return canvas;
   }
 
-  async function compress(canvas) {
-    const picture = await new Promise((done) => canvas.toBlob(done));
+  function compress(canvas) {
     const image = new Image();
-    image.src = URL.createObjectURL(picture);
     image.style.width = canvas.style.width;
-    await image.decode();
+    // Not toBlob: it waits until the page has nothing to do, and the page is busy with drawing.
+    image.src = canvas.toDataURL();
     canvas.replaceWith(image);
     canvas.width = canvas.height = 0;
   }
@@ -76,7 +78,7 @@ export const PDF_VIEWER_SHELL_HTML = `<!doctype html>
       note.hidden = true;
       for (let number = 1; number <= pdf.numPages; number++) {
         const canvas = await drawPage(await pdf.getPage(number));
-        if (number > CANVAS_PAGES) await compress(canvas);
+        if (number > CANVAS_PAGES) compress(canvas);
       }
       post({ type: 'loaded', pages: pdf.numPages });
     } catch (error) {

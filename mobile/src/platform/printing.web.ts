@@ -1,8 +1,11 @@
 import type * as phone from './printing';
 
+// print() returns when its dialog is closed.
 const PRINT = `<script>
-  onafterprint = () => parent.postMessage('printed', '*');
-  onload = () => print();
+  onload = () => {
+    print();
+    parent.postMessage('printed', '*');
+  };
 </script>`;
 
 export const printHtml: typeof phone.printHtml = (html) =>
