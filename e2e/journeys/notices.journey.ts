@@ -26,8 +26,8 @@ journey('hears of a task from a colleague and opens it', async (user) => {
   await user.sees('Личные уведомления', 'Пётр Сомов ставит вам задачу', 'Жду до пятницы');
   await user.takesPicture('bell');
   await user.taps(/Жду до пятницы/);
-  await heading(user, 'Задачи').or(heading(user, task.title)).first().waitFor();
-  await user.sees(/Сверить счета за окна/);
+  await heading(user, task.title).waitFor();
+  await user.sees('Жду до пятницы');
   // Both were about this task.
   await eventually(async () => {
     const notices = await user.api<{ readAt: string | null }[]>('GET', '/notifications?limit=50');
@@ -83,5 +83,5 @@ journey('follows a notice to a module that is in no menu', async (user) => {
   equal(await user.control('Задачи').count(), 0);
   await user.taps('Уведомления');
   await user.taps(/Вызвать мастера/);
-  await heading(user, 'Задачи').or(heading(user, 'Вызвать мастера')).first().waitFor();
+  await heading(user, 'Вызвать мастера').waitFor();
 });
