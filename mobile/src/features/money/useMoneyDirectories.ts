@@ -1,16 +1,31 @@
-import { useQuery } from '@tanstack/react-query';
+import { type QueryKey, useQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
 import { accountBalances } from '../../api/dashboardMoneyApi';
 import { listEmployeeProfiles } from '../../api/employeeProfilesApi';
 import { listAccounts } from '../../api/money/accounts';
-import { listCounterparties } from '../../api/money/counterparties';
+import { type Counterparty, listCounterparties } from '../../api/money/counterparties';
 import { listDealStatuses } from '../../api/money/deals';
-import { listItems } from '../../api/money/items';
+import { listItems, type MoneyItem } from '../../api/money/items';
 import { listProjects } from '../../api/projectsApi';
 import { asItems } from '../../lib/asItems';
 import { moneyKeys } from './moneyKeys';
-import { nameById } from './nameById';
+import { useNames } from './useNames';
 
-const COUNTERPARTY_TYPES = ['client', 'supplier', 'partner'];
+const NONE: never[] = [];
+
+/** The list behind a key. It keeps its identity until the answer changes: long lists rest on it. */
+function useItems<T>(
+  queryKey: QueryKey,
+  queryFn: () => Promise<T[] | { items: T[] }>,
+  { enabled = true, select = asItems<T> }: { enabled?: boolean; select?: typeof asItems<T> } = {},
+): T[] {
+  return useQuery({ queryKey, queryFn, enabled, select }).data ?? NONE;
+}
+
+const partiesOf: typeof asItems<Counterparty> = (answer) =>
+  asItems(answer).filter(({ type }) => ['client', 'supplier', 'partner'].includes(type));
+
+const existing: typeof asItems<MoneyItem> = (answer) => asItems(answer).filter(Boolean);
 
 type DirectoryFilter = {
   legalEntityId: string;
@@ -30,58 +45,47 @@ export function useMoneyDirectories({
     queryKey: moneyKeys.balances(legalEntityId),
     queryFn: () => accountBalances(legalEntityId || undefined),
   });
-  const { data: accounts } = useQuery({
-    queryKey: moneyKeys.accounts(legalEntityId),
-    queryFn: () => listAccounts(legalEntityId || undefined),
+  const accountsList = useItems(moneyKeys.accounts(legalEntityId), () =>
+    listAccounts(legalEntityId || undefined),
+  );
+  const incomeItemsRaw = useItems(moneyKeys.items('income'), () => listItems('income'), {
+    select: existing,
   });
-  const { data: income } = useQuery({
-    queryKey: moneyKeys.items('income'),
-    queryFn: () => listItems('income'),
+  const expenseItemsRaw = useItems(moneyKeys.items('expense'), () => listItems('expense'), {
+    select: existing,
   });
-  const { data: expense } = useQuery({
-    queryKey: moneyKeys.items('expense'),
-    queryFn: () => listItems('expense'),
-  });
-  const { data: counterparties } = useQuery({
-    queryKey: moneyKeys.counterparties(legalEntityId),
-    queryFn: () => listCounterparties(legalEntityId || undefined, true),
-  });
-  const { data: employees } = useQuery({
-    queryKey: moneyKeys.employees,
-    queryFn: listEmployeeProfiles,
+  const counterpartiesList = useItems(
+    moneyKeys.counterparties(legalEntityId),
+    () => listCounterparties(legalEntityId || undefined, true),
+    { select: partiesOf },
+  );
+  const dealEmployeesList = useItems(moneyKeys.employees, listEmployeeProfiles, {
     enabled: isManagerOrAbove,
   });
-  const { data: dealStatuses } = useQuery({
-    queryKey: moneyKeys.dealStatuses,
-    queryFn: listDealStatuses,
+  const dealStatusesList = useItems(moneyKeys.dealStatuses, listDealStatuses, {
     enabled: isManagerOrAbove,
   });
-  const projectsForMoneyQ = useQuery({
-    queryKey: moneyKeys.projects,
-    queryFn: () => listProjects({ includeArchived: false, limit: 200, offset: 0 }),
-    enabled: canReadProjects && canWriteFinance,
-  });
-
-  const accountsList = asItems(accounts);
-  const incomeItemsRaw = asItems(income).filter(Boolean);
-  const expenseItemsRaw = asItems(expense).filter(Boolean);
-  const counterpartiesList = asItems(counterparties).filter(({ type }) =>
-    COUNTERPARTY_TYPES.includes(type),
+  const projectsForMoneyList = useItems(
+    moneyKeys.projects,
+    () => listProjects({ includeArchived: false, limit: 200, offset: 0 }),
+    { enabled: canReadProjects && canWriteFinance },
   );
   return {
     balancesQ,
     balancesList: asItems(balancesQ.data),
     accountsList,
-    accountById: new Map(accountsList.map((account) => [account.id, account])),
-    accountNameById: nameById(accountsList),
+    accountById: useMemo(
+      () => new Map(accountsList.map((account) => [account.id, account])),
+      [accountsList],
+    ),
+    accountNameById: useNames(accountsList),
     incomeItemsRaw,
     expenseItemsRaw,
-    itemNameById: nameById([...incomeItemsRaw, ...expenseItemsRaw]),
+    itemNameById: useNames(incomeItemsRaw, expenseItemsRaw),
     counterpartiesList,
-    counterpartyNameById: nameById(counterpartiesList),
-    projectsForMoneyQ,
-    projectsForMoneyList: asItems(projectsForMoneyQ.data),
-    dealStatusesList: asItems(dealStatuses),
-    dealEmployeesList: asItems(employees),
+    counterpartyNameById: useNames(counterpartiesList),
+    projectsForMoneyList,
+    dealStatusesList,
+    dealEmployeesList,
   };
 }

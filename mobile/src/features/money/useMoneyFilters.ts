@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
-import { listLegalEntities } from '../../api/legalEntitiesApi';
+import { type LegalEntity, listLegalEntities } from '../../api/legalEntitiesApi';
 import type { OperationType } from '../../api/money/operations';
 import { toIsoLocal } from '../../format/moneyUtils';
 import { asItems } from '../../lib/asItems';
@@ -8,7 +8,9 @@ import type { AuthProfile } from '../../session/useAuthProfile';
 import { useLegalEntityFilterStore } from '../../stores/legalEntityFilterStore';
 import { moneyKeys } from './moneyKeys';
 import { type MoneyPreset, moneyPeriodOf } from './moneyPeriod';
-import { nameById } from './nameById';
+import { useNames } from './useNames';
+
+const NONE: never[] = [];
 
 /** The days and kinds of operations that the screen shows. */
 export function useMoneyPeriod() {
@@ -55,9 +57,10 @@ export function useMoneyLegalEntity({
     queryKey: moneyKeys.legalEntities,
     queryFn: listLegalEntities,
     enabled: isManagerOrAbove,
+    select: asItems,
   });
-  const legalEntities = asItems(legalEntitiesQ.data);
-  const legalEntityNameById = nameById(legalEntities);
+  const legalEntities: LegalEntity[] = legalEntitiesQ.data ?? NONE;
+  const legalEntityNameById = useNames(legalEntities);
 
   const defaultLegalEntityId = profile?.defaultLegalEntityId;
   useEffect(() => {

@@ -1,5 +1,5 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import type { MoneyAccount, MoneyAccountType } from '../../api/money/accounts';
 import type { MoneyItem } from '../../api/money/items';
 import {
@@ -14,6 +14,12 @@ import { itemStatsOf, lastUsedFirst, newestFirst } from './operationOrder';
 /** Rows of the registry before it is unfolded. */
 export const REGISTRY_HEAD = 8;
 const ITEMS_HEAD = 3;
+
+const isOn = (
+  type: MoneyAccountType,
+  accountId: string,
+  accountById: ReadonlyMap<string, MoneyAccount>,
+) => accountById.get(accountId)?.type === type;
 
 type OperationsFilter = {
   from: string;
@@ -55,17 +61,35 @@ export function useMoneyOperations({
     placeholderData: keepPreviousData,
   });
 
-  const isOn = (type: MoneyAccountType, accountId: string) =>
-    accountById.get(accountId)?.type === type;
-
   const [operationsAccountScope, setOperationsAccountScope] = useState<'all' | MoneyAccountType>(
     'all',
   );
-  const registry = newestFirst(asItems(operationsQ.data));
-  const operationsListFiltered =
-    operationsAccountScope === 'all'
-      ? registry
-      : registry.filter(({ accountId }) => isOn(operationsAccountScope, accountId));
+  // Kept by hand: a year has thousands of operations, and the compiler would sort them at each
+  // keystroke, as the query beside its data is new every time.
+  const listed = operationsQ.data;
+  const registry = useMemo(() => newestFirst(asItems(listed)), [listed]);
+  const operationsListFiltered = useMemo(
+    () =>
+      operationsAccountScope === 'all'
+        ? registry
+        : registry.filter(({ accountId }) => isOn(operationsAccountScope, accountId, accountById)),
+    [registry, operationsAccountScope, accountById],
+  );
+  const previewed = operationsPreviewQ.data;
+  const preview = useMemo(() => newestFirst(asItems(previewed)), [previewed]);
+  const bankOpsSorted = useMemo(
+    () => preview.filter(({ accountId }) => isOn('bank', accountId, accountById)),
+    [preview, accountById],
+  );
+  const itemStats = useMemo(() => itemStatsOf(preview), [preview]);
+  const incomeItems = useMemo(
+    () => lastUsedFirst(incomeItemsRaw, itemStats),
+    [incomeItemsRaw, itemStats],
+  );
+  const expenseItems = useMemo(
+    () => lastUsedFirst(expenseItemsRaw, itemStats),
+    [expenseItemsRaw, itemStats],
+  );
 
   const [registryExpanded, setRegistryExpanded] = useState(false);
   const [registryShowDateFields, setRegistryShowDateFields] = useState(false);
@@ -75,11 +99,6 @@ export function useMoneyOperations({
     setLastShown(shown);
     setRegistryExpanded(false);
   }
-
-  const preview = newestFirst(asItems(operationsPreviewQ.data));
-  const itemStats = itemStatsOf(preview);
-  const incomeItems = lastUsedFirst(incomeItemsRaw, itemStats);
-  const expenseItems = lastUsedFirst(expenseItemsRaw, itemStats);
 
   return {
     operationsQ,
@@ -92,7 +111,7 @@ export function useMoneyOperations({
     setRegistryExpanded,
     registryShowDateFields,
     setRegistryShowDateFields,
-    bankOpsSorted: preview.filter(({ accountId }) => isOn('bank', accountId)),
+    bankOpsSorted,
     itemStats,
     incomeItems,
     incomeItemsHead: incomeItems.slice(0, ITEMS_HEAD),

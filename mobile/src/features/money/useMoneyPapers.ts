@@ -28,13 +28,11 @@ export function useMoneyPapers({ from, to, opTypeFilter, legalEntityId }: Regist
 
   const openCashOrderPdf = async (operationId: string, type: OperationType) => {
     setCashOrderBusyId(operationId);
+    const [name, title] = type === 'income' ? ['PKO', 'ПКО'] : ['RKO', 'РКО'];
+    const fileName = `${name}-${operationId}.pdf`;
     try {
       const bytes = await fetchCashOrderPdf(operationId, type);
-      await openFromArrayBuffer(bytes, {
-        fileName: `${type === 'income' ? 'PKO' : 'RKO'}-${operationId}.pdf`,
-        title: type === 'income' ? 'ПКО' : 'РКО',
-        mimeType: MIME.pdf,
-      });
+      await openFromArrayBuffer(bytes, { fileName, title, mimeType: MIME.pdf });
     } catch (error) {
       notifyError(extractErrorMessage(error, 'Не удалось получить PDF'));
     }
@@ -43,14 +41,15 @@ export function useMoneyPapers({ from, to, opTypeFilter, legalEntityId }: Regist
 
   const openOperationsRegistryExport = async (format: keyof typeof MIME) => {
     setRegistryBusy(true);
+    const filter = {
+      from,
+      to,
+      legalEntityId: legalEntityId || undefined,
+      type: opTypeFilter || undefined,
+      format,
+    };
     try {
-      const bytes = await fetchOperationsRegistryExportBlob({
-        from,
-        to,
-        legalEntityId: legalEntityId || undefined,
-        type: opTypeFilter || undefined,
-        format,
-      });
+      const bytes = await fetchOperationsRegistryExportBlob(filter);
       await openFromArrayBuffer(bytes, {
         fileName: `operations-registry-${from}-${to}.${format}`,
         title: 'Реестр операций',
