@@ -1,0 +1,150 @@
+import { deepEqual, equal } from 'node:assert/strict';
+import { journey } from '../journey.ts';
+import { eventually, type User } from '../user.ts';
+
+type Task = { id: string; title: string; status: string; deadlineAt: string | null };
+type Context = {
+  participants: { userName: string; role: string }[];
+  evaluationImpact: { payload: { reason?: string } }[];
+};
+
+const inDays = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString();
+
+const isSet = (user: User, task: object) => user.api<Task>('POST', '/tasks', task);
+
+/** The titles in the order of the list. */
+const listed = (user: User) =>
+  user.front
+    .getByRole('button', { name: /Нет сообщений/ })
+    .evaluateAll((rows) => rows.map((row) => /Задача «(.+?)»/.exec(row.textContent ?? '')?.[1]));
+
+async function opensTasks(user: User) {
+  await user.open();
+  await user.taps('Задачи');
+  await user.taps('Список задач');
+}
+
+journey('sets a task for several people, with a deadline', async (user) => {
+  await user.colleague('employee', 'Пётр Сомов');
+  await user.colleague('employee', 'Вера Ильина');
+  await user.open();
+  await user.taps('Задачи');
+
+  await user.types('Новая задача…', 'Смета на кровлю');
+  await user.taps(/^Срок:/);
+  await user.types('Новая дата', '2031-05-10');
+  await user.taps('Выбрать');
+  await user.types('Новое время', '18:30');
+  await user.taps('Выбрать');
+  await user.sees('10.05.2031, 18:30');
+
+  await user.taps(/^Исполнитель/);
+  await user.taps('Пётр Сомов');
+  // Whoever is in charge is no longer offered as one of the others.
+  equal(await user.front.getByRole('checkbox', { name: 'Пётр Сомов' }).count(), 0);
+  await user.taps('Вера Ильина');
+  await user.takesPicture('task-new');
+  await user.taps('Создать');
+  await user.sees('Задача создана');
+  equal(await user.field('Новая задача…').inputValue(), '');
+
+  await user.taps('Список задач');
+  await user.taps(/^Смета на кровлю/);
+  await user.taps('Карточка');
+  await user.sees('Срок: 10.05.2031, 18:30:00');
+  await user.sees('Анна Ковалёва • Постановщик', 'Пётр Сомов • Исполнитель');
+  await user.sees('Вера Ильина • Исполнитель');
+});
+
+journey('finds, filters and sorts tasks', async (user) => {
+  const { id: projectId } = await user.api<{ id: string }>('POST', '/projects', { name: 'Дом' });
+  await isSet(user, { title: 'Задача «Окна»', deadlineAt: inDays(9), priority: 'high' });
+  await isSet(user, { title: 'Задача «Двери»', deadlineAt: inDays(2), projectId });
+  await isSet(user, { title: 'Задача «Акт»', deadlineAt: inDays(-3), priority: 'urgent' });
+  const done = await isSet(user, { title: 'Задача «Плитка»' });
+  await user.api('PATCH', `/tasks/${done.id}`, { status: 'done' });
+  await opensTasks(user);
+  await user.sees('4 из 4 · стр. 1/1');
+
+  await user.taps('Фильтры списка');
+  await user.taps(/^Сортировка/);
+  await user.taps('По сроку');
+  await eventually(async () => deepEqual(await listed(user), ['Акт', 'Двери', 'Окна', 'Плитка']));
+
+  await user.types('Поиск…', 'ОКН');
+  await user.sees('1 из 4 · стр. 1/1 · поиск на странице');
+  await user.types('Поиск…', 'нет такой');
+  await user.sees('Нет задач с таким поиском.');
+  await user.types('Поиск…', '');
+
+  await user.taps(/^Проект:/);
+  await user.taps('Дом');
+  await eventually(async () => deepEqual(await listed(user), ['Двери']));
+  await user.taps(/^Проект:/);
+  await user.taps('Все проекты');
+
+  await user.taps('Статистика');
+  await user.taps('Просрочено: 1');
+  await eventually(async () => deepEqual(await listed(user), ['Акт']));
+  await user.taps('Выполнено: 1');
+  await eventually(async () => deepEqual(await listed(user), ['Плитка']));
+  await user.taps('Выполнено: 1');
+  await user.sees('4 из 4 · стр. 1/1');
+  await user.takesPicture('tasks');
+});
+
+journey('closes an overdue task only with a reason', async (user) => {
+  const { id } = await isSet(user, { title: 'Сдать отчёт', deadlineAt: inDays(-2) });
+  await opensTasks(user);
+  await user.taps('Редактировать задачу');
+  equal(await user.control('Готово').isDisabled(), true);
+  await user.taps('Сначала укажите причину');
+  await user.page.keyboard.type('Ждали банк');
+  await user.takesPicture('task-closing');
+  await user.taps('Готово');
+  await user.sees('Статус обновлён', /^Задача завершена \(Сделано\)/);
+  await user.sees('• Комментарий: Ждали банк');
+
+  const context = await user.api<Context>('GET', `/tasks/${id}/process-context`);
+  equal(context.evaluationImpact[0]?.payload.reason, 'Ждали банк');
+});
+
+journey('moves several tasks to another project at once', async (user) => {
+  const { id: projectId } = await user.api<{ id: string }>('POST', '/projects', { name: 'Склад' });
+  for (const title of ['Полы', 'Свет', 'Ворота']) await isSet(user, { title });
+  await opensTasks(user);
+  await user.taps('Выбрать: Полы');
+  await user.taps('Выбрать: Ворота');
+  await user.sees('Выбрано: 2');
+  equal(await user.control('Перенести').isDisabled(), true);
+  await user.taps(/^Куда перенести/);
+  await user.taps('Склад');
+  await user.takesPicture('tasks-move');
+  await user.taps('Перенести');
+  await user.sees('Перенесено задач: 2');
+  await user.seesNo('Выбрано: 2');
+
+  const moved = await user.api<{ items: Task[] }>('GET', `/tasks?projectId=${projectId}`);
+  deepEqual(moved.items.map(({ title }) => title).sort(), ['Ворота', 'Полы']);
+});
+
+journey('lets a viewer look and nothing else', async (user) => {
+  const viewer = await user.colleague('viewer', 'Игорь Белов');
+  const { user: profile } = await viewer.api<{ user: { id: string } }>('GET', '/auth/profile');
+  const task = { title: 'Осмотр фасада', description: 'Фото и акт' };
+  await isSet(user, { ...task, assigneeUserId: profile.id });
+  await opensTasks(viewer);
+  await viewer.sees('Только просмотр');
+  equal(await viewer.control('Создать').isDisabled(), true);
+  equal(await viewer.field('Новая задача…').isEditable(), false);
+  equal(await viewer.control('Редактировать задачу').count(), 0);
+  equal(await viewer.control(/^Выбрать/).count(), 0);
+
+  await viewer.taps(/Осмотр фасада/);
+  await viewer.taps('Карточка');
+  await viewer.sees('Фото и акт');
+  equal(await viewer.control('Готово').isDisabled(), true);
+  equal(await viewer.control('Удалить').count(), 0);
+  await viewer.taps('Назад');
+  await viewer.sees('Список задач');
+});
