@@ -21,39 +21,47 @@ export function DealActions({ s, onGoTo }: DealActionsProps) {
     onPress: () => commitM.mutate(),
   };
 
-  if (!hasDocuments) {
-    return (
-      <View style={styles.actions}>
-        {!hasCounterparty && (
-          <Button
-            variant="quiet"
-            title="Осталось выбрать контрагента"
-            onPress={() => onGoTo('parties')}
-          />
-        )}
-        <Button main {...save} disabled={isBusy || !hasCounterparty} />
-      </View>
-    );
-  }
   return (
     <View style={styles.actions}>
-      <AppText kind="second" tone="textMuted" accessibilityLiveRegion="polite">
-        {nextStep(isPreviewed, preview, saveTitle)}
-      </AppText>
-      <View style={styles.pair}>
+      {!hasCounterparty && (
         <Button
-          variant={isPreviewed ? 'outline' : 'primary'}
-          title={previewM.isPending ? 'Формирую…' : 'Сформировать превью'}
-          busy={previewM.isPending}
-          disabled={isBusy}
-          onPress={() => previewM.mutate()}
+          variant="quiet"
+          title="Осталось выбрать контрагента"
+          onPress={() => onGoTo('parties')}
         />
-        <Button
-          variant={isPreviewed ? 'primary' : 'outline'}
-          {...save}
-          disabled={isBusy || !isPreviewed}
-        />
-      </View>
+      )}
+      {hasCounterparty && hasDocuments && (
+        <AppText kind="second" tone="textMuted" accessibilityLiveRegion="polite">
+          {nextStep(isPreviewed, preview, saveTitle)}
+        </AppText>
+      )}
+      {hasDocuments ? (
+        <View style={styles.pair}>
+          <View style={styles.half}>
+            <Button
+              main
+              variant={isPreviewed ? 'outline' : 'primary'}
+              title={previewM.isPending ? 'Формирую…' : 'Сформировать превью'}
+              busy={previewM.isPending}
+              disabled={isBusy}
+              onPress={() => {
+                previewM.mutate();
+                if (!hasCounterparty) onGoTo('parties');
+              }}
+            />
+          </View>
+          <View style={styles.half}>
+            <Button
+              main
+              variant={isPreviewed ? 'primary' : 'outline'}
+              {...save}
+              disabled={isBusy || !isPreviewed}
+            />
+          </View>
+        </View>
+      ) : (
+        <Button main {...save} disabled={isBusy || !hasCounterparty} />
+      )}
     </View>
   );
 }
@@ -69,4 +77,5 @@ function nextStep(isPreviewed: boolean, preview: DealWizardState['preview'], sav
 const styles = StyleSheet.create({
   actions: { gap: space.m, marginTop: space.s },
   pair: { flexDirection: 'row', gap: space.s },
+  half: { flexGrow: 1 },
 });

@@ -87,7 +87,7 @@ function Description({ row, set, isAsked }: RowPartProps & { isAsked: boolean })
       <Field
         multiline
         label="Описание для ИИ"
-        placeholder="Например: ремонт кухни за месяц, аванс 30 %, гарантия два года"
+        placeholder="Например: ремонт кухни за месяц, аванс 30 %, гарантия два года"
         value={row.userPrompt}
         error={problem ?? undefined}
         onChangeText={(userPrompt) => set({ userPrompt })}

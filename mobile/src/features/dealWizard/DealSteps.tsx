@@ -58,6 +58,6 @@ const stylesOf = themedStyles((colors) => ({
   },
   step: { flex: 1, minHeight: control.small, justifyContent: 'center', gap: space.xs + 2 },
   pressed: { opacity: 0.7 },
-  line: { height: 4, borderRadius: 2, backgroundColor: colors.border },
+  line: { height: 4, borderRadius: 2, backgroundColor: colors.borderStrong },
   done: { backgroundColor: colors.brand600 },
 }));

@@ -33,6 +33,7 @@ export const DealSubject = ({ s, onPlace }: PartProps) => (
 const Amount = ({ s }: { s: DealWizardState }) => (
   <Field
     large
+    selectTextOnFocus
     label="Сумма"
     keyboardType="decimal-pad"
     value={useDraft(s.form, 'amount')}

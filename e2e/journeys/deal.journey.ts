@@ -1,0 +1,50 @@
+import assert from 'node:assert/strict';
+import { journey } from '../journey.ts';
+
+type Deal = { id: string; name: string; amount: string; counterpartyName: string };
+
+journey('makes a deal from a description, as its last preview shows it', async (user) => {
+  await user.api('POST', '/money/counterparties', { name: 'Кофейня «Зерно»', type: 'client' });
+  await user.open();
+  await user.taps('Деньги');
+  await user.taps('Быстрые действия');
+  await user.taps('Создать сделку');
+  await user.sees('Мастер сделки (превью до сохранения)');
+  await user.types('Название', 'Летняя веранда');
+  await user.types('Описание для ИИ', 'Настил и перголы на восемь столов');
+
+  await user.taps('Сформировать превью');
+  await user.sees('Осталось выбрать контрагента');
+  await user.takesPicture('deal-missing-counterparty');
+  await user.taps(/^Контрагент:/);
+  await user.taps('Кофейня «Зерно»');
+  await user.taps('Сформировать превью');
+  await user.sees('Превью PDF');
+  await user.taps('Просмотр PDF (позиция 1)');
+  await user.sees('Превью PDF (позиция 1)');
+  await user.taps('Закрыть');
+
+  await user.types('Сумма', '385000');
+  await user.sees(/После превью что-то изменилось/);
+  assert.equal(await user.control('Создать сделку').isDisabled(), true);
+  await user.taps('Сформировать превью');
+  await user.sees(/Превью готово\. Проверьте/);
+  await user.takesPicture('deal-previewed');
+  await user.taps('Создать сделку');
+  await user.sees('Сделка создана');
+
+  const { items } = await user.api<{ items: Deal[] }>('GET', '/money/deals');
+  assert.deepEqual(
+    items.map(({ name, amount, counterpartyName }) => [name, amount, counterpartyName]),
+    [['Летняя веранда', '385000.00', 'Кофейня «Зерно»']],
+  );
+  const [paper] = await user.api<{ documentId: string }[]>(
+    'GET',
+    `/money/deals/${items[0]?.id}/documents`,
+  );
+  const { payload } = await user.api<{ payload: { content: string } }>(
+    'GET',
+    `/documents/${paper?.documentId}`,
+  );
+  assert.match(payload.content, /385\s000 ₽/);
+});
