@@ -42,8 +42,13 @@ async function readJourneys() {
 async function play(journey: Journey, url: string, executablePath: string) {
   const browser = await chromium.launch({
     executablePath,
-    // The journeys need nobody but the backend, and a look-up that hangs would cost them their time.
-    args: ['--host-resolver-rules=MAP * ~NOTFOUND , EXCLUDE localhost'],
+    args: [
+      // The journeys need nobody but the backend, and a look-up that hangs would cost them their time.
+      '--host-resolver-rules=MAP * ~NOTFOUND , EXCLUDE localhost',
+      // A microphone that beeps and may be used.
+      '--use-fake-device-for-media-stream',
+      '--use-fake-ui-for-media-stream',
+    ],
   });
   const stage: Stage = { browser, url, pictures: options.pictures ? PICTURES : null, opened: [] };
   let alarm: NodeJS.Timeout | undefined;

@@ -183,6 +183,11 @@ export class User {
     await (isName ? this.control(target) : target).tap();
   }
 
+  /** A long press, as it opens the menu of a message. */
+  async holds(text: string | RegExp) {
+    await this.text(text).last().click({ delay: 450 });
+  }
+
   async types(label: string | RegExp, text: string) {
     await this.field(label).fill(text);
   }

@@ -4,7 +4,7 @@ import { space } from '../theme/scale';
 import type { ChatScroller as PhoneScroller } from './ChatScroller';
 import type { ChatScrollerProps } from './chatListProps';
 
-const STEP = 30;
+const STEP = 16;
 
 /**
  * Browsers start a reversed box at its end and keep it there while it grows. The newest messages

@@ -16,6 +16,10 @@ function take(holder: { current: Held }): Held {
 const turnOff = (held: Held) =>
   held?.then((recording) => recording?.discard()).catch(() => undefined);
 
+async function keep(held: Held) {
+  return (await held)?.finish() ?? null;
+}
+
 /**
  * Records from the microphone. Each start is held as a promise, and whoever takes it out of the
  * holder ends it: so the microphone goes off whatever comes first, the second tap, the answer to
@@ -49,14 +53,12 @@ export function useRecording({ onError }: Options = {}) {
     },
 
     /** Null when nothing was being recorded, or when it is lost and `onError` was told. */
-    finish: async (): Promise<RecordedSound | null> => {
+    finish: (): Promise<RecordedSound | null> => {
       setStartedAt(null);
-      try {
-        return (await (await take(held))?.finish()) ?? null;
-      } catch {
+      return keep(take(held)).catch(() => {
         onError?.('Не удалось сохранить запись.');
         return null;
-      }
+      });
     },
 
     discard: () => {

@@ -168,7 +168,7 @@ export function seedDemoChats(demo: Demo) {
     if (!task) throw new Error(`The demo has no task "${title}"`);
     const readers = [...task.participants.map(({ userId }) => userId)];
     readers.push(demo.person(anna).id, demo.person(olga).id);
-    const idOf = new Map<string | undefined, string>();
+    const idOf = new Map<string, string>();
     for (const line of linesAbove(messages.where('taskId', task.id).length)) {
       const user = demo.person(line.by);
       const me = { company: demo.company, user };
@@ -180,7 +180,7 @@ export function seedDemoChats(demo: Demo) {
         userId: user.id,
         body: line.text ?? '',
         editedAt: line.edited ? createdAt : null,
-        replyToMessageId: idOf.get(line.answers) ?? null,
+        replyToMessageId: idOf.get(line.answers ?? '') ?? null,
         readBy: [...new Set(readers)]
           .filter((userId) => userId !== user.id)
           .map((userId) => ({ userId, readAt: createdAt })),
@@ -203,7 +203,7 @@ export function seedDemoChats(demo: Demo) {
         },
         createdAt,
       });
-      idOf.set(line.text, id);
+      if (line.text) idOf.set(line.text, id);
     }
   }
 }

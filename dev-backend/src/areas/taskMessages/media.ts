@@ -37,10 +37,11 @@ export function picture(name: string, scene: Scene): FileContent {
 }
 
 const shade = ([red, green, blue]: Color, by: number): Color => [red + by, green + by, blue + by];
+
 /** The same small number for the same place. */
 const grain = (a: number, b: number) => ((a * 73_856_093) ^ (b * 19_349_663)) & 15;
 
-const sky = (y: number): Color => shade([150, 186, 220], Math.floor(y / 8));
+const sky = (y: number): Color => shade([150, 182, 206], Math.floor(y / 10));
 
 /** Blocks in courses, every second one shifted by half. */
 function wall(x: number, y: number, [width, height]: readonly [number, number], color: Color) {

@@ -35,6 +35,7 @@ export function ChatBubble({ message, isOwn, author, openMenu }: ChatBubbleProps
   const images = attachments.filter((one) => !voices.includes(one) && isInlineImageAttachment(one));
   const hasMedia = voices.length > 0 || attachments.some(isInlineImageAttachment);
   const text = hasMedia ? '' : displayTaskMessageBody(message.body, attachments[0]?.fileName);
+  const isOdd = images.length % 2 === 1;
   const openOwnMenu = () => openMenu(message, author);
 
   return (
@@ -72,7 +73,7 @@ export function ChatBubble({ message, isOwn, author, openMenu }: ChatBubbleProps
               key={index}
               attachment={attachment}
               place={index + 1}
-              isInAlbum={images.length > 1}
+              isInAlbum={images.length > 1 && !(isOdd && attachment === images[0])}
               onLongPress={openOwnMenu}
             />
           ))}
@@ -206,17 +207,16 @@ const stylesOf = themedStyles((colors) => ({
     marginBottom: space.s,
     borderRadius: radius.card,
     borderWidth: 1,
+    borderColor: colors.border,
   },
   own: {
     alignSelf: 'flex-end',
     borderBottomRightRadius: 5,
-    borderColor: colors.accentSoft,
     backgroundColor: colors.accentSoft,
   },
   others: {
     alignSelf: 'flex-start',
     borderBottomLeftRadius: 5,
-    borderColor: colors.border,
     backgroundColor: colors.cardSurface,
   },
   withImage: { width: '78%' },

@@ -5,7 +5,6 @@ import type { TaskMessage, TaskParticipant, TaskProcessContext } from '../../../
 import { AppText } from '../../../components/AppText';
 import { ChatList } from '../../../components/ChatList';
 import { EmptyState, FailedState } from '../../../components/ListState';
-import { useKeyboardBottomInset } from '../../../components/useKeyboardBottomInset';
 import { radius, space } from '../../../theme/scale';
 import { useAppTheme } from '../../../theme/ThemeProvider';
 import { themedStyles } from '../../../theme/themedStyles';
@@ -24,16 +23,10 @@ export type TaskChatScreen = TaskChatState & {
   processContextQ: { data: TaskProcessContext | undefined };
 };
 
-type TaskChatPanelProps = {
-  s: TaskChatScreen;
-  /** The host makes room for the keyboard, as every `AppModal` does. */
-  compensateKeyboardResize?: boolean;
-};
-
-export function TaskChatPanel({ s, compensateKeyboardResize }: TaskChatPanelProps) {
+/** Its window makes room for the keyboard, as every `AppModal` does. */
+export function TaskChatPanel({ s }: { s: TaskChatScreen }) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
-  const { bottomInset } = useKeyboardBottomInset({ compensateResize: compensateKeyboardResize });
   const { messages, messagesQ, currentUserId } = s;
   const total = messagesQ.data?.total ?? 0;
 
@@ -46,7 +39,7 @@ export function TaskChatPanel({ s, compensateKeyboardResize }: TaskChatPanelProp
     openMessageMenu(record.current, message, author);
 
   return (
-    <View style={[styles.panel, { paddingBottom: bottomInset }]}>
+    <View style={styles.panel}>
       {total > PAGE && (
         <AppText kind="caption" tone="textMuted" style={styles.count}>
           Всего: {total}
@@ -64,7 +57,7 @@ export function TaskChatPanel({ s, compensateKeyboardResize }: TaskChatPanelProp
           {messagesQ.data ? (
             <EmptyState icon={MessagesSquare} text="Сообщений пока нет" />
           ) : messagesQ.isError ? (
-            <FailedState busy={messagesQ.isFetching} onRetry={messagesQ.refetch} />
+            <FailedState onRetry={messagesQ.refetch} />
           ) : (
             <AppText tone="textMuted">Загрузка…</AppText>
           )}

@@ -16,10 +16,9 @@ const BARS = 26;
 function barsOf(url: string): number[] {
   let seed = 7;
   for (const character of url.split('?')[0] ?? '') seed = (seed * 31 + character.charCodeAt(0)) | 0;
-  return Array.from({ length: BARS }, (_, index) => {
+  return Array.from({ length: BARS }, () => {
     seed = (seed * 1_103_515_245 + 12_345) | 0;
-    const noise = ((seed >>> 16) & 255) / 255;
-    return 4 + Math.round(14 * noise * (0.55 + 0.45 * Math.sin(index / 2.1)));
+    return 4 + ((seed >>> 16) % 15);
   });
 }
 

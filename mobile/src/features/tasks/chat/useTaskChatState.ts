@@ -103,7 +103,7 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
     (next: SetStateAction<OpenChat[Key]>) =>
       setChat((now) => ({ ...now, [key]: typeof next === 'function' ? next(now[key]) : next }));
 
-  const messagesQ = useQuery({
+  const { data, isError, refetch, dataUpdatedAt } = useQuery({
     queryKey: taskMessageKeys.page(selectedTaskId, messagesFromStart),
     queryFn: () =>
       listMessages(
@@ -111,14 +111,15 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
         messagesFromStart ? { limit: PAGE, offset: 0 } : { limit: PAGE, tail: true },
       ),
     enabled: selectedTaskId !== null && canReadTasks,
+    // Whoever opens a chat wants to read what was written a moment ago.
+    staleTime: 0,
     refetchInterval: inFront && POLL_MS,
     structuralSharing: (cached, fetched) =>
       stabilizeTaskMessagesPage(fetched as TaskMessagePage, cached as TaskMessagePage | undefined),
   });
 
-  const loadedAt = messagesQ.dataUpdatedAt;
   useEffect(() => {
-    if (!selectedTaskId || !loadedAt || !inFront) return;
+    if (!selectedTaskId || !dataUpdatedAt || !inFront) return;
     const markRead = async () => {
       await markTaskMessagesRead(selectedTaskId);
       await markNotificationsReadByEntity('task', selectedTaskId);
@@ -126,7 +127,7 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
     };
     // The next load tries again.
     markRead().catch(() => undefined);
-  }, [queryClient, selectedTaskId, loadedAt, inFront]);
+  }, [queryClient, selectedTaskId, dataUpdatedAt, inFront]);
 
   /** Done when the chat shows what was sent: the next message need not wait for the task list. */
   const refreshChat = async (taskId: string) => {
@@ -185,8 +186,8 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
     setEditingMessageId: setter('editingMessageId'),
     messagesFromStart,
     setMessagesFromStart: setter('messagesFromStart'),
-    messagesQ,
-    messages: messagesQ.data?.items ?? NO_MESSAGES,
+    messagesQ: { data, isError, refetch },
+    messages: data?.items ?? NO_MESSAGES,
     sendMessageM,
     uploadMessageFileM,
     uploadVoiceMessageM,
