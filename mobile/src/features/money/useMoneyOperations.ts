@@ -8,6 +8,7 @@ import {
   type OperationType,
 } from '../../api/money/operations';
 import { asItems } from '../../lib/asItems';
+import { queryClient } from '../../lib/queryClient';
 import { moneyKeys } from './moneyKeys';
 import { itemStatsOf, lastUsedFirst, newestFirst } from './operationOrder';
 
@@ -43,14 +44,15 @@ export function useMoneyOperations({
 }: OperationsFilter) {
   const period = { from, to, legalEntityId };
   const asked = { from, to, legalEntityId: legalEntityId || undefined };
-  const operationsQ = useQuery({
-    queryKey: moneyKeys.operations(period, opTypeFilter),
-    queryFn: () => listOperations({ ...asked, type: opTypeFilter || undefined }),
-    placeholderData: keepPreviousData,
+  const listOf = (type: OperationType | '') => ({
+    queryKey: moneyKeys.operations(period, type),
+    queryFn: () => listOperations({ ...asked, type: type || undefined }),
   });
+  const operationsQ = useQuery({ ...listOf(opTypeFilter), placeholderData: keepPreviousData });
   const operationsPreviewQ = useQuery({
     queryKey: moneyKeys.operationsPreview(period),
-    queryFn: () => listOperations(asked),
+    // The same list as the registry's without a type: a year of operations is not fetched twice.
+    queryFn: () => queryClient.fetchQuery({ ...listOf(''), staleTime: 1000 }),
     placeholderData: keepPreviousData,
   });
   const [drilldownItemId, setDrilldownItemId] = useState('');
