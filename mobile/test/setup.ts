@@ -23,3 +23,6 @@ jest.mock('expo-sharing', () => ({
 jest.mock('expo-document-picker', () => ({
   getDocumentAsync: jest.fn(async () => ({ canceled: true, assets: null })),
 }));
+
+// Its module can't even be read without a phone.
+jest.mock('expo-audio', () => ({ RecordingPresets: {} }));

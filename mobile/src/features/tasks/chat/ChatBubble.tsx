@@ -72,6 +72,7 @@ export function ChatBubble({ message, isOwn, author, openMenu }: ChatBubbleProps
               // biome-ignore lint/suspicious/noArrayIndexKey: a message's files never change places.
               key={index}
               attachment={attachment}
+              isOwn={isOwn}
               place={index + 1}
               isInAlbum={images.length > 1 && !(isOdd && attachment === images[0])}
               onLongPress={openOwnMenu}
@@ -139,12 +140,13 @@ function Meta({ isBesideText, ...props }: MetaProps & { isBesideText: boolean })
 
 type AttachmentProps = {
   attachment: TaskAttachment;
+  isOwn: boolean;
   place: number;
   isInAlbum: boolean;
   onLongPress: () => void;
 };
 
-function Attachment({ attachment, place, isInAlbum, onLongPress }: AttachmentProps) {
+function Attachment({ attachment, isOwn, place, isInAlbum, onLongPress }: AttachmentProps) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const { openFromRemoteUrl } = useFilePreview();
@@ -183,7 +185,7 @@ function Attachment({ attachment, place, isInAlbum, onLongPress }: AttachmentPro
       onLongPress={onLongPress}
       style={({ pressed }) => [styles.file, pressed && styles.pressed]}
     >
-      <View style={styles.fileIcon}>
+      <View style={[styles.fileIcon, isOwn && styles.onTint]}>
         <FileText size={20} color={colors.brand600} strokeWidth={2} />
       </View>
       <View style={styles.fileText}>
@@ -244,5 +246,6 @@ const stylesOf = themedStyles((colors) => ({
     justifyContent: 'center',
     backgroundColor: colors.accentSoft,
   },
+  onTint: { backgroundColor: colors.cardSurface },
   fileText: { flexShrink: 1 },
 }));
