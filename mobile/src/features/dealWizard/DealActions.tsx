@@ -13,7 +13,7 @@ export function DealActions({ s, onGoTo }: DealActionsProps) {
   const hasDocuments = useHasDocuments(s);
   const hasCounterparty = useAnswer(s, ({ counterpartyId }) => counterpartyId !== '');
   const isPreviewed = useAnswer(s, s.isPreviewed);
-  const { previewM, commitM, isBusy, preview } = s;
+  const { isPreviewing, commitM, isBusy, preview } = s;
   const saveTitle = s.isEdit ? 'Сохранить' : 'Создать сделку';
   const save = {
     title: commitM.isPending ? 'Сохраняю…' : saveTitle,
@@ -41,11 +41,11 @@ export function DealActions({ s, onGoTo }: DealActionsProps) {
             <Button
               main
               variant={isPreviewed ? 'outline' : 'primary'}
-              title={previewM.isPending ? 'Формирую…' : 'Сформировать превью'}
-              busy={previewM.isPending}
+              title={isPreviewing ? 'Формирую…' : 'Сформировать превью'}
+              busy={isPreviewing}
               disabled={isBusy}
               onPress={() => {
-                previewM.mutate();
+                s.makePreview();
                 if (!hasCounterparty) onGoTo('parties');
               }}
             />

@@ -14,11 +14,7 @@ type DealSectionProps = {
 
 /** One step of the conversation: the question, below it the cards with the answer. */
 export const DealSection = ({ title, question, onPlace, children }: DealSectionProps) => (
-  <View
-    accessibilityLabel={title}
-    onLayout={({ nativeEvent }) => onPlace?.(nativeEvent.layout.y)}
-    style={styles.section}
-  >
+  <View onLayout={({ nativeEvent }) => onPlace?.(nativeEvent.layout.y)} style={styles.section}>
     <View>
       <AppText kind="cardTitle" accessibilityRole="header">
         {title}

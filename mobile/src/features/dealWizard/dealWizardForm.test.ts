@@ -1,4 +1,4 @@
-import { buildPayload, newDealForm, problemOf } from './dealWizardForm';
+import { buildPayload, newDealForm, problemOf, withWrittenTexts } from './dealWizardForm';
 import { type DealWizardItemRow, isMeaningfulWizardItem, newItemRow } from './dealWizardItems';
 
 const row = (more: Partial<DealWizardItemRow>) => ({ ...newItemRow(), itemId: 'i', ...more });
@@ -84,4 +84,16 @@ test('what is sent is the form in the server’s terms', () => {
   ).toMatchObject({
     dealSnapshot: { amount: null, existingDealId: 'd1' },
   });
+});
+
+test('a preview writes its texts, but not over what was typed meanwhile', () => {
+  const sent = ['a', 'b', 'c'].map((itemId) => row({ itemId, regeneratePromptWithAi: true }));
+  const now = sent.map((one) => (one.itemId === 'b' ? { ...one, promptEditableBody: 'моё' } : one));
+  const items = ['a', 'b'].map((itemId) => ({ itemId, promptEditableBody: 'от сервера' }));
+  const rows = withWrittenTexts(now, sent, items as Parameters<typeof withWrittenTexts>[2]);
+  expect(rows.map((one) => [one.promptEditableBody, one.regeneratePromptWithAi])).toEqual([
+    ['от сервера', false],
+    ['моё', false],
+    ['', true],
+  ]);
 });

@@ -30,15 +30,16 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
   }, [shipped, form]);
 
   const { legalEntityId, profileUserId = '' } = host;
-  const ownerOf = ({ ownerUserId }: DealForm) => ownerUserId || profileUserId;
   return {
     form,
     existingDealId,
     load,
     retryLoad,
-    ownerOf,
     payloadOf: (values: DealForm) =>
-      buildPayload({ ...values, ownerUserId: ownerOf(values) }, { legalEntityId, existingDealId }),
+      buildPayload(
+        { ...values, ownerUserId: values.ownerUserId || profileUserId },
+        { legalEntityId, existingDealId },
+      ),
   };
 }
 

@@ -31,9 +31,6 @@ export function useDealPreview({ form, payloadOf }: Surroundings, draft: ServerD
 
   const run = async () => {
     const sent = form.getState();
-    setAsked(true);
-    const problem = problemOf(sent);
-    if (problem) throw new Error(problem);
     const draftId = await draft.save(payloadOf(sent));
     const { items = [], status } = await previewDealWizardDraft(draftId);
     form.setState(({ rows }) => ({ rows: withWrittenTexts(rows, sent.rows, items) }));
@@ -81,7 +78,13 @@ export function useDealPreview({ form, payloadOf }: Surroundings, draft: ServerD
       preview?.isReady === true && preview.of === JSON.stringify(payloadOf(values)),
     /** From the first try on, what is missing is red. */
     isAsked,
-    previewM,
+    isPreviewing: previewM.isPending,
+    makePreview: () => {
+      setAsked(true);
+      const problem = problemOf(form.getState());
+      if (problem) notifyError(problem);
+      else previewM.mutate();
+    },
     openPdf: (itemId: string, number: number) => {
       const location = preview?.files.get(itemId);
       if (!location) return;

@@ -25,7 +25,7 @@ export function useDealWizardState(host: DealWizardProps) {
     host,
     commitM,
     isLeaving: leaveM.isPending,
-    isBusy: dealPreview.previewM.isPending || commitM.isPending || leaveM.isPending,
+    isBusy: dealPreview.isPreviewing || commitM.isPending || leaveM.isPending,
     /** While the deal is being saved there is no way back: it would delete what is saved. */
     leave: () => {
       if (commitM.isPending) return;
