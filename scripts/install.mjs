@@ -17,7 +17,9 @@ const wantedPackages = () =>
 export async function installPackages() {
   if (existsSync(INSTALLED) && readFileSync(INSTALLED, 'utf8') === wantedPackages()) return;
   console.log('Installing packages…');
-  const { ok, output } = await run(['npm', 'install', '--no-progress', '--fetch-retries=5']);
+  // A person wants to hear soon that there is no network; CI rather waits until it is back.
+  const retries = ['--fetch-retry-mintimeout=1000', `--fetch-retries=${process.env.CI ? 8 : 2}`];
+  const { ok, output } = await run(['npm', 'install', '--no-progress', ...retries]);
   if (!ok) {
     throw new Error(
       NO_NETWORK.test(output)
