@@ -31,6 +31,7 @@ export function SwitchRow({ title, value, onChange, disabled }: SwitchRowProps) 
         onValueChange={onChange}
         trackColor={{ false: colors.borderStrong, true: colors.brand500 }}
         thumbColor="#ffffff"
+        style={disabled && styles.disabled}
         {...webThumb}
       />
     </Pressable>
@@ -43,4 +44,5 @@ const webThumb = { activeThumbColor: '#ffffff' } as object;
 const styles = StyleSheet.create({
   row: { minHeight: control.small, flexDirection: 'row', alignItems: 'center', gap: space.m },
   title: { flex: 1 },
+  disabled: { opacity: 0.5 },
 });

@@ -1,5 +1,6 @@
 import { daysFromNow, localDay } from '../../core/time';
 import type { Demo } from '../../demo';
+import { legalEntities } from '../companies';
 import { type Counterparty, counterparties } from '../counterparties';
 import {
   accounts,
@@ -75,6 +76,22 @@ type Entry = {
   project?: ProjectName;
   text: string;
   isAi?: boolean;
+};
+
+/** Who works with one of the legal entities only; the others work with both. */
+const BOUND: Record<string, readonly PartyName[]> = {
+  'ООО «СтройДом»': [
+    'ООО «Северный квартал»',
+    'Клиника «Здоровая семья»',
+    'ООО «ЭлектроМонтаж Плюс»',
+    'ООО «Деловой двор»',
+    'ООО «Техника в аренду»',
+    'ИП Дроздов К. П.',
+    'ООО «Чистая площадка»',
+    'АО «Лизинг-Авто»',
+    'ООО «Связь-Регион»',
+  ],
+  'ИП Соколова А. В.': ['Кофейня «Зерно»', 'Бюро «Линия»'],
 };
 
 /** What comes back every month: day, entry, and by how much the sum varies. */
@@ -603,6 +620,13 @@ export function seedMoney(demo: Demo) {
       contactInfo: null,
     };
     counterparties.of(company).insert(party);
+  }
+  for (const [owner, names] of Object.entries(BOUND)) {
+    const legalEntityId = legalEntities.of(company).find('name', owner)?.id;
+    for (const name of names) {
+      const party = counterparties.of(company).find('name', name);
+      if (party) counterparties.of(company).update(party.id, { legalEntityId });
+    }
   }
 
   const accountant = person('Ольга Миронова');

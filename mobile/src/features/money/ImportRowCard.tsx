@@ -50,6 +50,12 @@ export function ImportRowCard({ row, index, choices }: ImportRowCardProps) {
   const { line, type, isSelected } = row;
   return (
     <Card style={styles.card}>
+      <SwitchRow
+        title={line.error ? 'Строка с ошибкой — не импортируется' : 'Включить в импорт'}
+        value={isSelected}
+        disabled={Boolean(line.error)}
+        onChange={() => choices.toggleImportRow(index)}
+      />
       <View style={operationRow.line}>
         <AppText kind="second" tone="textMuted" style={tabular}>
           {formatDateRu(line.operationDate)}
@@ -69,12 +75,6 @@ export function ImportRowCard({ row, index, choices }: ImportRowCardProps) {
       ) : (
         <Booking row={row} index={index} choices={choices} />
       )}
-      <SwitchRow
-        title={line.error ? 'Строка с ошибкой — не импортируется' : 'Включить в импорт'}
-        value={isSelected}
-        disabled={Boolean(line.error)}
-        onChange={() => choices.toggleImportRow(index)}
-      />
     </Card>
   );
 }
@@ -143,7 +143,7 @@ function NewItem({ type, index }: { type: OperationType; index: number }) {
 }
 
 const styles = StyleSheet.create({
-  card: { gap: space.s, marginBottom: space.m },
+  card: { gap: space.s, marginBottom: space.m, paddingTop: space.s },
   amount: { flexGrow: 1, fontWeight: '700', textAlign: 'right' },
   pair: { flexDirection: 'row', alignItems: 'center', gap: space.s },
   type: { flex: 2 },

@@ -2,8 +2,6 @@ import ArrowDownLeft from 'lucide-react-native/icons/arrow-down-left';
 import ArrowUpRight from 'lucide-react-native/icons/arrow-up-right';
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ChevronUp from 'lucide-react-native/icons/chevron-up';
-import Pencil from 'lucide-react-native/icons/pencil';
-import Trash2 from 'lucide-react-native/icons/trash-2';
 import { Pressable, StyleSheet, View } from 'react-native';
 import type { MoneyOperation } from '../../api/money/operations';
 import { AppText } from '../../components/AppText';
@@ -12,13 +10,11 @@ import { formatDateRu, prettyType } from '../../format/moneyUtils';
 import { control, space } from '../../theme/scale';
 import { useAppTheme } from '../../theme/ThemeProvider';
 import { AiBadge } from './AiBadge';
-import { CashOrderActions } from './CashOrderActions';
 import { incomeColor } from './incomeColor';
 import { useMoneyRecord, useRowsRecord } from './MoneyRecords';
+import { OperationActions } from './OperationActions';
 import { OperationAmount } from './OperationAmount';
-import { OperationEditForm } from './OperationEditForm';
 import { operationRow } from './operationRow';
-import { RowAction, RowActions } from './RowActions';
 
 /** The head of the card with the latest operations on bank accounts; they are rows of the page. */
 export function LatestHead() {
@@ -50,8 +46,6 @@ export function LatestOperation({ operation }: { operation: MoneyOperation }) {
   const isIncome = operation.type === 'income';
   const Arrow = isIncome ? ArrowDownLeft : ArrowUpRight;
   const tint = isIncome ? incomeColor(isDark) : colors.textSecondary;
-  const mayEdit = s.canShowEditOperation(operation);
-  const isEdited = mayEdit && s.editedId === operation.id;
   return (
     <View style={operationRow.facts}>
       <View style={operationRow.line}>
@@ -68,31 +62,7 @@ export function LatestOperation({ operation }: { operation: MoneyOperation }) {
       <AppText kind="second" tone="textSecondary" numberOfLines={1}>
         {`Контрагент: ${s.counterpartyNameById.get(operation.counterpartyId ?? '') ?? '—'}`}
       </AppText>
-      <RowActions>
-        <CashOrderActions
-          operation={operation}
-          busyId={s.cashOrderBusyId}
-          onOpen={s.openCashOrderPdf}
-          onShare={s.shareCashOrderPdf}
-        />
-        {mayEdit && !isEdited && (
-          <RowAction
-            icon={Pencil}
-            title="Изменить"
-            onPress={() => s.startEditOperation(operation)}
-          />
-        )}
-        {s.canDeleteOperation(operation) && (
-          <RowAction
-            icon={Trash2}
-            danger
-            title="Удалить"
-            disabled={s.isDeletingOperation}
-            onPress={() => s.requestDeleteOperation(operation)}
-          />
-        )}
-      </RowActions>
-      {isEdited && <OperationEditForm />}
+      <OperationActions alwaysCashOrder operation={operation} />
     </View>
   );
 }

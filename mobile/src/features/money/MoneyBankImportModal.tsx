@@ -101,15 +101,6 @@ function Statement({ s }: { s: MoneyScreenState }) {
     `${name} (${prettyType(type)})`;
   const isUnreadable = importRows.length > 0 && importRows.every(({ line }) => line.error);
 
-  async function pickFile() {
-    try {
-      const [file] = await pickDocuments({ types: ['text/plain'] });
-      if (file) s.setImportFile({ uri: file.uri, name: file.name || 'statement.txt' });
-    } catch (error) {
-      notifyError(extractErrorMessage(error, 'Не удалось выбрать файл'));
-    }
-  }
-
   return (
     <View style={styles.head}>
       <Card>
@@ -129,7 +120,7 @@ function Statement({ s }: { s: MoneyScreenState }) {
           keepsCaption={false}
           icon={FileText}
           display={importFile?.name ?? ''}
-          onPress={() => void pickFile()}
+          onPress={() => void pickStatement().then((file) => file && s.setImportFile(file))}
         />
         <Button
           title={importPreviewM.isPending ? 'Формирую превью…' : 'Превью'}
@@ -159,6 +150,15 @@ function Statement({ s }: { s: MoneyScreenState }) {
       )}
     </View>
   );
+}
+
+async function pickStatement() {
+  try {
+    const [file] = await pickDocuments({ types: ['text/plain'] });
+    return file && { uri: file.uri, name: file.name || 'statement.txt' };
+  } catch (error) {
+    notifyError(extractErrorMessage(error, 'Не удалось выбрать файл'));
+  }
 }
 
 function Problem({ title, text }: { title: string; text?: string }) {

@@ -1,3 +1,4 @@
+import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
 import { Card } from '../../components/Card';
 import { MobileDateField } from '../../components/dateTimeFields';
@@ -100,6 +101,13 @@ export function NewOperationForm({ s }: { s: MoneyScreenState }) {
         disabled={!canCreate || (isNewParty && s.newOpCounterpartyName.trim() === '')}
         onPress={() => s.createOpM.mutate()}
       />
+      {s.canWriteFinance && !s.hasLegalEntityForCreate && (
+        <AppText kind="second" tone="textMuted">
+          {s.isOwnerOrAdmin
+            ? 'Чтобы записать операцию, выберите юрлицо в фильтре страницы.'
+            : 'Чтобы записывать операции, нужно юрлицо по умолчанию: его задаёт владелец компании.'}
+        </AppText>
+      )}
     </Card>
   );
 }

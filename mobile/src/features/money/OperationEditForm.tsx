@@ -90,7 +90,10 @@ function ManagerFields({ form }: { form: ManagerForm }) {
       <SelectField
         caption="Контрагент"
         value={form.counterpartyId}
-        display={named(s.editCounterpartiesList, form.counterpartyId)}
+        display={
+          s.counterpartyNameById.get(form.counterpartyId) ??
+          named(s.editCounterpartiesList, form.counterpartyId)
+        }
         options={[NONE, ...namedOptions(s.editCounterpartiesList)]}
         onSelect={(counterpartyId) => change({ counterpartyId })}
       />
