@@ -10,6 +10,8 @@ type ButtonProps = {
   /** "quiet" is text alone, for rows of actions on a card. */
   variant?: 'primary' | 'outline' | 'danger' | 'quiet' | 'quietDanger';
   icon?: LucideIcon;
+  /** Behind the title: where the button leads forward. */
+  iconAfter?: boolean;
   disabled?: boolean;
   /** Shows that its action runs; a busy button takes no second tap. */
   busy?: boolean;
@@ -26,6 +28,7 @@ export function Button({
   onPress,
   variant = 'primary',
   icon: Icon,
+  iconAfter,
   disabled,
   busy,
   small,
@@ -55,6 +58,7 @@ export function Button({
         small && styles.small,
         main && styles.main,
         pressed && styles.pressed,
+        iconAfter && styles.reversed,
         off && styles.off,
       ]}
     >
@@ -72,6 +76,7 @@ const styles = StyleSheet.create({
   quiet: { borderColor: 'transparent', paddingHorizontal: space.s, minHeight: control.small },
   small: { minHeight: control.small, paddingHorizontal: space.m },
   main: { minHeight: control.main, alignSelf: 'stretch' },
+  reversed: { flexDirection: 'row-reverse' },
   pressed: { opacity: 0.75 },
   off: { opacity: 0.5 },
   title: { flexShrink: 1, textAlign: 'center' },

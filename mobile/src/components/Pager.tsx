@@ -42,6 +42,7 @@ export function Pager({
         small
         variant="outline"
         icon={ChevronRight}
+        iconAfter
         title={forwardTitle}
         disabled={!hasForward}
         onPress={onForward}

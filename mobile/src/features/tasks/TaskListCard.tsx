@@ -125,7 +125,7 @@ const stylesOf = themedStyles((colors) => ({
   slice: { flexDirection: 'row', paddingHorizontal: 0, paddingVertical: 0, overflow: 'hidden' },
   selected: { backgroundColor: colors.accentSoft },
   tick: {
-    width: 42,
+    width: 38,
     paddingLeft: space.xs,
     alignItems: 'center',
     justifyContent: 'center',
@@ -156,7 +156,7 @@ const stylesOf = themedStyles((colors) => ({
     fontWeight: '700',
   },
   texts: { flex: 1, gap: 2 },
-  line: { flexDirection: 'row', alignItems: 'center', gap: 5 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   grow: { flex: 1 },
   // Narrow, so that the time goes under the date and leaves the line to the title.
   time: {

@@ -1,4 +1,3 @@
-import { StyleSheet, View } from 'react-native';
 import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
 import { CollapsibleSection } from '../../components/CollapsibleSection';
@@ -6,7 +5,6 @@ import { DraftDateTime, DraftField, DraftSelect } from '../../components/DraftFi
 import { formatDateRu, prettyType } from '../../format/moneyUtils';
 import { type Drafts, useDraft } from '../../lib/drafts';
 import { type PartProps, recordPart } from '../../lib/recordPart';
-import { space } from '../../theme/scale';
 import { useAppTheme } from '../../theme/ThemeProvider';
 import { ExtraAssignees } from './ExtraAssignees';
 import type { NewTaskFields } from './state/useTaskCreation';
@@ -88,27 +86,20 @@ function CreateSection({ s, onBulkDeleteAiRequest }: Props) {
           disabled={disabled}
         />
       )}
-      <View style={styles.pair}>
-        <View style={styles.half}>
-          <DraftSelect
-            drafts={newTask}
-            name="priority"
-            caption="Приоритет"
-            label="Приоритет"
-            options={PRIORITIES}
-            disabled={disabled}
-          />
-        </View>
-        <View style={styles.half}>
-          <DraftDateTime
-            drafts={newTask}
-            name="deadlineAt"
-            label="Срок"
-            placeholder="Дата и время"
-            disabled={disabled}
-          />
-        </View>
-      </View>
+      <DraftSelect
+        drafts={newTask}
+        name="priority"
+        caption="Приоритет"
+        options={PRIORITIES}
+        disabled={disabled}
+      />
+      <DraftDateTime
+        drafts={newTask}
+        name="deadlineAt"
+        label="Срок"
+        placeholder="Дата и время"
+        disabled={disabled}
+      />
       <DraftSelect
         drafts={newTask}
         name="createAssigneeUserId"
@@ -184,8 +175,3 @@ function CreateButton({ newTask, createTaskM, disabled }: CreateButtonProps) {
     />
   );
 }
-
-const styles = StyleSheet.create({
-  pair: { flexDirection: 'row', gap: space.s },
-  half: { flex: 1 },
-});

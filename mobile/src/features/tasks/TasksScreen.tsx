@@ -1,8 +1,9 @@
 import { type NavigationProp, type ParamListBase, useNavigation } from '@react-navigation/native';
-import { useEffect, useEffectEvent } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { ActivityIndicator, type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { AppText } from '../../components/AppText';
 import { List } from '../../components/List';
+import type { ListHandle } from '../../components/listProps';
 import { Pager } from '../../components/Pager';
 import { TasksReadOnlyBanner } from '../../components/ReadOnlyBanner';
 import { SkeletonRows } from '../../components/Skeleton';
@@ -80,6 +81,10 @@ type TaskPageProps = { s: TasksScreenState; list: ReturnType<typeof useSectionOp
 /** The page is the list of tasks; everything above them is its header. */
 function TaskPage({ s, list }: TaskPageProps) {
   const { colors } = useAppTheme();
+  const { listRef, onHeadLayout, turnTo } = usePageTurning(s);
+  // Taken out of their records, so that what is made of them changes only with them.
+  const { onQuickStatusClick, bulkDeleteAiTasksM } = s;
+  const { open: openList } = list;
   const shown = list.isOpen ? s.tasksFilteredSorted : [];
   const tasks = shown.map((task, index) => ({
     key: task.id,
@@ -96,6 +101,7 @@ function TaskPage({ s, list }: TaskPageProps) {
   const rows: Row[] = isMoving ? [{ key: 'move', s, isLast: tasks.length === 0 }, ...tasks] : tasks;
   return (
     <List
+      ref={listRef}
       data={rows}
       renderItem={renderRow}
       keyExtractor={keyOf}
@@ -110,27 +116,32 @@ function TaskPage({ s, list }: TaskPageProps) {
           {!s.canWriteTasks && <TasksReadOnlyBanner moduleLabelRu="Задачи" colors={colors} />}
           <MobilePageCardShell pageKey="tasks">
             <UiBlock pageKey="tasks" blockId="create">
-              <TasksCreateSection s={s} onBulkDeleteAiRequest={() => removeAiTasks(s)} />
+              <TasksCreateSection
+                s={s}
+                onBulkDeleteAiRequest={() => removeAiTasks(bulkDeleteAiTasksM)}
+              />
             </UiBlock>
             <UiBlock pageKey="tasks" blockId="summary">
               <TasksSummarySection
                 s={s}
                 onPressTile={(tile) => {
-                  s.onQuickStatusClick(tile);
-                  list.open();
+                  onQuickStatusClick(tile);
+                  openList();
                 }}
               />
             </UiBlock>
           </MobilePageCardShell>
-          <TaskListHead
-            s={s}
-            isOpen={list.isOpen}
-            onToggle={list.toggleOpen}
-            isAlone={rows.length === 0}
-          />
+          <View onLayout={onHeadLayout}>
+            <TaskListHead
+              s={s}
+              isOpen={list.isOpen}
+              onToggle={list.toggleOpen}
+              isAlone={rows.length === 0}
+            />
+          </View>
         </View>
       }
-      ListFooterComponent={list.isOpen ? <TaskPages s={s} /> : null}
+      ListFooterComponent={list.isOpen ? <TaskPages s={s} turnTo={turnTo} /> : null}
     />
   );
 }
@@ -143,7 +154,9 @@ const renderRow = ({ item: { key, ...row } }: { item: Row }) =>
 const keyOf = ({ key }: Row) => key;
 const typeOf = (row: Row) => ('s' in row ? 'move' : 'task');
 
-function TaskPages({ s }: { s: TasksScreenState }) {
+type TaskPagesProps = { s: TasksScreenState; turnTo: (page: number) => void };
+
+function TaskPages({ s, turnTo }: TaskPagesProps) {
   if (s.tasksTotal <= TASK_PAGE_SIZE && s.taskListPage === 0) return null;
   const lastPage = Math.max(0, Math.ceil(s.tasksTotal / TASK_PAGE_SIZE) - 1);
   return (
@@ -153,11 +166,34 @@ function TaskPages({ s }: { s: TasksScreenState }) {
         forwardTitle="Следующая"
         hasBack={s.taskListPage > 0 && !s.tasksLoading}
         hasForward={s.taskListPage < lastPage && !s.tasksLoading}
-        onBack={() => s.setTaskListPage(s.taskListPage - 1)}
-        onForward={() => s.setTaskListPage(s.taskListPage + 1)}
+        onBack={() => turnTo(s.taskListPage - 1)}
+        onForward={() => turnTo(s.taskListPage + 1)}
       />
     </View>
   );
+}
+
+/** The next page of tasks begins in view, not where its last button was. */
+function usePageTurning({ tasksLoading, taskListPage, setTaskListPage }: TasksScreenState) {
+  const listRef = useRef<ListHandle>(null);
+  const headTop = useRef(0);
+  const isTurning = useRef(false);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a page from the cache is there at once.
+  useEffect(() => {
+    if (!isTurning.current || tasksLoading) return;
+    isTurning.current = false;
+    listRef.current?.scrollToOffset({ offset: headTop.current, animated: false });
+  }, [tasksLoading, taskListPage]);
+  return {
+    listRef,
+    onHeadLayout: ({ nativeEvent }: LayoutChangeEvent) => {
+      headTop.current = nativeEvent.layout.y;
+    },
+    turnTo: (page: number) => {
+      isTurning.current = true;
+      setTaskListPage(page);
+    },
+  };
 }
 
 const confirmRemoval = (title: string, text: string, onPress: () => void) =>
@@ -166,8 +202,8 @@ const confirmRemoval = (title: string, text: string, onPress: () => void) =>
     { text: 'Удалить', style: 'destructive', onPress },
   ]);
 
-const removeAiTasks = ({ bulkDeleteAiTasksM }: TasksScreenState) =>
-  confirmRemoval('Удалить все задачи AI?', 'Операция необратима.', bulkDeleteAiTasksM.mutate);
+const removeAiTasks = ({ mutate }: TasksScreenState['bulkDeleteAiTasksM']) =>
+  confirmRemoval('Удалить все задачи AI?', 'Операция необратима.', mutate);
 
 /** A company that keeps only its money here has no tasks: whoever comes is led to the dashboard. */
 function useHiddenModule(isHidden: boolean) {

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useDeferredValue } from 'react';
-import { getTasksSummary, listTasks, type TaskSummary } from '../../../api/tasksApi';
+import { getTasksSummary, listTasks, type Task, type TaskSummary } from '../../../api/tasksApi';
 import { useDraft } from '../../../lib/drafts';
 import { extractErrorMessage } from '../../../toast';
 import { TASK_PAGE_SIZE } from '../taskConstants';
@@ -9,6 +9,7 @@ import { visibleTasks } from '../visibleTasks';
 import type { TaskFilters } from './useTaskFilters';
 import type { TaskRights } from './useTaskRights';
 
+const NO_TASKS: Task[] = [];
 const NOTHING_COUNTED: TaskSummary = {
   active: 0,
   urgent: 0,
@@ -19,11 +20,9 @@ const NOTHING_COUNTED: TaskSummary = {
 };
 
 /** The page of tasks, the counters over it, and what of the page is shown. */
-export function useTaskList(
-  { canReadTasks, isManagerOrAbove }: TaskRights,
-  { filterStatus, filterMine, filterProjectId, ...filters }: TaskFilters,
-) {
-  const { quickStatus, taskListPage, sortBy, search } = filters;
+export function useTaskList({ canReadTasks, isManagerOrAbove }: TaskRights, filters: TaskFilters) {
+  const { filterStatus, filterMine, filterProjectId, taskListPage } = filters;
+  const { quickStatus, sortBy, search } = filters;
   const unreadOnly = quickStatus === 'unread';
   const scope = {
     mine: filterMine && isManagerOrAbove,
@@ -49,9 +48,11 @@ export function useTaskList(
     enabled: canReadTasks,
   });
 
-  const tasks = page.data?.items ?? [];
   // The field shows a letter at once, the list follows when there is time.
   const searchQuery = useDeferredValue(useDraft(search, 'searchQuery'));
+
+  const tasks = page.data?.items ?? NO_TASKS;
+  const tasksFilteredSorted = visibleTasks(tasks, { search: searchQuery, quickStatus, sortBy });
   return {
     tasks,
     tasksTotal: Number(page.data?.total ?? tasks.length),
@@ -61,6 +62,6 @@ export function useTaskList(
     tasksSummary: counters.data ?? NOTHING_COUNTED,
     isSummaryFetching: counters.isFetching,
     isSearching: searchQuery.trim() !== '',
-    tasksFilteredSorted: visibleTasks(tasks, { search: searchQuery, quickStatus, sortBy }),
+    tasksFilteredSorted,
   };
 }
