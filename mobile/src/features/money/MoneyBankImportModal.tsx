@@ -29,14 +29,10 @@ const SHOWN_ERRORS = 8;
 
 /** From the bank's file over a review to the journal. */
 export function MoneyBankImportModal({ s }: { s: MoneyScreenState }) {
+  const close = () => s.setImportModalOpen(false);
   return (
-    <AppModal
-      visible={s.importModalOpen}
-      animation="slide"
-      label={TITLE}
-      onClose={() => s.setImportModalOpen(false)}
-    >
-      <WindowBar title={TITLE} />
+    <AppModal visible={s.importModalOpen} animation="slide" label={TITLE} onClose={close}>
+      <WindowBar back title={TITLE} onClose={close} />
       <MoneyRecords s={s}>
         <Import s={s} />
       </MoneyRecords>
