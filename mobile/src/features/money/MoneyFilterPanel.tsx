@@ -25,7 +25,7 @@ export function MoneyFilterPanel({ s }: { s: MoneyScreenState }) {
     { preset: 'month', title: 'Месяц', apply: s.applyMoneyPresetMonth },
     { preset: 'year', title: 'Год', apply: s.applyMoneyPresetYear },
   ] as const;
-  // On the first of January all of them are the same day: only the first is marked.
+  // On the first of January the year is today: only the first that fits is marked.
   const current = presets.find(({ preset }) => {
     const { from, to } = moneyPeriodOf(preset);
     return from === s.from && to === s.to;
