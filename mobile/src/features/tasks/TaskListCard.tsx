@@ -171,7 +171,7 @@ const stylesOf = themedStyles((colors) => ({
   news: { color: colors.brand600 },
   dot: { width: 9, height: 9, borderRadius: 5, backgroundColor: colors.brand600 },
   overdue: { ...type.caption, fontWeight: '700', color: colors.dangerText },
-  besidePencil: { flexWrap: 'wrap', rowGap: 0, marginRight: 20 },
+  besidePencil: { flexWrap: 'wrap', columnGap: 6, rowGap: 0, marginRight: 20 },
   pencil: {
     position: 'absolute',
     right: 0,
