@@ -7,7 +7,7 @@ import { chromium } from 'playwright-core';
 import { freePort, startBackend } from '../scripts/backend.mjs';
 import { buildBrowserApp } from '../scripts/browserApp.mjs';
 import { findChromium } from '../scripts/chromium.mjs';
-import { type Journey, journeys } from './journey.ts';
+import { type Journey, journey, journeys } from './journey.ts';
 import { type Stage, User } from './user.ts';
 
 const FOLDER = import.meta.dirname;
@@ -30,8 +30,12 @@ async function readJourneys() {
   const folder = join(FOLDER, 'journeys');
   for (const file of readdirSync(folder).filter((name) => name.endsWith('.journey.ts'))) {
     const known = journeys.length;
-    await import(pathToFileURL(join(folder, file)).href);
-    for (const journey of journeys.slice(known)) journey.file = basename(file, '.journey.ts');
+    try {
+      await import(pathToFileURL(join(folder, file)).href);
+    } catch (error) {
+      journey('can be read', () => Promise.reject(error));
+    }
+    for (const added of journeys.slice(known)) added.file = basename(file, '.journey.ts');
   }
   if (wanted.length === 0) return journeys;
   return journeys.filter(({ file, title }) =>
@@ -106,6 +110,12 @@ async function attempt(journey: Journey, url: string, browserPath: string) {
   return !failure;
 }
 
+// A step that a journey did not await has to fail the run, not to end it.
+const strays: unknown[] = [];
+process.on('unhandledRejection', (error) => {
+  if (!/has been closed/.test(String(error))) strays.push(error);
+});
+
 async function main(browserPath: string) {
   const chosen = await readJourneys();
   const appFolder = await buildBrowserApp();
@@ -128,13 +138,18 @@ async function main(browserPath: string) {
   let failed = await playAll([...chosen], lanes);
   // A busy machine can make a good journey late. Who works on one wants to see that, all others not.
   if (wanted.length === 0 && failed.length > 0) {
-    console.log('Once more, one at a time:');
-    failed = await playAll(failed, 1);
+    const late = failed;
+    failed = await playAll([...late], 1);
+    for (const journey of late.filter((one) => !failed.includes(one))) {
+      console.log(`Only at the second attempt: ${nameOf(journey)}`);
+    }
   }
   backend.stop();
 
-  console.log(`${chosen.length - failed.length} passed, ${failed.length} failed`);
-  process.exit(failed.length > 0 || chosen.length === 0 ? 1 : 0);
+  for (const stray of strays) console.log('✗ Not awaited by its journey:', stray);
+  const failures = failed.length + strays.length;
+  console.log(`${chosen.length - failed.length} passed, ${failures} failed`);
+  process.exit(failures > 0 || chosen.length === 0 ? 1 : 0);
 }
 
 const browserPath = findChromium();

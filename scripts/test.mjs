@@ -51,6 +51,8 @@ async function lane(/** @type {string[]} */ ...names) {
     const seconds = ((Date.now() - start) / 1000).toFixed(1);
     console.log(`${ok ? '✓' : '✗'} ${name} (${seconds} s${count})`);
     if (!ok) console.log(output);
+    else
+      for (const [line] of output.matchAll(/^Only at the second attempt.*$/gm)) console.log(line);
   }
 }
 
