@@ -4,6 +4,7 @@ import { badRequest, notFound } from '../core/errors';
 import { bodyOf, type Ctx, can, done, router, textOf } from '../core/http';
 import { resource } from '../core/resource';
 import { Collection } from '../core/store';
+import { kopecks, operations, roubles } from './money/records';
 
 export type Project = {
   name: string;
@@ -57,11 +58,18 @@ const registryRow = resource(projects)({
   answer: 'page',
   only: ['list'],
   listed: archivedOnlyWhenAsked,
-  view: (project) => ({
-    ...project,
-    paidAmount: '0.00',
-    remainingAmount: project.totalAmount ?? '0.00',
-  }),
+  view: (project, { company }) => {
+    const paid = operations
+      .of(company)
+      .where('projectId', project.id)
+      .reduce((sum, { type, amount }) => (type === 'income' ? sum + kopecks(amount) : sum), 0);
+    const total = kopecks(project.totalAmount ?? 0);
+    return {
+      ...project,
+      paidAmount: roubles(paid),
+      remainingAmount: roubles(Math.max(0, total - paid)),
+    };
+  },
 });
 
 const membersOf = router();

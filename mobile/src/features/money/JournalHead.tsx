@@ -56,11 +56,13 @@ function Totals({ operations, period: [from, to] }: TotalsProps) {
 export function JournalEnd() {
   const { operationsListFiltered, setRegistryExpanded } = useMoneyRecord();
   return (
-    <Button
-      variant="quiet"
-      title={`Развернуть (${operationsListFiltered.length})`}
-      onPress={() => setRegistryExpanded(true)}
-    />
+    <View style={styles.end}>
+      <Button
+        variant="quiet"
+        title={`Развернуть (${operationsListFiltered.length})`}
+        onPress={() => setRegistryExpanded(true)}
+      />
+    </View>
   );
 }
 
@@ -68,4 +70,5 @@ const styles = StyleSheet.create({
   head: { gap: space.xs },
   title: { flexDirection: 'row', alignItems: 'center' },
   grow: { flex: 1 },
+  end: { marginLeft: -space.s, marginVertical: -space.s },
 });

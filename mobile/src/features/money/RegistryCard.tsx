@@ -17,14 +17,12 @@ export function RegistryCard({ operation }: { operation: MoneyOperation }) {
         <AppText kind="caption" tone="textMuted">
           {formatDateRu(operation.operationDate)}
         </AppText>
+        {operation.source === 'ai' && <AiBadge />}
         <OperationAmount operation={operation} />
       </View>
-      <View style={operationRow.line}>
-        <AppText kind="strong" numberOfLines={2} style={operationRow.grow}>
-          {`${prettyType(operation.type)} · ${s.itemNameById.get(operation.itemId ?? '') ?? '—'}`}
-        </AppText>
-        {operation.source === 'ai' && <AiBadge />}
-      </View>
+      <AppText kind="strong" numberOfLines={2}>
+        {`${prettyType(operation.type)} · ${s.itemNameById.get(operation.itemId ?? '') ?? '—'}`}
+      </AppText>
       <AppText kind="second" tone="textSecondary" numberOfLines={1}>
         {`Контрагент: ${s.counterpartyNameById.get(operation.counterpartyId ?? '') ?? '—'}`}
       </AppText>
