@@ -1,6 +1,13 @@
+/**
+ * Ids also come from links and pushes. However it is encoded, a component of dots makes the HTTP
+ * client climb to another request; encoded twice it is an id that the backend doesn't know.
+ */
+const component = (value: string | number) =>
+  encodeURIComponent(value).replace(/^\.\.?$/, (dots) => '%252E'.repeat(dots.length));
+
 /** Joins a request path and encodes each parameter as one path component. */
 export const path = (parts: TemplateStringsArray, ...values: (string | number)[]) =>
-  parts.reduce((all, part, i) => all + encodeURIComponent(String(values[i - 1] ?? '')) + part);
+  parts.reduce((all, part, i) => all + component(values[i - 1] ?? '') + part);
 
 /**
  * The named values as a form-encoded query, in the order of the names. What is not set (absent,

@@ -1,0 +1,10 @@
+import { path } from './apiPath';
+
+test.each([
+  ['a/b ?c', '/api/tasks/a%2Fb%20%3Fc/messages'],
+  ['1.5', '/api/tasks/1.5/messages'],
+  ['.', '/api/tasks/%252E/messages'],
+  ['..', '/api/tasks/%252E%252E/messages'],
+])('the id %p stays one component of the address', (id, sent) => {
+  expect(new URL(`http://backend/api${path`/tasks/${id}/messages`}`).pathname).toBe(sent);
+});
