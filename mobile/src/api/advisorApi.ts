@@ -1,6 +1,6 @@
 import { apiPostForm, apiRequest } from '../lib/apiClient';
 import { path, query, withQuery } from '../lib/apiPath';
-import { filePart, MultipartForm, type PickedFile } from '../lib/multipart';
+import { formOfFiles, type PickedFile } from '../lib/multipart';
 
 export type AdvisorDialog = { id: string; title?: string | null; createdAt?: string };
 
@@ -101,9 +101,7 @@ export function sendAdvisorMessageWithFile({
   conversationId?: string;
   context?: AdvisorContext;
 }) {
-  const form = new MultipartForm()
-    .append('file', filePart(file.uri, file.name, file.type))
-    .append('message', message);
+  const form = formOfFiles('file', file).append('message', message);
   if (conversationId) form.append('conversationId', conversationId);
   if (context) form.append('context', JSON.stringify(context));
   return apiPostForm<AdvisorSendResult>('/advisor/message-with-file', form);

@@ -1,6 +1,6 @@
 import { apiGetBlobWithMeta, apiPostForm, apiRequest } from '../lib/apiClient';
 import { path, query, withQuery } from '../lib/apiPath';
-import { filePart, MultipartForm } from '../lib/multipart';
+import { formOfFiles, type PickedFile } from '../lib/multipart';
 
 export type ImportTemplateVersion = 'counterparties_v1' | 'inventory_v1' | 'crm_v1' | 'money_v1';
 
@@ -57,14 +57,8 @@ export const createImportSession = (templateVersion: ImportTemplateVersion) =>
 export const getImportSession = (id: string) =>
   apiRequest<{ session: ImportSession }>(path`/import/sessions/${id}`, 'GET');
 
-export const uploadImportFile = (
-  id: string,
-  file: { uri: string; name: string; type?: string | null },
-) =>
-  apiPostForm(
-    path`/import/sessions/${id}/files`,
-    new MultipartForm().append('file', filePart(file.uri, file.name, file.type)),
-  );
+export const uploadImportFile = (id: string, file: PickedFile) =>
+  apiPostForm(path`/import/sessions/${id}/files`, formOfFiles('file', file));
 
 export const parseImportSession = (id: string) =>
   apiRequest<ImportParseOutcome>(path`/import/sessions/${id}/parse`, 'POST', {});

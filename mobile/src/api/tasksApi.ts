@@ -1,6 +1,7 @@
 import { apiPostForm, apiRequest } from '../lib/apiClient';
 import { path, query, withQuery } from '../lib/apiPath';
-import { filePart, MultipartForm, type PickedFile } from '../lib/multipart';
+import { formOfFiles, type PickedFile } from '../lib/multipart';
+import type { InstructionStatus } from './peopleApi';
 
 export type TaskStatus = 'new' | 'in_progress' | 'waiting' | 'done' | 'failed';
 export type TaskPriority = 'low' | 'normal' | 'high' | 'urgent';
@@ -70,8 +71,8 @@ export type TaskPatch = {
 export type TaskParticipant = { userId: string; userName?: string; role: TaskParticipantRole };
 
 /** How well the assignee knew the job instruction when the task was closed. */
-export type InstructionCompliance = {
-  instructionAcknowledgementStatus?: string;
+export type TaskInstructionCompliance = {
+  instructionAcknowledgementStatus?: InstructionStatus;
   instructionCurrentVersion?: number | string | null;
   instructionAcknowledgedVersion?: number | string | null;
   instructionAcknowledgedAt?: string | null;
@@ -85,7 +86,7 @@ export type TaskEvaluationPayload = {
   /** Whether the task was overdue when it was closed. */
   overdueByDeadline?: boolean;
   reworkCount?: number;
-  instructionCompliance?: InstructionCompliance | null;
+  instructionCompliance?: TaskInstructionCompliance | null;
 };
 
 export type TaskEvaluationImpact = {
@@ -248,7 +249,7 @@ export function uploadMessageFile(
   file: PickedFile,
   { kind, durationMs }: { kind?: 'voice'; durationMs?: number } = {},
 ) {
-  const form = new MultipartForm().append('file', filePart(file.uri, file.name, file.type));
+  const form = formOfFiles('file', file);
   if (durationMs !== undefined) form.append('durationMs', String(Math.round(durationMs)));
   return apiPostForm(
     withQuery(path`/tasks/${taskId}/messages/file`, query({ kind }, 'kind')),
@@ -257,11 +258,8 @@ export function uploadMessageFile(
 }
 
 /** One message with all the files. */
-export function uploadMessageFiles(taskId: string, files: PickedFile[]) {
-  const form = new MultipartForm();
-  for (const file of files) form.append('files', filePart(file.uri, file.name, file.type));
-  return apiPostForm(path`/tasks/${taskId}/messages/files`, form);
-}
+export const uploadMessageFiles = (taskId: string, files: PickedFile[]) =>
+  apiPostForm(path`/tasks/${taskId}/messages/files`, formOfFiles('files', ...files));
 
 export const uploadVoiceMessage = (taskId: string, file: PickedFile, durationMs: number) =>
   uploadMessageFile(taskId, file, { kind: 'voice', durationMs });

@@ -27,3 +27,10 @@ export const filePart = (uri: string, name?: string | null, type?: string | null
   name: name || 'file',
   type: type || DEFAULT_FILE_TYPE,
 });
+
+/** A form that begins with the files, all under one field name. */
+export const formOfFiles = (field: string, ...files: PickedFile[]) =>
+  files.reduce(
+    (form, { uri, name, type }) => form.append(field, filePart(uri, name, type)),
+    new MultipartForm(),
+  );

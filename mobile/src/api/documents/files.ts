@@ -5,10 +5,7 @@ import {
   type BlobWithMeta,
 } from '../../lib/apiClient';
 import { path, query, withQuery } from '../../lib/apiPath';
-import { filePart, MultipartForm } from '../../lib/multipart';
-
-/** A picked file that is to be attached or read. */
-export type DocumentUpload = { uri: string; name: string; type?: string | null };
+import { formOfFiles, type PickedFile } from '../../lib/multipart';
 
 export type DocumentExportFormat = 'pdf' | 'docx';
 
@@ -60,17 +57,8 @@ export const fetchDocumentExportFile = async (documentId: string, format: Docume
 export const documentDownloadUrl = (documentId: string) =>
   apiRequest<{ url: string } | string>(path`/documents/${documentId}/download-url`, 'GET');
 
-export const attachFile = (documentId: string, file: DocumentUpload) =>
-  apiPostForm(
-    path`/documents/${documentId}/file`,
-    new MultipartForm().append('file', filePart(file.uri, file.name, file.type)),
-  );
+export const attachFile = (documentId: string, file: PickedFile) =>
+  apiPostForm(path`/documents/${documentId}/file`, formOfFiles('file', file));
 
-export const attachFiles = (documentId: string, files: DocumentUpload[]) =>
-  apiPostForm(
-    path`/documents/${documentId}/files`,
-    files.reduce(
-      (form, file) => form.append('files', filePart(file.uri, file.name, file.type)),
-      new MultipartForm(),
-    ),
-  );
+export const attachFiles = (documentId: string, files: PickedFile[]) =>
+  apiPostForm(path`/documents/${documentId}/files`, formOfFiles('files', ...files));

@@ -1,7 +1,6 @@
 import { apiPostForm, apiRequest } from '../../lib/apiClient';
 import { path } from '../../lib/apiPath';
-import { filePart, MultipartForm } from '../../lib/multipart';
-import type { DocumentUpload } from './files';
+import { formOfFiles, type PickedFile } from '../../lib/multipart';
 
 /** What the server read from a file. It names some values in more than one way. */
 export type ExtractedRequisites = {
@@ -53,11 +52,8 @@ export type RequisitesApplyResult = { pipeline?: RequisitesPipeline };
 export const getDocumentRequisites = (documentId: string) =>
   apiRequest(path`/documents/${documentId}/requisites`, 'GET');
 
-export const extractRequisitesFromFile = (file: DocumentUpload) =>
-  apiPostForm<ExtractedRequisites>(
-    '/documents/extract-requisites',
-    new MultipartForm().append('file', filePart(file.uri, file.name, file.type)),
-  );
+export const extractRequisitesFromFile = (file: PickedFile) =>
+  apiPostForm<ExtractedRequisites>('/documents/extract-requisites', formOfFiles('file', file));
 
 export const extractLegalEntityRequisites = extractRequisitesFromFile;
 

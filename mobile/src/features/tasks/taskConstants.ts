@@ -1,9 +1,9 @@
 import type { Document } from '../../api/documentsApi';
 import type { EmployeeProfile } from '../../api/peopleApi';
 import type {
-  InstructionCompliance,
   Task,
   TaskEvaluationPayload,
+  TaskInstructionCompliance,
   TaskPriority,
   TaskStatus,
 } from '../../api/tasksApi';
@@ -125,7 +125,7 @@ export function formatEvalEventTypeTitle(eventType: string): string {
 
 const isGiven = (value: unknown) => value !== undefined && value !== null && value !== '';
 
-function formatInstructionComplianceSummary(compliance: InstructionCompliance): string | null {
+function formatInstructionComplianceSummary(compliance: TaskInstructionCompliance): string | null {
   const {
     instructionAcknowledgementStatus: status,
     instructionCurrentVersion: current,
