@@ -1,20 +1,10 @@
 import { apiRequest } from '../../lib/apiClient';
 import { path, query, withQuery } from '../../lib/apiPath';
+import type { LegalEntityBankDetails } from '../legalEntitiesApi';
 
 export type CounterpartyType = 'client' | 'supplier' | 'partner';
 
-export type CounterpartyBankDetails = {
-  kpp?: string;
-  ogrn?: string;
-  bankName?: string;
-  bik?: string;
-  settlementAccount?: string;
-  correspondentAccount?: string;
-
-  /** The two accounts in older records. */
-  rs?: string;
-  ks?: string;
-};
+export type CounterpartyBankDetails = LegalEntityBankDetails & { kpp?: string; ogrn?: string };
 
 export type CounterpartyContactInfo = {
   phone?: string | null;
