@@ -4,7 +4,7 @@ import { path, query, withQuery } from '../../lib/apiPath';
 export type MessengerChannel = 'telegram' | 'max';
 
 /** The company's own bot in one messenger; its token never comes back. */
-export type MessengerConnection = {
+export type MessengerBotConnection = {
   status: string;
   webhookStatus: string;
   botUsername: string | null;
@@ -38,12 +38,12 @@ export type MessengerMessage = {
 };
 
 /** An unbound thread that may belong to the contact. */
-export type BindCandidate = { thread: MessengerThread };
+export type MessengerBindCandidate = { thread: MessengerThread };
 
 export type CommInbox = { items: MessengerThread[]; unreadTotal: number };
 
 export const fetchTelegramConnection = () =>
-  apiRequest<MessengerConnection | null>('/company/settings/messenger/telegram', 'GET');
+  apiRequest<MessengerBotConnection | null>('/company/settings/messenger/telegram', 'GET');
 
 export const connectTelegram = (token: string) =>
   apiRequest('/company/settings/messenger/telegram', 'POST', { token });
@@ -55,7 +55,7 @@ export const disconnectTelegram = () =>
   apiRequest('/company/settings/messenger/telegram', 'DELETE');
 
 export const fetchMaxConnection = () =>
-  apiRequest<MessengerConnection | null>('/company/settings/messenger/max', 'GET');
+  apiRequest<MessengerBotConnection | null>('/company/settings/messenger/max', 'GET');
 
 export const connectMax = (token: string) =>
   apiRequest('/company/settings/messenger/max', 'POST', { token });
@@ -110,7 +110,7 @@ export const markThreadRead = (threadId: string) =>
   apiRequest(path`/crm/communications/threads/${threadId}/read`, 'POST');
 
 export const fetchBindCandidates = (contactId: string) =>
-  apiRequest<BindCandidate[]>(
+  apiRequest<MessengerBindCandidate[]>(
     path`/crm/communications/contacts/${contactId}/bind-candidates`,
     'GET',
   );

@@ -45,9 +45,12 @@ export type TelephonyCall = {
   createdAt: string;
 };
 
+/** The text is final once `status` is "ready". */
+export type CallTranscript = { status: string; text?: string | null; error?: string | null };
+
 export type TelephonyCallDetail = TelephonyCall & {
   recordingUrl: string | null;
-  transcript: { status: string; text?: string | null; error?: string | null } | null;
+  transcript: CallTranscript | null;
 };
 
 export const fetchTelephonySettings = () =>
