@@ -1,6 +1,6 @@
 import { apiPostForm, apiRequest } from '../lib/apiClient';
 import { path, query, withQuery } from '../lib/apiPath';
-import { filePart, MultipartForm } from '../lib/multipart';
+import { formOfFiles } from '../lib/multipart';
 
 /** What the attachments of one letter may add up to. */
 export const MAX_OUTBOUND_ATTACHMENTS_BYTES = 15 * 1024 * 1024;
@@ -152,14 +152,18 @@ export const getCorrespondenceUnreadCount = (filters: CorrespondenceLinks = {}) 
     { cache: 'no-store' },
   );
 
-export const stageOutboundEmailAttachment = (file: {
+export const stageOutboundEmailAttachment = ({
+  uri,
+  name,
+  mimeType,
+}: {
   uri: string;
   name: string;
   mimeType?: string | null;
 }) =>
   apiPostForm<StagedEmailAttachment>(
     '/outbound-emails/staging-attachments',
-    new MultipartForm().append('file', filePart(file.uri, file.name, file.mimeType)),
+    formOfFiles('file', { uri, name, type: mimeType }),
   );
 
 export const sendOutboundEmail = (body: OutboundEmail) =>

@@ -1,6 +1,6 @@
 import { apiPostForm, apiRequest } from '../lib/apiClient';
 import { query, withQuery } from '../lib/apiPath';
-import { filePart, MultipartForm } from '../lib/multipart';
+import { formOfFiles } from '../lib/multipart';
 
 export type OnecBatchStatus = 'uploaded' | 'parsed' | 'applied' | 'failed';
 
@@ -25,9 +25,10 @@ export function uploadOnecXmlFile(uri: string, name?: string | null) {
   const fileName = sourceName.endsWith('.xml') ? sourceName : `${sourceName}.xml`;
   return apiPostForm<{ batchId: string }>(
     '/integrations/1c/upload',
-    new MultipartForm()
-      .append('file', filePart(uri, fileName, 'application/xml'))
-      .append('sourceName', sourceName),
+    formOfFiles('file', { uri, name: fileName, type: 'application/xml' }).append(
+      'sourceName',
+      sourceName,
+    ),
   );
 }
 

@@ -1,6 +1,6 @@
 import { apiPostForm, apiRequest } from '../lib/apiClient';
 import { path, query, withQuery } from '../lib/apiPath';
-import { filePart, MultipartForm } from '../lib/multipart';
+import { formOfFiles } from '../lib/multipart';
 
 export type ProposalStatus = 'draft' | 'ready' | 'sent' | 'cancelled';
 
@@ -176,15 +176,12 @@ export const patchProposalTemplateSettings = (body: ProposalTemplateSettingsPatc
   apiRequest('/company/settings/proposal-template', 'PATCH', body);
 
 export const uploadProposalTemplateLogo = (uri: string, name: string, type: string) =>
-  apiPostForm(
-    '/company/settings/proposal-template/logo',
-    new MultipartForm().append('file', filePart(uri, name, type)),
-  );
+  apiPostForm('/company/settings/proposal-template/logo', formOfFiles('file', { uri, name, type }));
 
 export const uploadProposalTemplateBackground = (uri: string, name: string, type: string) =>
   apiPostForm(
     '/company/settings/proposal-template/background',
-    new MultipartForm().append('file', filePart(uri, name, type)),
+    formOfFiles('file', { uri, name, type }),
   );
 
 export const listProposals = (filters: ProposalFilter = {}) =>
@@ -231,15 +228,16 @@ export const uploadProposalRecipientLogo = (
 ) =>
   apiPostForm(
     path`/proposals/${id}/recipient-logo`,
-    new MultipartForm()
-      .append('file', filePart(uri, name, type))
-      .append('saveToCounterparty', String(saveToCounterparty)),
+    formOfFiles('file', { uri, name, type }).append(
+      'saveToCounterparty',
+      String(saveToCounterparty),
+    ),
   );
 
 export const uploadProposalBackground = (id: string, uri: string, name: string, type: string) =>
   apiPostForm<Proposal>(
     path`/proposals/${id}/background`,
-    new MultipartForm().append('file', filePart(uri, name, type)),
+    formOfFiles('file', { uri, name, type }),
   );
 
 export const getProposalPdfUrl = (id: string) =>

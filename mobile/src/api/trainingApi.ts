@@ -1,6 +1,6 @@
 import { apiPostForm, apiRequest } from '../lib/apiClient';
 import { path } from '../lib/apiPath';
-import { filePart, MultipartForm } from '../lib/multipart';
+import { formOfFiles } from '../lib/multipart';
 
 export type TrainingSection = { id: string; title: string };
 
@@ -68,7 +68,7 @@ export const uploadTrainingMaterialFile = (
 ) =>
   apiPostForm<TrainingMaterial>(
     path`/training/materials/${id}/upload`,
-    new MultipartForm().append('file', filePart(uri, name, type)).append('kind', kind),
+    formOfFiles('file', { uri, name, type }).append('kind', kind),
   );
 
 export const acknowledgeTrainingMaterial = (id: string) =>
