@@ -25,11 +25,14 @@ export type ImportParseOutcome = {
   errors: { row: number; column?: string; code: string; message: string }[];
 };
 
+/** As the backend keeps it: nothing is certain to be there. */
+export type ImportParseAnswer = Partial<ImportParseOutcome>;
+
 export type ImportSession = {
   id: string;
   status: ImportSessionStatus;
   errorSummary?: string | null;
-  parsedPayload?: ImportParseOutcome | null;
+  parsedPayload?: ImportParseAnswer | null;
   committedAt?: string | null;
 };
 
@@ -61,7 +64,7 @@ export const uploadImportFile = (id: string, file: PickedFile) =>
   apiPostForm(path`/import/sessions/${id}/files`, formOfFiles('file', file));
 
 export const parseImportSession = (id: string) =>
-  apiRequest<ImportParseOutcome>(path`/import/sessions/${id}/parse`, 'POST', {});
+  apiRequest<ImportParseAnswer>(path`/import/sessions/${id}/parse`, 'POST', {});
 
 export const analyzeImportSession = (id: string) =>
   apiRequest(path`/import/sessions/${id}/analyze`, 'POST', {});

@@ -157,7 +157,7 @@ export const printShipment = (id: string, type: ShipmentDocType) =>
   apiPostJsonBlobWithMeta(path`/inventory/shipments/${id}/print?type=${type}&format=pdf`, {}).then(
     ({ arrayBuffer, filename }) => ({
       arrayBuffer,
-      filename: filename ?? (type === 'invoice' ? 'schet.pdf' : 'upd.pdf'),
+      filename: filename || (type === 'invoice' ? 'schet.pdf' : 'upd.pdf'),
     }),
   );
 
