@@ -9,8 +9,10 @@ import { documentsArea } from './documents';
 import { filesArea } from './files';
 import { money } from './money';
 import { noticesArea } from './notices';
+import { notificationSettings } from './notificationSettings';
 import { people } from './people';
 import { projectsArea } from './projects';
+import { remindersArea } from './reminders';
 import { taskMessagesArea } from './taskMessages';
 import { tasksArea } from './tasks';
 
@@ -28,6 +30,8 @@ export const areas: Area[] = [
   money,
   dealsArea,
   noticesArea,
+  notificationSettings,
+  remindersArea,
   // Tells of what the seeds above have made.
   chronicleArea,
   // One line each, to keep colleagues out of each other's way.

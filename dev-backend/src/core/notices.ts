@@ -1,4 +1,5 @@
 import type { NotificationPayload } from '../../../mobile/src/api/inAppNotificationsApi';
+import { wantsNotice } from './notificationPreferences';
 import type { Me } from './sessions';
 import { Collection } from './store';
 
@@ -18,9 +19,10 @@ export const notices = new Collection<Notice>();
 
 type News = Partial<Notice> & Pick<Notice, 'type' | 'payload'> & { createdAt?: string };
 
-/** Tells several people the same; nobody is told twice. */
+/** Tells several people the same; nobody is told twice, nor what they don't want to hear. */
 export function notify(company: { id: string }, userIds: Iterable<string>, news: News) {
   for (const userId of new Set(userIds)) {
+    if (!wantsNotice(company, userId, news)) continue;
     notices
       .of(company)
       .insert({ title: null, body: null, source: null, readAt: null, ...news, userId });

@@ -1,0 +1,60 @@
+import type { NotificationPreferences } from '../../../mobile/src/api/notificationPreferencesApi';
+import { Collection } from './store';
+
+type Settings = Required<NotificationPreferences>;
+
+const preferences = new Collection<{ userId: string; settings: Settings }>();
+
+const everyGroup = () => ({
+  tasks: true,
+  mail: true,
+  reminders: true,
+  ai: true,
+  money: true,
+  integrations: true,
+  communications: true,
+});
+
+const rowOf = (company: { id: string }, userId: string) =>
+  preferences.of(company).find('userId', userId) ??
+  preferences.of(company).insert({
+    userId,
+    settings: {
+      channelFlags: { inApp: true, email: true, webPush: false, fcm: false, apns: false },
+      eventFlags: everyGroup(),
+      soundEnabled: true,
+      soundFlags: everyGroup(),
+      dndStart: null,
+      dndEnd: null,
+      timezone: 'Europe/Moscow',
+      criticalAlways: false,
+    },
+  });
+
+/** What this person wants to hear of in this company. */
+export const preferencesOf = (company: { id: string }, userId: string): Settings =>
+  rowOf(company, userId).settings;
+
+export function savePreferences(
+  company: { id: string },
+  userId: string,
+  patch: NotificationPreferences,
+) {
+  const { id, settings } = rowOf(company, userId);
+  const known = Object.entries(patch).filter(([name]) => name in settings);
+  const next = { ...settings, ...Object.fromEntries(known) };
+  preferences.of(company).update(id, { settings: next });
+}
+
+const GROUPS: Record<string, string> = { task: 'tasks', reminder: 'reminders' };
+
+/** Whether the bell may ring for a notice; of a kind without a switch it always does. */
+export function wantsNotice(
+  company: { id: string },
+  userId: string,
+  { type, source }: { type: string; source?: string | null },
+): boolean {
+  const { channelFlags, eventFlags } = preferencesOf(company, userId);
+  const group = source === 'mail' ? 'mail' : GROUPS[type.split('_')[0] ?? ''];
+  return channelFlags.inApp !== false && (!group || eventFlags[group] !== false);
+}
