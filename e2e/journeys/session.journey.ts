@@ -1,3 +1,4 @@
+import { equal, notEqual } from 'node:assert/strict';
 import { journey } from '../journey.ts';
 
 journey('starts where a member of the company may work', async (owner) => {
@@ -8,4 +9,17 @@ journey('starts where a member of the company may work', async (owner) => {
   await owner.takesPicture('start');
   await foreman.sees('Задачи');
   await foreman.seesNo('Деньги');
+});
+
+journey('saves what was typed before the session had to be renewed', async (user) => {
+  await user.open();
+  await user.taps('Задачи');
+  await user.types('Новая задача…', 'Позвонить в банк');
+  const heldToken = () => user.page.evaluate(() => localStorage.getItem('mobile-access-token'));
+  const expired = await heldToken();
+  await user.api('POST', '/dev/expire-access-token', { accessToken: expired });
+  await user.taps('Создать');
+  await user.sees('Задача создана');
+  notEqual(await heldToken(), expired);
+  equal((await user.api<{ total: number }>('GET', '/tasks')).total, 1);
 });
