@@ -1,6 +1,6 @@
 import { fakeBackend } from '../../test/fakeBackend';
 import { useAuthStore } from '../session/authStore';
-import { ApiRequestError, apiRequest, login, logout } from './apiClient';
+import { ApiRequestError, apiGetBlobWithMeta, apiRequest, login, logout } from './apiClient';
 
 const session = () => useAuthStore.getState();
 
@@ -53,6 +53,52 @@ test('a renewal that answers after the sign-out signs nobody back in', async () 
   expect(session().accessToken).toBeNull();
 });
 
+test('a company switch during a renewal keeps the new refresh token', async () => {
+  fakeBackend(async ({ path }) => {
+    if (path !== '/auth/mobile/refresh') return { status: 401 };
+    await session().setAccessToken('other company');
+    return { body: renewed };
+  });
+  expect(await statusOf(apiRequest('/a', 'GET'))).toBe(401);
+  expect(session()).toMatchObject({ accessToken: 'other company', refreshToken: 'r2' });
+});
+
+test('a refused renewal does not end the session that is just beginning', async () => {
+  const next = { accessToken: 'next', refreshToken: 'r9' };
+  fakeBackend(({ path }) => {
+    if (path === '/auth/mobile/refresh') void session().setSession(next);
+    return { status: 401 };
+  });
+  expect(await statusOf(apiRequest('/a', 'GET'))).toBe(401);
+  expect(session()).toMatchObject(next);
+});
+
+test('a renewal without a new refresh token keeps the old one', async () => {
+  fakeBackend(({ path, headers }) => {
+    if (path === '/auth/mobile/refresh') return { body: { accessToken: 'new' } };
+    return { status: headers.Authorization === 'Bearer new' ? 200 : 401 };
+  });
+  expect(await apiRequest('/a', 'GET')).toEqual({});
+  expect(session()).toMatchObject({ accessToken: 'new', refreshToken: 'r1' });
+});
+
+test('a sign-out does not wait for the backend, and tells it whose session it was', async () => {
+  const calls = fakeBackend(() => new Promise(() => {}));
+  void logout();
+  await new Promise(process.nextTick);
+  expect(session().accessToken).toBeNull();
+  expect(calls).toMatchObject([
+    {
+      path: '/auth/mobile/logout',
+      body: { refreshToken: 'r1' },
+      headers: { Authorization: 'Bearer old' },
+    },
+  ]);
+
+  await logout();
+  expect(calls).toHaveLength(1);
+});
+
 test('a 401 is not repeated with the token of the next session', async () => {
   const calls = fakeBackend(async () => {
     await session().setSession({ accessToken: 'other user', refreshToken: 'r9' });
@@ -90,4 +136,25 @@ test.each([
 test('without an answer the error is in Russian', async () => {
   fakeBackend(() => Promise.reject(new TypeError('Network request failed')));
   expect(await statusOf(apiRequest('/a', 'GET'))).toContain('Нет связи с сервером');
+});
+
+test('without a session no token is sent', async () => {
+  await session().clearAuth();
+  const calls = fakeBackend(() => ({ status: 204 }));
+  expect(await apiRequest('/a', 'GET')).toEqual({});
+  expect(calls).toEqual([
+    { method: 'GET', path: '/a', body: undefined, headers: { 'Content-Type': 'application/json' } },
+  ]);
+});
+
+test.each([
+  [`attachment; filename="Отчёт.pdf"; filename*=UTF-8''x.pdf`, 'Отчёт.pdf'],
+  [`attachment; filename*=utf-8''%D0%9E%D1%82%D1%87%D1%91%D1%82.pdf`, 'Отчёт.pdf'],
+  ['attachment; FileName=act 5.pdf; size=3', 'act 5.pdf'],
+  ['attachment; filename="100%.pdf"', '100%.pdf'],
+  ['attachment; filename=""', null],
+  ['inline', null],
+])('a download with the header %s is named %s', async (header, filename) => {
+  fakeBackend(() => ({ body: 'x', headers: { 'content-disposition': header } }));
+  expect(await apiGetBlobWithMeta('/file')).toMatchObject({ filename, contentType: null });
 });

@@ -40,12 +40,13 @@ async function authorizedFetch(path: string, init: HttpInit): Promise<HttpAnswer
   const { accessToken, sessionNumber } = useAuthStore.getState();
   const sessionEnded = () => useAuthStore.getState().sessionNumber !== sessionNumber;
 
-  const answer = await sendHttp(BASE_URL + path, withToken(init, accessToken));
+  let answer = await sendHttp(BASE_URL + path, withToken(init, accessToken));
   if (path.startsWith(ACCOUNT_PATHS)) return answer;
   if (answer.status === 401 && !sessionEnded()) {
     const renewed = await refreshMobileSession();
-    if (!renewed || sessionEnded()) return answer;
-    return sendHttp(BASE_URL + path, withToken(init, renewed));
+    if (renewed && !sessionEnded()) {
+      answer = await sendHttp(BASE_URL + path, withToken(init, renewed));
+    }
   }
   // An answer for the user or company of before must not reach screens that show another.
   if (answer.ok && sessionEnded()) throw new Error('Сеанс завершён.');
@@ -75,11 +76,20 @@ async function renewSession(): Promise<string | null> {
       body: JSON.stringify({ refreshToken }),
     });
     if (answer.ok) {
-      const tokens = JSON.parse(await answer.text()) as SessionTokens;
-      return (await renewSession(tokens, sessionNumber)) ? tokens.accessToken : null;
+      // Without a new refresh token the old one stays in use.
+      const tokens = {
+        refreshToken,
+        ...(JSON.parse(await answer.text()) as Partial<SessionTokens>),
+      };
+      const { accessToken } = tokens;
+      if (!accessToken) return null;
+      const isStored = await renewSession(
+        { ...tokens, accessToken },
+        { sessionNumber, refreshToken },
+      );
+      return isStored ? accessToken : null;
     }
-    const refused = answer.status === 401 || answer.status === 403;
-    if (refused && useAuthStore.getState().sessionNumber === sessionNumber) await clearAuth();
+    if (answer.status === 401 || answer.status === 403) await clearAuth(sessionNumber);
   } catch {
     // Without a renewal the first request keeps its 401, which is what its caller reports.
   }
@@ -159,12 +169,13 @@ export const login = (email: string, password: string, companyId?: string) =>
     ...(companyId ? { companyId } : {}),
   });
 
-/** Always ends the session on this device, also when the backend can't be told. */
+/** Ends the session on this device at once, however long it takes to tell the backend. */
 export async function logout(): Promise<void> {
   const { refreshToken, clearAuth } = useAuthStore.getState();
-  try {
-    if (refreshToken) await apiRequest('/auth/mobile/logout', 'POST', { refreshToken });
-  } finally {
-    await clearAuth();
-  }
+  const done = await Promise.allSettled([
+    clearAuth(),
+    refreshToken && apiRequest('/auth/mobile/logout', 'POST', { refreshToken }),
+  ]);
+  const failure = done.find((step) => step.status === 'rejected');
+  if (failure) throw failure.reason;
 }

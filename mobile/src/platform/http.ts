@@ -19,14 +19,27 @@ export type HttpAnswer = {
 
 export const NO_CONNECTION = 'Нет связи с сервером. Проверьте подключение к интернету.';
 
-/** Sends one request. When no answer comes, the error says so in words that users can read. */
+function failWithoutConnection(cause: unknown): never {
+  throw new Error(NO_CONNECTION, { cause });
+}
+
+/**
+ * Sends one request. When no answer comes, or the connection breaks in the middle of it, the error
+ * says so in words that users can read.
+ */
 export async function sendHttp(url: string, init: HttpInit): Promise<HttpAnswer> {
-  try {
-    if (init.body instanceof MultipartForm) return await sendForm(url, init, init.body);
-    return await fetch(url, init as RequestInit);
-  } catch (cause) {
-    throw new Error(NO_CONNECTION, { cause });
+  if (init.body instanceof MultipartForm) {
+    return sendForm(url, init, init.body).catch(failWithoutConnection);
   }
+  const answer = await fetch(url, init as RequestInit).catch(failWithoutConnection);
+  const { ok, status, headers } = answer;
+  return {
+    ok,
+    status,
+    headers,
+    text: () => answer.text().catch(failWithoutConnection),
+    arrayBuffer: () => answer.arrayBuffer().catch(failWithoutConnection),
+  };
 }
 
 /** The global fetch would hold a whole upload in memory; this one streams it from the disk. */

@@ -5,6 +5,8 @@ import { clearPersistedNavigationState } from './navigationPersistence';
 
 export type SessionTokens = { accessToken: string; refreshToken: string };
 
+type RenewedSession = { sessionNumber: number; refreshToken: string };
+
 type AuthState = {
   accessToken: string | null;
   refreshToken: string | null;
@@ -19,10 +21,11 @@ type AuthState = {
   sessionNumber: number;
   setSession(tokens: SessionTokens): Promise<void>;
   /** Stores renewed tokens; false when the session that they renew has ended meanwhile. */
-  renewSession(tokens: SessionTokens, sessionNumber: number): Promise<boolean>;
+  renewSession(tokens: SessionTokens, renewed: RenewedSession): Promise<boolean>;
   setAccessToken(token: string | null): Promise<void>;
   setPendingInitialModuleKey(key: ModuleRouteKey | null): void;
-  clearAuth(): Promise<void>;
+  /** With a number it ends that session only, and does nothing once another one has begun. */
+  clearAuth(sessionNumber?: number): Promise<void>;
   hydrate(): Promise<void>;
 };
 
@@ -56,12 +59,19 @@ export const useAuthStore = create<AuthState>((set, get) => ({
       set({ accessToken, refreshToken, sessionNumber: get().sessionNumber + 1 });
     }),
 
-  renewSession: ({ accessToken, refreshToken }, sessionNumber) =>
+  renewSession: ({ accessToken, refreshToken }, renewed) =>
     inTurn(async () => {
-      if (get().sessionNumber !== sessionNumber) return false;
-      await storeTokens({ accessToken, refreshToken });
-      set({ accessToken, refreshToken });
-      return true;
+      if (get().sessionNumber === renewed.sessionNumber) {
+        await storeTokens({ accessToken, refreshToken });
+        set({ accessToken, refreshToken });
+        return true;
+      }
+      // A company switch may go on with the refresh token that has just been spent.
+      if (get().refreshToken === renewed.refreshToken) {
+        await secureSet(REFRESH_TOKEN, refreshToken);
+        set({ refreshToken });
+      }
+      return false;
     }),
 
   setAccessToken: (token) =>
@@ -73,8 +83,9 @@ export const useAuthStore = create<AuthState>((set, get) => ({
 
   setPendingInitialModuleKey: (pendingInitialModuleKey) => set({ pendingInitialModuleKey }),
 
-  clearAuth: () =>
+  clearAuth: (sessionNumber) =>
     inTurn(async () => {
+      if (sessionNumber !== undefined && sessionNumber !== get().sessionNumber) return;
       await secureDelete(ACCESS_TOKEN);
       await secureDelete(REFRESH_TOKEN);
       await clearPersistedNavigationState();

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { SkeletonRows } from '../components/Skeleton';
 import { useScreenInFront } from '../navigation/useScreenInFront';
 import { space } from '../theme/scale';
+import { ScreenGuard } from './ScreenGuard';
 
 /**
  * Around every module screen. A restored stack mounts all its screens at once: each is built only
@@ -14,15 +15,17 @@ function ModuleScreenLayout({ children }: { children: ReactNode }) {
   if (inFront && !wasInFront) setWasInFront(true);
   if (!wasInFront) return null;
   return (
-    <Suspense
-      fallback={
-        <View style={styles.loading}>
-          <SkeletonRows count={6} />
-        </View>
-      }
-    >
-      {children}
-    </Suspense>
+    <ScreenGuard>
+      <Suspense
+        fallback={
+          <View style={styles.loading}>
+            <SkeletonRows count={6} />
+          </View>
+        }
+      >
+        {children}
+      </Suspense>
+    </ScreenGuard>
   );
 }
 
