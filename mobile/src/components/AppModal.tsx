@@ -13,6 +13,7 @@ import { radius, space } from '../theme/scale';
 import { useAppTheme } from '../theme/ThemeProvider';
 import { themedStyles } from '../theme/themedStyles';
 import { ToastBubble } from '../toast/ToastBubble';
+import { noteBackClose } from './backPress';
 import { useWindow } from './windows';
 
 type AppModalProps = {
@@ -78,7 +79,9 @@ function OpenWindow({
       navigationBarTranslucent
       animationType={animation}
       onRequestClose={() => {
-        if (Date.now() - openedAt.current > DEAF_MS) onClose();
+        if (Date.now() - openedAt.current <= DEAF_MS) return;
+        onClose();
+        noteBackClose();
       }}
     >
       {/* Its own bottom padding is the keyboard's, so the safe edges belong to the view inside. */}

@@ -1,4 +1,4 @@
-import { create } from 'zustand';
+import { createSessionStore } from '../session/sessionStore';
 
 export type AlertButton = {
   text: string;
@@ -8,7 +8,8 @@ export type AlertButton = {
 
 export type AlertRequest = { id: number; title: string; text?: string; buttons: AlertButton[] };
 
-export const useAlerts = create<{ alerts: AlertRequest[] }>(() => ({ alerts: [] }));
+/** A question about one user's record must not wait for the next user. */
+export const useAlerts = createSessionStore<{ alerts: AlertRequest[] }>(() => ({ alerts: [] }));
 
 let lastId = 0;
 
