@@ -1,4 +1,5 @@
 import type { Area } from '../core/area';
+import { largeCompany } from '../largeCompany';
 import { account } from './account';
 import { chronicleArea } from './chronicle';
 import { companies } from './companies';
@@ -29,6 +30,8 @@ export const areas: Area[] = [
   taskMessagesArea,
   money,
   dealsArea,
+  // After the records that it adds to, before those that tell of them.
+  largeCompany,
   noticesArea,
   notificationSettings,
   remindersArea,
