@@ -66,7 +66,11 @@ test.each([
   ['a company switch', () => session().setAccessToken('a2'), true],
   [
     'a renewal',
-    () => session().renewSession({ accessToken: 'a2', refreshToken: 'r2' }, session()),
+    () =>
+      session().renewSession(
+        { accessToken: 'a2', refreshToken: 'r2' },
+        { ...tokens, sessionNumber: session().sessionNumber },
+      ),
     false,
   ],
 ])('%s drops what belongs to the session: %s', async (_, change, drops) => {
