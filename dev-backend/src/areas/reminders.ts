@@ -9,7 +9,7 @@ import { beforeNotices, notices, notify } from '../core/notices';
 import { preferencesOf } from '../core/notificationPreferences';
 import type { Me } from '../core/sessions';
 import { Collection, type Stored } from '../core/store';
-import { daysFromNow } from '../core/time';
+import { daysFromNow, localDay } from '../core/time';
 
 type Reminder = {
   userId: string;
@@ -293,48 +293,54 @@ beforeNotices(ring);
 const HOUR = 3_600_000;
 const ZONE = 'Europe/Moscow';
 
-const contentAt = (text: string, remindAtUtc: string): CommonContent => ({
+const contentAt = (text: string, days: number, time: string): CommonContent => ({
   text,
-  remindAtUtc,
-  timezone: ZONE,
   channel: 'in_app',
-  ...clockIn(ZONE, Date.parse(remindAtUtc)),
+  ...whenOf({ localDate: localDay(daysFromNow(days)), localTime: `${time}:00`, timezone: ZONE }),
 });
 
 export const remindersArea: Area = {
   routes: [own],
   seedDemo({ company, person }) {
-    const aWhileAgo = new Date(Math.floor(Date.now() / HOUR) * HOUR - HOUR).toISOString();
     const personal = [
-      ['Анна Соколова', 'Позвонить Роману из «ТеплоСнаб»: когда привезут котёл', aWhileAgo],
-      ['Анна Соколова', 'Подписать акт по клинике', daysFromNow(1, '10:00')],
-      ['Анна Соколова', 'Продлить полис ОСАГО на «Газель»', daysFromNow(6, '12:00')],
-      ['Анна Соколова', 'Поздравить Марину с днём рождения', daysFromNow(-1, '09:30')],
-      ['Дмитрий Волков', 'Отправить смету кофейне «Зерно»', daysFromNow(1, '11:00')],
-      ['Сергей Кузнецов', 'Заказать миксер на понедельник', aWhileAgo],
+      ['Анна Соколова', 'Подписать акт по клинике', 1, '10:00'],
+      ['Анна Соколова', 'Продлить полис ОСАГО на «Газель»', 6, '12:00'],
+      ['Анна Соколова', 'Поздравить Марину с днём рождения', -1, '09:30'],
+      ['Дмитрий Волков', 'Отправить смету кофейне «Зерно»', 1, '11:00'],
     ] as const;
-    for (const [name, text, at] of personal) {
+    const own = { status: 'pending', createdBy: 'user', commonId: null } as const;
+    for (const [name, text, days, time] of personal) {
       reminders.of(company).insert({
-        ...contentAt(text, at),
+        ...own,
+        ...contentAt(text, days, time),
         userId: person(name).id,
-        status: at < aWhileAgo ? 'done' : 'pending',
-        createdBy: 'user',
-        commonId: null,
+        status: days < 0 ? 'done' : 'pending',
       });
     }
+    // Rings at the first look, whatever the hour.
+    const justNow = Math.floor(Date.now() / HOUR) * HOUR;
+    reminders.of(company).insert({
+      ...own,
+      ...clockIn(ZONE, justNow),
+      text: 'Позвонить Роману из «ТеплоСнаб»: когда привезут котёл',
+      userId: person('Анна Соколова').id,
+      remindAtUtc: new Date(justNow).toISOString(),
+      timezone: ZONE,
+      channel: 'in_app',
+    });
     const idsOf = (...names: Parameters<typeof person>[0][]) =>
       names.map((name) => person(name).id);
     remindSeveral(
       company,
       person('Ольга Миронова').id,
       idsOf('Анна Соколова', 'Дмитрий Волков', 'Сергей Кузнецов'),
-      contentAt('Сдать авансовые отчёты за месяц', daysFromNow(2, '17:00')),
+      contentAt('Сдать авансовые отчёты за месяц', 2, '17:00'),
     );
     remindSeveral(
       company,
       person('Анна Соколова').id,
       idsOf('Сергей Кузнецов', 'Руслан Ахметов', 'Павел Тихонов'),
-      contentAt('Планёрка по клинике: взять сметы и график', daysFromNow(3, '09:30')),
+      contentAt('Планёрка по клинике: взять сметы и график', 3, '09:30'),
     );
   },
 };

@@ -13,6 +13,16 @@ const built: Partial<Record<ModuleRouteKey, ComponentType>> = {
   chronicle: lazy(() =>
     import('../features/chronicle/ChronicleScreen').then((m) => ({ default: m.ChronicleScreen })),
   ),
+  notificationSettings: lazy(() =>
+    import('../features/notifications/NotificationSettingsScreen').then((m) => ({
+      default: m.NotificationSettingsScreen,
+    })),
+  ),
+  interfaceDisplay: lazy(() =>
+    import('../features/interfaceDisplay/InterfaceDisplayScreen').then((m) => ({
+      default: m.InterfaceDisplayScreen,
+    })),
+  ),
 };
 
 export const moduleScreenByKey = Object.fromEntries(

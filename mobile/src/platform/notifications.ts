@@ -1,7 +1,14 @@
+import { getAndroidId } from 'expo-application';
+import { isDevice } from 'expo-device';
 import {
+  AndroidImportance,
   addNotificationResponseReceivedListener,
+  getDevicePushTokenAsync,
   getLastNotificationResponse,
+  getPermissionsAsync,
   type NotificationResponse,
+  requestPermissionsAsync,
+  setNotificationChannelAsync,
 } from 'expo-notifications';
 
 /** The user has tapped a push notification of this app. */
@@ -26,3 +33,23 @@ export function lastNotificationTap(): NotificationTap | null {
   const response = getLastNotificationResponse();
   return response && tapOf(response);
 }
+
+/** Emulators get no pushes. */
+export const canReceivePushes = (): boolean => isDevice;
+
+/** What the phone calls this installation of the app; null when it does not say. */
+export const installationId = (): string | null => getAndroidId();
+
+/** Asks the user unless the permission is there; "granted" is the only answer that lets pushes in. */
+export async function ensureNotificationPermission(): Promise<string> {
+  // Without a channel to put notifications into, Android does not even ask.
+  await setNotificationChannelAsync('default', {
+    name: 'Уведомления',
+    importance: AndroidImportance.HIGH,
+  });
+  const { status } = await getPermissionsAsync();
+  return status === 'granted' ? status : (await requestPermissionsAsync()).status;
+}
+
+/** The address of this phone at the platform's push service. */
+export const nativePushToken = async (): Promise<unknown> => (await getDevicePushTokenAsync()).data;

@@ -5,3 +5,12 @@ import type * as phone from './notifications';
 export const onNotificationTap: typeof phone.onNotificationTap = () => () => {};
 
 export const lastNotificationTap: typeof phone.lastNotificationTap = () => null;
+
+export const canReceivePushes: typeof phone.canReceivePushes = () => false;
+
+export const installationId: typeof phone.installationId = () => null;
+
+export const ensureNotificationPermission: typeof phone.ensureNotificationPermission = async () =>
+  'denied';
+
+export const nativePushToken: typeof phone.nativePushToken = async () => null;

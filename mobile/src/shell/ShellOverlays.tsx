@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { lazy, Suspense, useEffect, useEffectEvent } from 'react';
 import { Linking } from 'react-native';
 import { AppModal } from '../components/AppModal';
 import { Button } from '../components/Button';
@@ -19,6 +19,10 @@ import {
 import { resolveChronicleMobileTarget } from '../navigation/resolveChronicleMobileTarget';
 import type { ColorTokens } from '../theme/tokens';
 import type { Overlay, OverlayFlags, ShowOverlay } from './overlays';
+
+const RemindersScreen = lazy(() =>
+  import('../features/reminders/RemindersScreen').then((m) => ({ default: m.RemindersScreen })),
+);
 
 type ShellOverlaysProps = {
   colors: ColorTokens;
@@ -62,8 +66,10 @@ export function ShellOverlays({ colors, flags, show, bell }: ShellOverlaysProps)
         animation="slide"
         label="Напоминания"
       >
-        <WindowBar title="Напоминания" />
-        <EmptyState text="Раздел скоро появится в приложении." />
+        <WindowBar title="Напоминания" onClose={close('reminders')} />
+        <Suspense fallback={null}>
+          <RemindersScreen onLeave={close('reminders')} />
+        </Suspense>
       </AppModal>
       <NotificationsPopover
         open={bell.open}

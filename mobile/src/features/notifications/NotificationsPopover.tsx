@@ -81,8 +81,10 @@ function Sheet({
             </AppText>
           )}
         </View>
-        <Button variant="quiet" title="Прочитать все" onPress={onMarkAllRead} />
-        <IconButton icon={X} label="Закрыть" onPress={onClose} />
+        <View style={styles.headActions}>
+          <Button variant="quiet" title="Прочитать все" onPress={onMarkAllRead} />
+          <IconButton icon={X} label="Закрыть" onPress={onClose} />
+        </View>
       </View>
       {!loading && error ? (
         <AppText kind="caption" tone="dangerText" style={styles.error}>
@@ -187,11 +189,14 @@ const stylesOf = themedStyles((colors) => ({
   },
   head: {
     flexDirection: 'row',
+    // With a large font the two buttons get a line of their own.
+    flexWrap: 'wrap',
     alignItems: 'center',
     paddingLeft: space.m,
     paddingVertical: space.xs,
   },
-  title: { flex: 1 },
+  title: { flexGrow: 1 },
+  headActions: { flexDirection: 'row', marginLeft: 'auto' },
   // Below the title but outside the flow: the sheet must not move at each refresh.
   loading: { position: 'absolute', top: '100%', marginTop: -space.xs },
   error: { paddingHorizontal: space.m, paddingBottom: space.s },

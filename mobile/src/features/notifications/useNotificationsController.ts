@@ -10,6 +10,7 @@ import { ApiRequestError } from '../../lib/apiClient';
 import { asItems } from '../../lib/asItems';
 import type { AuthProfile } from '../../session/useAuthProfile';
 import { type BellItem, eventItems, isReminderNotice, isUnread, noticeItems } from './bellItems';
+import { BELL_NEWS_KEY } from './bellKeys';
 import {
   ensureBellChronicleLastReadInitialized,
   isChronicleBellRelevant,
@@ -65,7 +66,7 @@ export function useNotificationsController({ profile }: { profile: AuthProfile |
   });
 
   // Another company or user is another key: nothing of the former one is shown, nor awaited.
-  const newsKey = ['bell', 'news', companyId, userId, seesCompany];
+  const newsKey = [...BELL_NEWS_KEY, companyId, userId, seesCompany];
   const newsQ = useQuery({
     queryKey: newsKey,
     queryFn: async (): Promise<News> => {

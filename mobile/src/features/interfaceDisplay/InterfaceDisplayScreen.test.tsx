@@ -1,0 +1,79 @@
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { fakeBackend } from '../../../test/fakeBackend';
+import { renderInApp } from '../../../test/render';
+import { InterfaceDisplayScreen } from './InterfaceDisplayScreen';
+
+/** The screen of an owner, with what they have hidden before. */
+async function open(hidden: object, refused = false) {
+  const saved: unknown[] = [];
+  fakeBackend(({ method, body }) => {
+    if (method === 'PATCH') {
+      saved.push(body);
+      return refused ? { status: 500 } : {};
+    }
+    const companies = [{ id: 'c', name: 'Север', roleInCompany: 'owner' }];
+    const uiDisplayPreferences = { hiddenNavKeys: [], hiddenBlocks: {}, ...hidden };
+    return {
+      body: { user: { id: 'u' }, currentCompanyId: 'c', companies, uiDisplayPreferences },
+    };
+  });
+  renderInApp(<InterfaceDisplayScreen />);
+  await screen.findByText(/^Меню приложения/);
+  return {
+    save: async () => {
+      fireEvent.press(screen.getByText('Сохранить'));
+      await waitFor(() => expect(saved).toHaveLength(1));
+      return saved[0];
+    },
+  };
+}
+
+const flip = (label: string, on: boolean) =>
+  fireEvent(screen.getByLabelText(label), 'valueChange', on);
+const press = (name: string | RegExp) => fireEvent.press(screen.getByText(name));
+
+const shownOfTotal = () =>
+  String(screen.getByText(/^Меню приложения/).props.children)
+    .split(' — ')[1]
+    ?.split(' из ')
+    .map(Number);
+
+test('hides entries of the menu, and keeps what else is hidden', async () => {
+  const { save } = await open({
+    hiddenNavKeys: ['unknown'],
+    hiddenBlocks: { money: ['items'] },
+  });
+  const [, total = 0] = shownOfTotal() ?? [];
+  flip('Сделки', false);
+  flip('Склад', false);
+  flip('Склад', true);
+  expect(shownOfTotal()).toEqual([total - 1, total]);
+  expect(screen.getByLabelText('Кассы').props).toMatchObject({ value: false, disabled: true });
+  expect(await save()).toEqual({
+    hiddenNavKeys: ['unknown', 'deals'],
+    hiddenBlocks: { money: ['items'] },
+  });
+});
+
+test('leaves the first entry alone, or hides nothing at all', async () => {
+  const { save } = await open({
+    hiddenNavKeys: ['dashboard'],
+    hiddenBlocks: { money: ['items'] },
+  });
+  press('Скрыть лишнее');
+  const [shown, total = 0] = shownOfTotal() ?? [];
+  expect(shown).toBe(1);
+  expect(screen.getByLabelText('Дашборд').props.value).toBe(true);
+  const { hiddenNavKeys } = (await save()) as { hiddenNavKeys: string[] };
+  expect(hiddenNavKeys).toHaveLength(total - 1);
+  press('Сбросить всё');
+  expect(shownOfTotal()).toEqual([total, total]);
+});
+
+test('hides blocks of a page; a page that shows all of them is not stored', async () => {
+  const { save } = await open({ hiddenBlocks: { tasks: ['create'], money: 'broken' } });
+  press(/^Меню приложения/);
+  press('Задачи');
+  flip('Постановка задач', true);
+  expect(await save()).toEqual({ hiddenNavKeys: [], hiddenBlocks: {} });
+});

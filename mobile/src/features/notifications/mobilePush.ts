@@ -1,0 +1,87 @@
+import { getRandomBytes } from 'expo-crypto';
+import {
+  registerNotificationDevice,
+  unregisterNotificationDevice,
+} from '../../api/notificationDevicesApi';
+import { appVersion } from '../../platform/config';
+import {
+  canReceivePushes,
+  ensureNotificationPermission,
+  installationId,
+  nativePushToken,
+} from '../../platform/notifications';
+import { secureGet, secureSet } from '../../platform/secureStorage';
+
+const DEVICE_ID_KEY = 'qor_push_device_id_v1';
+const NO_INSTALLATION = '00000000-0000-0000-0000-000000000000';
+
+export const isMobilePushSupported = canReceivePushes;
+
+/** The app runs on Android only. */
+export const getMobilePushPlatform = () => 'android' as const;
+
+/** The same for as long as the app is installed. */
+export async function getPushDeviceId(): Promise<string> {
+  const stored = (await secureGet(DEVICE_ID_KEY).catch(() => null))?.trim();
+  if (stored) return stored;
+  const installation = knownInstallation();
+  const id = `${getMobilePushPlatform()}-${installation ?? randomUuid()}`;
+  await secureSet(DEVICE_ID_KEY, id).catch(() => {});
+  return id;
+}
+
+function knownInstallation(): string | null {
+  try {
+    const id = installationId();
+    return id && id !== NO_INSTALLATION ? id : null;
+  } catch {
+    return null;
+  }
+}
+
+function randomBytes(): number[] {
+  try {
+    return [...getRandomBytes(16)];
+  } catch {
+    return Array.from({ length: 16 }, () => Math.floor(Math.random() * 256));
+  }
+}
+
+function randomUuid(): string {
+  const digits = randomBytes().map((byte, index) => {
+    // Where a UUID says that it is a random one.
+    const marked = index === 6 ? (byte & 0x0f) | 0x40 : index === 8 ? (byte & 0x3f) | 0x80 : byte;
+    return marked.toString(16).padStart(2, '0');
+  });
+  return digits.join('').replace(/^(.{8})(.{4})(.{4})(.{4})(.{12})$/, '$1-$2-$3-$4-$5');
+}
+
+export async function getNativePushToken(): Promise<string> {
+  // Why the push service refuses is of no use to the user, and not in their language.
+  const token = await nativePushToken().catch(() => null);
+  const text = typeof token === 'string' ? token.trim() : '';
+  if (!text) throw new Error('Не удалось получить native push-токен устройства');
+  return text;
+}
+
+export async function registerMobilePushOnServer() {
+  if ((await ensureNotificationPermission()) !== 'granted') {
+    throw new Error('Разрешение на уведомления не выдано');
+  }
+  const token = await getNativePushToken();
+  await registerNotificationDevice({
+    platform: getMobilePushPlatform(),
+    token,
+    deviceId: await getPushDeviceId(),
+    appVersion: appVersion() || null,
+  });
+}
+
+export async function unregisterMobilePushOnServer() {
+  const token = await getNativePushToken().catch(() => null);
+  await unregisterNotificationDevice({
+    platform: getMobilePushPlatform(),
+    deviceId: await getPushDeviceId(),
+    ...(token ? { token } : {}),
+  });
+}

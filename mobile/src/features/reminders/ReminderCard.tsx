@@ -1,0 +1,91 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { CommonReminder, Reminder } from '../../api/remindersApi';
+import { AppText } from '../../components/AppText';
+import { Button } from '../../components/Button';
+import { Card } from '../../components/Card';
+import { formatLocalDateRu, formatLocalHm } from '../../format/localDate';
+import { space, tabular } from '../../theme/scale';
+
+const STATUS_LABELS: Record<string, string> = {
+  pending: 'Ожидает',
+  sent: 'Отправлено',
+  done: 'Выполнено',
+  snoozed: 'Отложено',
+  cancelled: 'Отменено',
+};
+
+/** To the minute: nobody is reminded at a second. */
+function whenRu(iso: string): string {
+  const at = new Date(iso);
+  return Number.isNaN(at.getTime()) ? iso : `${formatLocalDateRu(at)}, ${formatLocalHm(at)}`;
+}
+
+type FrameProps = { text: string; facts: string[]; isOver: boolean; children: ReactNode };
+
+const Frame = ({ text, facts, isOver, children }: FrameProps) => (
+  <Card style={styles.card}>
+    <AppText kind="strong" tone={isOver ? 'textMuted' : 'text'}>
+      {text}
+    </AppText>
+    <AppText kind="second" tone="textMuted" style={tabular}>
+      {facts.join(' · ')}
+    </AppText>
+    <View style={styles.actions}>{children}</View>
+  </Card>
+);
+
+export type ReminderCardProps = {
+  reminder: Reminder;
+  onFinish: (id: string) => void;
+  onPutOff: (id: string) => void;
+  onEdit: (reminder: Reminder) => void;
+  onRemove: (id: string) => void;
+};
+
+export function ReminderCard({
+  reminder,
+  onFinish,
+  onPutOff,
+  onEdit,
+  onRemove,
+}: ReminderCardProps) {
+  const { id, text, status, remindAtUtc } = reminder;
+  return (
+    <Frame
+      text={text}
+      facts={[whenRu(remindAtUtc), STATUS_LABELS[status] ?? status]}
+      isOver={status === 'done'}
+    >
+      <Button variant="quiet" title="Готово" onPress={() => onFinish(id)} />
+      <Button variant="quiet" title="+1 час" onPress={() => onPutOff(id)} />
+      <Button variant="quiet" title="Изменить" onPress={() => onEdit(reminder)} />
+      <Button variant="quietDanger" title="Удалить" onPress={() => onRemove(id)} />
+    </Frame>
+  );
+}
+
+export type CommonReminderCardProps = {
+  common: CommonReminder;
+  onAct: (id: string, action: 'done' | 'delete') => void;
+};
+
+export const CommonReminderCard = ({ common, onAct }: CommonReminderCardProps) => {
+  const { id, text, dueAt, ownerName, cancelled } = common;
+  return (
+    <Frame
+      text={text}
+      facts={[whenRu(dueAt), ownerName, ...(cancelled ? ['отменено'] : [])]}
+      isOver={cancelled}
+    >
+      <Button variant="quiet" title="Готово" onPress={() => onAct(id, 'done')} />
+      <Button variant="quietDanger" title="Удалить" onPress={() => onAct(id, 'delete')} />
+    </Frame>
+  );
+};
+
+const styles = StyleSheet.create({
+  card: { gap: space.xs, paddingBottom: space.xs, marginTop: space.m },
+  // The words stand under the text, not their touch areas.
+  actions: { flexDirection: 'row', flexWrap: 'wrap', marginHorizontal: -space.s },
+});

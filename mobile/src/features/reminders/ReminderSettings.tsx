@@ -1,0 +1,66 @@
+import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { StyleSheet, View } from 'react-native';
+import {
+  type NotificationPreferences,
+  patchNotificationPreferences,
+} from '../../api/notificationPreferencesApi';
+import { AppText } from '../../components/AppText';
+import { Button } from '../../components/Button';
+import { Card } from '../../components/Card';
+import { SwitchRow } from '../../components/SwitchRow';
+import { useMobileShellNavigateToModule } from '../../navigation/shellNavigate';
+import { space } from '../../theme/scale';
+import {
+  NOTIFICATION_PREFERENCES_KEY,
+  useNotificationPreferences,
+} from '../notifications/notificationPreferences';
+
+const SWITCHES = [
+  {
+    flags: 'eventFlags',
+    title: 'Получать напоминания',
+    hint: 'В колокольчике и пушем на телефон',
+  },
+  { flags: 'soundFlags', title: 'Звук напоминания', hint: 'Если звуки уведомлений включены' },
+] as const;
+
+export function ReminderSettings({ onLeave }: { onLeave?: () => void }) {
+  const queryClient = useQueryClient();
+  const navigateToModule = useMobileShellNavigateToModule();
+  const { data: preferences } = useNotificationPreferences();
+  const { mutate } = useMutation({
+    mutationFn: (patch: NotificationPreferences) => patchNotificationPreferences(patch),
+    onSuccess: () => queryClient.invalidateQueries({ queryKey: NOTIFICATION_PREFERENCES_KEY }),
+  });
+  return (
+    <Card title="Как приходят напоминания">
+      {SWITCHES.map(({ flags, title, hint }) => (
+        <View key={flags}>
+          <SwitchRow
+            title={title}
+            value={preferences?.[flags]?.reminders !== false}
+            onChange={(reminders) => {
+              if (preferences) mutate({ [flags]: { ...preferences[flags], reminders } });
+            }}
+          />
+          <AppText kind="caption" tone="textMuted" style={styles.hint}>
+            {hint}
+          </AppText>
+        </View>
+      ))}
+      <AppText kind="second" tone="textMuted">
+        Тихие часы и каналы (почта, пуш) задаются в настройках уведомлений.
+      </AppText>
+      <Button
+        variant="outline"
+        title="Открыть настройки уведомлений"
+        onPress={() => {
+          onLeave?.();
+          navigateToModule?.('notificationSettings');
+        }}
+      />
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({ hint: { marginTop: -space.s } });

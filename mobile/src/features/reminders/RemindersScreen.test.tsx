@@ -1,0 +1,153 @@
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { fakeBackend } from '../../../test/fakeBackend';
+import { renderInApp } from '../../../test/render';
+import { formatLocalYmd } from '../../format/localDate';
+import { subscribeAppToast } from '../../toast/appToast';
+import { RemindersScreen } from './RemindersScreen';
+import { deviceTimeZone } from './reminderTimes';
+
+const reminder = (id: string, fields: object = {}) => ({
+  id,
+  text: `Дело ${id}`,
+  status: 'pending',
+  createdBy: 'user',
+  remindAtUtc: '2025-03-01T21:30:00Z',
+  timezone: 'Asia/Tokyo',
+  localDate: '2025-03-02',
+  localTime: '06:30:00',
+  ...fields,
+});
+
+const staff = [
+  { id: 'u1', name: 'Ольга' },
+  { id: 'u2', name: 'Пётр' },
+];
+
+const toasts: string[] = [];
+let stopToasts = () => {};
+beforeEach(() => {
+  toasts.length = 0;
+  stopToasts = subscribeAppToast((message) => toasts.push(message));
+});
+afterEach(() => stopToasts());
+
+/** Opens the reminders; gives what has been sent since. */
+async function open({ preferences = {} as object | null, refusal = '' } = {}) {
+  let stored = preferences;
+  const calls = fakeBackend(({ method, path, body }) => {
+    if (path === '/notifications/preferences') {
+      if (method === 'PATCH') stored = { ...stored, ...(body as object) };
+      return stored ? { body: stored } : { status: 500 };
+    }
+    if (method !== 'GET') return refusal ? { status: 400, body: { message: refusal } } : {};
+    if (path === '/reminders/staff') return { body: staff };
+    if (path === '/reminders/common') return { body: [] };
+    if (path.startsWith('/reminders')) {
+      return {
+        body: {
+          items: [
+            reminder('1'),
+            reminder('2', { status: 'cancelled' }),
+            reminder('3', { createdBy: 'common' }),
+          ],
+        },
+      };
+    }
+    return {};
+  });
+  renderInApp(<RemindersScreen />);
+  await screen.findByText('Дело 1');
+  return () =>
+    calls
+      .filter(({ method }) => method !== 'GET')
+      .map(({ method, path, body }) => [`${method} ${path}`, body]);
+}
+
+const write = (text: string) => fireEvent.changeText(screen.getByLabelText('Что напомнить'), text);
+const press = (name: string) => fireEvent.press(screen.getByText(name));
+
+const content = { localDate: formatLocalYmd(new Date()), localTime: '09:00:00' };
+
+test('creates a personal reminder, with a copy by mail', async () => {
+  const sent = await open();
+  write('  Позвонить ');
+  fireEvent(screen.getByLabelText('Дублировать на почту'), 'valueChange', true);
+  press('Создать');
+  await waitFor(() => expect(sent()).toHaveLength(1));
+  const timezone = deviceTimeZone();
+  expect(sent()).toEqual([
+    ['POST /reminders', { ...content, text: 'Позвонить', timezone, channel: 'email' }],
+  ]);
+  await waitFor(() => expect(screen.getByLabelText('Что напомнить').props.value).toBe(''));
+});
+
+test('a changed word moves the reminder by no hour, whichever tab is open', async () => {
+  const sent = await open();
+  expect(screen.queryByText('Дело 2')).toBeNull();
+  expect(screen.queryByText('Дело 3')).toBeNull();
+  press('Изменить');
+  write('Написать');
+  press('Общие');
+  press('Сохранить');
+  await waitFor(() => expect(sent()).toHaveLength(1));
+  expect(sent()).toEqual([
+    [
+      'PATCH /reminders/1',
+      {
+        text: 'Написать',
+        localDate: '2025-03-02',
+        localTime: '06:30:00',
+        timezone: 'Asia/Tokyo',
+      },
+    ],
+  ]);
+});
+
+test('says what is missing and sends nothing; then goes to whom was chosen', async () => {
+  const sent = await open();
+  press('Общие');
+  write('   ');
+  press('Создать');
+  await waitFor(() => expect(toasts).toEqual(['Заполните текст и дату']));
+  write('Планёрка');
+  press('Создать');
+  await waitFor(() => expect(toasts[1]).toBe('Выберите получателей'));
+  expect(sent()).toEqual([]);
+  for (const name of ['Пётр', 'Ольга', 'Пётр', 'Пётр']) press(name);
+  press('Создать');
+  await waitFor(() => expect(sent()).toHaveLength(1));
+  expect(sent()[0]).toMatchObject([
+    'POST /reminders/common',
+    { text: 'Планёрка', channel: 'in_app', recipientIds: ['u1', 'u2'] },
+  ]);
+});
+
+test('puts a reminder off by an hour, and says when that was refused', async () => {
+  const sent = await open({ refusal: 'Напоминание уже удалено' });
+  press('+1 час');
+  await waitFor(() => expect(toasts).toEqual(['Напоминание уже удалено']));
+  const [[, body] = []] = sent();
+  const { status, snoozeToUtc } = body as { status: string; snoozeToUtc: string };
+  expect(status).toBe('snoozed');
+  expect(Math.abs(Date.parse(snoozeToUtc) - Date.now() - 3_600_000)).toBeLessThan(5_000);
+});
+
+test('a switch sends all flags back, and moves when the server has them', async () => {
+  const sent = await open({ preferences: { eventFlags: { reminders: false, other: true } } });
+  press('Настройки');
+  const isOn = () => screen.getByLabelText('Получать напоминания').props.value;
+  await waitFor(() => expect(isOn()).toBe(false));
+  fireEvent(screen.getByLabelText('Получать напоминания'), 'valueChange', true);
+  await waitFor(() => expect(isOn()).toBe(true));
+  expect(sent()).toEqual([
+    ['PATCH /notifications/preferences', { eventFlags: { reminders: true, other: true } }],
+  ]);
+});
+
+test('a switch does nothing before the preferences were loaded', async () => {
+  const sent = await open({ preferences: null });
+  press('Настройки');
+  expect(screen.getByLabelText('Звук напоминания').props.value).toBe(true);
+  fireEvent(screen.getByLabelText('Звук напоминания'), 'valueChange', false);
+  expect(sent()).toEqual([]);
+});

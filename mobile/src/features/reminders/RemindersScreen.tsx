@@ -1,0 +1,97 @@
+import AlarmClock from 'lucide-react-native/icons/alarm-clock';
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { Reminder } from '../../api/remindersApi';
+import { ChipRow } from '../../components/Chips';
+import { List } from '../../components/List';
+import { ListState } from '../../components/ListState';
+import type { ListHandle } from '../../components/listProps';
+import { asItems } from '../../lib/asItems';
+import { space } from '../../theme/scale';
+import { useNotificationPreferences } from '../notifications/notificationPreferences';
+import {
+  CommonReminderCard,
+  type CommonReminderCardProps,
+  ReminderCard,
+  type ReminderCardProps,
+} from './ReminderCard';
+import { ReminderFormCard } from './ReminderFormCard';
+import { ReminderSettings } from './ReminderSettings';
+import { useReminderForm, useReminderLists } from './useReminders';
+
+const TABS = [
+  { id: 'list', label: 'Мои' },
+  { id: 'common', label: 'Общие' },
+  { id: 'settings', label: 'Настройки' },
+] as const;
+
+const isShown = ({ status, createdBy }: Reminder) =>
+  status !== 'cancelled' && createdBy !== 'common';
+
+/** Short texts that come back at their hour. The shell shows this over whatever module is open. */
+export function RemindersScreen({ onLeave }: { onLeave?: () => void }) {
+  const [tab, setTab] = useState<(typeof TABS)[number]['id']>('list');
+  const listRef = useRef<ListHandle>(null);
+  const lists = useReminderLists();
+  const form = useReminderForm(lists.refresh);
+  // So that the switches of the last tab are there before it is opened.
+  useNotificationPreferences();
+
+  const { remindersQ, commonQ, finish, putOff, remove, actOnCommon } = lists;
+  const edit = (reminder: Reminder) => {
+    form.edit(reminder);
+    listRef.current?.scrollToOffset({ offset: 0, animated: true });
+  };
+  const mine = asItems(remindersQ.data)
+    .filter(isShown)
+    .map((reminder) => ({
+      reminder,
+      onFinish: finish,
+      onPutOff: putOff,
+      onEdit: edit,
+      onRemove: remove,
+    }));
+  const common = asItems(commonQ.data).map((one) => ({ common: one, onAct: actOnCommon }));
+  const rows: Row[] = tab === 'list' ? mine : tab === 'common' ? common : [];
+
+  return (
+    <List
+      ref={listRef}
+      data={rows}
+      renderItem={renderRow}
+      keyExtractor={keyOf}
+      getItemType={typeOf}
+      contentContainerStyle={styles.page}
+      ListHeaderComponent={
+        <View style={styles.head}>
+          <ChipRow role="tab" options={TABS} value={tab} onChange={setTab} />
+          {tab === 'settings' ? (
+            <ReminderSettings onLeave={onLeave} />
+          ) : (
+            <>
+              <ReminderFormCard form={form} isCommon={tab === 'common'} />
+              <ListState
+                query={tab === 'list' ? remindersQ : commonQ}
+                isEmpty={rows.length === 0}
+                emptyText="Напоминаний пока нет."
+                emptyIcon={AlarmClock}
+              />
+            </>
+          )}
+        </View>
+      }
+    />
+  );
+}
+
+type Row = ReminderCardProps | CommonReminderCardProps;
+
+const renderRow = ({ item }: { item: Row }) =>
+  'common' in item ? <CommonReminderCard {...item} /> : <ReminderCard {...item} />;
+const keyOf = (row: Row) => ('common' in row ? row.common.id : row.reminder.id);
+const typeOf = (row: Row) => ('common' in row ? 'common' : 'mine');
+
+const styles = StyleSheet.create({
+  page: { padding: space.l },
+  head: { gap: space.m },
+});
