@@ -92,6 +92,7 @@ function OpenWindow({
         <View style={[styles.fill, styles[variant], edges]}>
           {!isFull && (
             <Pressable
+              accessibilityRole="button"
               accessibilityLabel="Закрыть"
               tabIndex={-1}
               style={[

@@ -1,4 +1,4 @@
-import { type ReactNode, type Ref, useState } from 'react';
+import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { Platform, Text, TextInput, type TextInputProps, View } from 'react-native';
 import { tabular } from '../theme/scale';
 import { useAppTheme } from '../theme/ThemeProvider';
@@ -21,12 +21,17 @@ type FieldProps = Omit<TextInputProps, 'style'> & {
 export function Field({ label, error, large, right, editable = true, ref, ...input }: FieldProps) {
   const { colors, isDark } = useAppTheme();
   const [focused, setFocused] = useState(false);
+  const typed = useRef<TextInput>(null);
+  useImperativeHandle(ref, () => typed.current as TextInput);
   const styles = fieldBox(colors);
   const { placeholder, value, multiline } = input;
   return (
     <View>
       {label ? <Text style={styles.label}>{label}</Text> : null}
+      {/* The whole box takes the tap: the line of text in it is too low for a finger. */}
       <View
+        onStartShouldSetResponder={() => true}
+        onResponderRelease={() => typed.current?.focus()}
         style={[
           styles.box,
           focused && styles.focused,
@@ -39,7 +44,7 @@ export function Field({ label, error, large, right, editable = true, ref, ...inp
             <Text style={styles.caption}>{placeholder}</Text>
           ) : null}
           <TextInput
-            ref={ref}
+            ref={typed}
             accessibilityLabel={label ?? placeholder}
             placeholderTextColor={colors.textMuted}
             keyboardAppearance={isDark ? 'dark' : 'light'}

@@ -30,6 +30,7 @@ export function IconButton({
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
+      aria-valuetext={badge > 0 ? String(badge) : undefined}
       disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => [

@@ -33,6 +33,7 @@ export function Segmented<Id extends string>({
             accessibilityRole="tab"
             aria-selected={selected}
             disabled={disabled}
+            hitSlop={3}
             onPress={() => onChange(id)}
             style={[
               styles.item,

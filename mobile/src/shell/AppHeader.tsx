@@ -48,7 +48,7 @@ export function AppHeader({
             AI
           </Text>
         </View>
-        <Text numberOfLines={1} maxFontSizeMultiplier={1.2} style={styles.title}>
+        <Text numberOfLines={1} allowFontScaling={false} style={styles.title}>
           AI Tavrix
         </Text>
       </Pressable>
