@@ -1,0 +1,54 @@
+import { equal } from 'node:assert/strict';
+import { journey } from '../journey.ts';
+import { eventually, type User } from '../user.ts';
+
+/** The number on the alarm clock of the header. */
+const badge = (user: User) => user.control('Напоминания').first().innerText();
+
+journey('is reminded, puts it off by an hour and gets it done', async (user) => {
+  await user.open();
+  await user.taps('Напоминания');
+  await user.sees('Напоминаний пока нет.');
+  await user.taps('Создать');
+  await user.sees('Заполните текст и дату');
+  await user.types('Что напомнить', 'Позвонить в банк');
+  await user.taps(/^Дата: /);
+  await user.types('Новая дата', '2025-03-03');
+  await user.taps('Выбрать');
+  await user.taps('Создать');
+  // That day is over, so it rings at once.
+  await user.sees('Сохранено', '03.03.2025, 09:00 · Отправлено');
+  await user.taps('Закрыть');
+  await user.page.reload();
+  await eventually(async () => equal(await badge(user), '1'));
+
+  await user.taps('Напоминания');
+  await user.taps('+1 час');
+  await user.sees(/· Отложено$/);
+  await user.takesPicture('reminders');
+  await user.taps('Готово');
+  await user.sees(/· Выполнено$/);
+  await user.taps('Закрыть');
+  await eventually(async () => equal(await badge(user), ''));
+});
+
+journey('reminds a colleague', async (user) => {
+  const colleague = await user.colleague('employee', 'Пётр Сомов');
+  await user.open();
+  await user.taps('Напоминания');
+  await user.taps('Общие');
+  await user.types('Что напомнить', 'Сдать авансовый отчёт');
+  await user.taps('Создать');
+  await user.sees('Выберите получателей');
+  await user.taps('Пётр Сомов');
+  await user.taps('Создать');
+  await user.sees('Сохранено', /Анна Ковалёва$/);
+
+  await colleague.open();
+  await colleague.taps('Напоминания');
+  await colleague.sees('Напоминаний пока нет.');
+  await colleague.taps('Общие');
+  await colleague.sees('Сдать авансовый отчёт');
+  await colleague.taps('Готово');
+  await colleague.sees('Напоминаний пока нет.');
+});
