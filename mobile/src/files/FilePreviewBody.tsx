@@ -42,7 +42,7 @@ export function FilePreviewBody({ content, error, onClose }: FilePreviewBodyProp
 
   return (
     <>
-      <WindowBar title={content?.title ?? 'Просмотр'} onClose={onClose}>
+      <WindowBar title={content?.title || 'Просмотр'} onClose={onClose}>
         <Button variant="quiet" title="Поделиться" disabled={!content} onPress={share} />
       </WindowBar>
       {content?.publicUrl && <LinkRow url={content.publicUrl.trim()} />}
