@@ -1,8 +1,9 @@
 import X from 'lucide-react-native/icons/x';
-import { useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Platform, Pressable, Text, TextInput, View } from 'react-native';
 import { useStore } from 'zustand';
 import { AppText } from '../../../components/AppText';
+import { Button } from '../../../components/Button';
 import { Chip } from '../../../components/Chips';
 import { IconButton } from '../../../components/IconButton';
 import { control, space, type } from '../../../theme/scale';
@@ -28,29 +29,37 @@ export function ChatComposer({ s }: { s: TaskChatScreen }) {
         <Mode
           title={`Ответ на: ${s.replyToMessage.userName || 'Участник'}`}
           text={truncatePreview(s.replyToMessage.body, 160)}
-          cancelLabel="Не отвечать"
-          onCancel={() => s.setReplyToMessage(null)}
-        />
+        >
+          <IconButton
+            icon={X}
+            label="Не отвечать"
+            size={20}
+            onPress={() => s.setReplyToMessage(null)}
+          />
+        </Mode>
       )}
       {s.editingMessageId && (
-        <Mode
-          title="Редактирование сообщения"
-          cancelLabel="Отмена"
-          onCancel={() => {
-            s.setEditingMessageId(null);
-            s.setMsg('');
-          }}
-        />
+        <Mode title="Редактирование сообщения">
+          <Button
+            variant="quiet"
+            title="Отмена"
+            onPress={() => {
+              s.setEditingMessageId(null);
+              s.setMsg('');
+            }}
+          />
+        </Mode>
       )}
       <SendRow s={s} mayWrite={mayWrite} />
     </View>
   );
 }
 
-type ModeProps = { title: string; text?: string; cancelLabel: string; onCancel: () => void };
+/** The children end the mode. */
+type ModeProps = { title: string; text?: string; children: ReactNode };
 
 /** What the text in the field will become. */
-function Mode({ title, text, cancelLabel, onCancel }: ModeProps) {
+function Mode({ title, text, children }: ModeProps) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   return (
@@ -63,7 +72,7 @@ function Mode({ title, text, cancelLabel, onCancel }: ModeProps) {
           </AppText>
         ) : null}
       </View>
-      <IconButton icon={X} label={cancelLabel} size={20} onPress={onCancel} />
+      {children}
     </View>
   );
 }
@@ -103,7 +112,7 @@ function AttachRow({ s, mayWrite }: PartProps) {
       />
       {files.error && (
         <AppText kind="caption" tone="dangerText" numberOfLines={2} style={styles.failure}>
-          {files.error.message}
+          {files.error}
         </AppText>
       )}
     </View>

@@ -36,7 +36,7 @@ export function TaskChatInlineImage({
   const [failedUrl, setFailedUrl] = useState<string | null>(null);
   return (
     <Pressable
-      accessibilityRole="imagebutton"
+      accessibilityRole="button"
       accessibilityLabel={label}
       delayLongPress={300}
       onPress={onOpen}

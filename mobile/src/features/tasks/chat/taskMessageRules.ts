@@ -1,4 +1,5 @@
 import type { TaskMessage } from '../../../api/tasksApi';
+import { attachmentsOf } from './taskChatAttachmentUrls';
 
 /** Until then an author may change or take back a message. */
 export const TASK_MESSAGE_DELETE_MAX_AGE_MS = 86_400_000;
@@ -21,7 +22,7 @@ export function canDeleteTaskMessage(
 
 /** There is nothing to rewrite in a voice note. */
 export function canEditTaskMessage(message: TaskMessage, context: MessageRuleContext): boolean {
-  const attachments = message.payload?.attachments ?? [];
+  const attachments = attachmentsOf(message);
   const isVoiceOnly =
     attachments.length > 0 && attachments.every(({ kind }) => kind?.toLowerCase() === 'voice');
   return canDeleteTaskMessage(message, context) && !isVoiceOnly;

@@ -17,6 +17,7 @@ import {
 import type { PickedFile } from '../../../lib/multipart';
 import { useScreenInFront } from '../../../navigation/useScreenInFront';
 import { extractErrorMessage, notifyError, notifyInfo } from '../../../toast';
+import { BELL_NEWS_KEY } from '../../notifications/bellKeys';
 import { refresh, taskKeys } from '../taskKeys';
 import { stabilizeTaskMessagesPage } from './taskChatAttachmentUrls';
 import { taskMessageKeys } from './taskMessageKeys';
@@ -45,7 +46,8 @@ const openChat = (taskId: string | null): OpenChat => ({
   messagesFromStart: false,
 });
 
-type Progress = { isPending: boolean; error: Error | null };
+/** `error` is what the user reads of the last failure. */
+type Progress = { isPending: boolean; error: string | null };
 const AT_REST: Progress = { isPending: false, error: null };
 
 /**
@@ -75,13 +77,13 @@ function useChatAction<Value = void>(
     tell({ isPending: true, error: null });
     const failure = await start(value).then(
       () => null,
-      (reason: Error) => reason,
+      (reason: Error) => extractErrorMessage(reason, String(reason)),
     );
     running.current.delete(key);
     tell({ isPending: false, error: failure });
-    if (failure) notifyError(extractErrorMessage(failure, failure.message));
+    if (failure) notifyError(failure);
   };
-  return { mutate, isPending, isError: error !== null, error };
+  return { mutate, isPending, error };
 }
 
 type Options = { selectedTaskId: string | null; canReadTasks: boolean };
@@ -118,16 +120,21 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
       stabilizeTaskMessagesPage(fetched as TaskMessagePage, cached as TaskMessagePage | undefined),
   });
 
+  // The messages whose notices have left the bell: polls without news don't disturb it.
+  const bellKnows = useRef<TaskMessagePage>(undefined);
   useEffect(() => {
+    if (!selectedTaskId) bellKnows.current = undefined;
     if (!selectedTaskId || !dataUpdatedAt || !inFront) return;
     const markRead = async () => {
       await markTaskMessagesRead(selectedTaskId);
       await markNotificationsReadByEntity('task', selectedTaskId);
+      if (bellKnows.current !== data) void refresh(queryClient, BELL_NEWS_KEY);
+      bellKnows.current = data;
       await refresh(queryClient, taskKeys.all);
     };
     // The next load tries again.
     markRead().catch(() => undefined);
-  }, [queryClient, selectedTaskId, dataUpdatedAt, inFront]);
+  }, [queryClient, selectedTaskId, data, dataUpdatedAt, inFront]);
 
   /** Done when the chat shows what was sent: the next message need not wait for the task list. */
   const refreshChat = async (taskId: string) => {
