@@ -100,6 +100,28 @@ journey('two people talk in a task', async (anna) => {
   );
 });
 
+journey('what was read in a chat is read everywhere', async (anna) => {
+  const { petr } = await sharedTask(anna, 'Котёл');
+  const [task] = (await petr.api<{ items: { id: string }[] }>('GET', '/tasks')).items;
+  await petr.api('POST', `/tasks/${task?.id}/messages`, { body: 'Привезли не тот' });
+  await anna.open();
+  await anna.taps('Задачи');
+  await anna.taps('Список задач');
+  const dot = anna.front.getByLabel('Непрочитанные сообщения');
+  await dot.waitFor();
+  const bell = () => anna.control('Уведомления').innerText();
+  await eventually(async () => equal(await bell(), '1'));
+
+  await anna.taps(/^Котёл/);
+  await anna.sees('Привезли не тот');
+  await eventually(async () => {
+    equal((await anna.api<{ unread: number }>('GET', '/tasks/summary')).unread, 0);
+  });
+  await anna.taps('Назад');
+  await dot.waitFor({ state: 'detached' });
+  await eventually(async () => equal(await bell(), ''));
+});
+
 journey('sends a voice message and hears it', async (anna) => {
   const { messages } = await sharedTask(anna, 'Забор');
   await opensChat(anna, 'Забор');

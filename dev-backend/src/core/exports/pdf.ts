@@ -113,8 +113,11 @@ export function pdfOf({ title, blocks }: Paper): Buffer {
   newPage();
   write(title, 17, 0);
   for (const block of blocks) {
-    if ('heading' in block) write(block.heading, 13, 12);
-    else if ('text' in block) write(block.text, TEXT, 6);
+    if ('heading' in block) {
+      // Never alone at the foot of a page.
+      room(80);
+      write(block.heading, 13, 12);
+    } else if ('text' in block) write(block.text, TEXT, 6);
     else
       writeTable(
         block.columns,
