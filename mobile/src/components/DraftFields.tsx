@@ -1,7 +1,8 @@
 import type { ComponentProps } from 'react';
+import { formatMoneyInput } from '../format/moneyInput';
 import { type Drafts, useDraft } from '../lib/drafts';
 import { useAppTheme } from '../theme/ThemeProvider';
-import { MobileDateTimeField } from './dateTimeFields';
+import { MobileDateField, MobileDateTimeField } from './dateTimeFields';
 import { Field } from './Field';
 import { SelectField } from './SelectField';
 
@@ -31,6 +32,24 @@ export function DraftField<Fields>({
   return <Field {...field} value={value} onChangeText={set} />;
 }
 
+/** An amount of money, grouped while it is typed. */
+export function DraftMoney<Fields>({
+  drafts,
+  name,
+  saved,
+  ...field
+}: Draft<Fields> & Omit<ComponentProps<typeof Field>, 'value' | 'onChangeText'>) {
+  const { value, set } = useTextDraft({ drafts, name, saved });
+  return (
+    <Field
+      keyboardType="decimal-pad"
+      {...field}
+      value={value}
+      onChangeText={(text) => set(formatMoneyInput(text))}
+    />
+  );
+}
+
 /** A `SelectField` over one choice of a form. */
 export function DraftSelect<Fields>({
   drafts,
@@ -45,6 +64,17 @@ export function DraftSelect<Fields>({
   }) {
   const { value, set } = useTextDraft({ drafts, name, saved });
   return <SelectField {...field} value={value} onSelect={onSelect ?? set} />;
+}
+
+export function DraftDate<Fields>({
+  drafts,
+  name,
+  saved,
+  ...field
+}: Draft<Fields> & Omit<ComponentProps<typeof MobileDateField>, 'value' | 'onChange' | 'colors'>) {
+  const { colors } = useAppTheme();
+  const { value, set } = useTextDraft({ drafts, name, saved });
+  return <MobileDateField {...field} colors={colors} value={value} onChange={set} />;
 }
 
 export function DraftDateTime<Fields>({

@@ -4,9 +4,10 @@ import Pencil from 'lucide-react-native/icons/pencil';
 import Trash2 from 'lucide-react-native/icons/trash-2';
 import X from 'lucide-react-native/icons/x';
 import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 import type { MoneyItem } from '../../api/money/items';
 import { AppText } from '../../components/AppText';
-import { Field } from '../../components/Field';
+import { DraftField } from '../../components/DraftFields';
 import { systemAlert } from '../../components/systemAlert';
 import { formatMoneyRuRub } from '../../format/moneyUtils';
 import { space, tabular } from '../../theme/scale';
@@ -17,51 +18,37 @@ import { operationRow } from './operationRow';
 import { RowAction, RowActions } from './RowActions';
 import type { MoneyScreenState } from './useMoneyScreenState';
 
-type ArticleCardProps = {
-  item: MoneyItem;
-  isFirst: boolean;
-  s: Pick<
-    MoneyScreenState,
-    | 'itemStats'
-    | 'canWriteFinance'
-    | 'canDeleteMoneyOp'
-    | 'renameItemDraft'
-    | 'setRenameItemDraft'
-    | 'updateItemM'
-    | 'deleteItemAiM'
-    | 'setDrilldownItemId'
-  >;
-};
+type ArticleCardProps = { item: MoneyItem; isFirst: boolean; s: MoneyScreenState };
 
 /** An article with its sum for the period. */
 export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
   const { colors } = useAppTheme();
   const { id, name, source } = item;
+  const { renamedItem, deleteItemAiM } = s;
   const { count, amount } = s.itemStats.get(id) ?? { count: 0, amount: 0 };
   const mayChange = s.canDeleteMoneyOp && s.canWriteFinance;
-  const draft = s.renameItemDraft?.id === id ? s.renameItemDraft.name : null;
-  const newName = draft?.trim() ?? '';
-  const save = () => {
-    if (newName && !s.updateItemM.isPending) s.updateItemM.mutate({ id, name: newName });
-  };
+  const isRenamed = useStore(renamedItem, (renamed) => renamed.id === id);
+  const remove = () =>
+    systemAlert('Удалить статью?', 'Только если нет операций по статье.', [
+      { text: 'Отмена', style: 'cancel' },
+      { text: 'Удалить', style: 'destructive', onPress: () => deleteItemAiM.mutate(id) },
+    ]);
   return (
     <View style={[styles.article, !isFirst && stylesOf(colors).line]}>
       <View style={operationRow.line}>
-        {draft === null ? (
-          <AppText kind="strong" style={operationRow.grow}>
-            {name}
-          </AppText>
-        ) : (
-          <View style={operationRow.grow}>
-            <Field
+        <View style={operationRow.grow}>
+          {isRenamed ? (
+            <DraftField
               autoFocus
+              drafts={renamedItem}
+              name="name"
               placeholder="Название статьи"
-              value={draft}
-              onChangeText={(text) => s.setRenameItemDraft({ id, name: text })}
-              onSubmitEditing={save}
+              onSubmitEditing={() => renamedItem.getState().name.trim() && s.updateItemM.mutate()}
             />
-          </View>
-        )}
+          ) : (
+            <AppText kind="strong">{name}</AppText>
+          )}
+        </View>
         {source === 'ai' && <AiBadge />}
       </View>
       <AppText kind="second" tone="textSecondary" style={tabular}>
@@ -69,43 +56,40 @@ export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
       </AppText>
       <RowActions>
         <RowAction icon={ListIcon} title="Детализация" onPress={() => s.setDrilldownItemId(id)} />
-        {mayChange && draft === null && (
+        {mayChange && !isRenamed && (
           <RowAction
             icon={Pencil}
             title="Переименовать"
-            onPress={() => s.setRenameItemDraft({ id, name })}
+            onPress={() => renamedItem.setState({ id, name })}
           />
         )}
-        {mayChange && draft !== null && (
-          <>
-            <RowAction
-              icon={Check}
-              title="Сохранить"
-              disabled={!newName || s.updateItemM.isPending}
-              onPress={save}
-            />
-            <RowAction icon={X} title="Отмена" onPress={() => s.setRenameItemDraft(null)} />
-          </>
-        )}
+        {mayChange && isRenamed && <RenameActions s={s} />}
         {mayChange && (
           <RowAction
             icon={Trash2}
             danger
             title="Удалить"
-            onPress={() =>
-              systemAlert('Удалить статью?', 'Только если нет операций по статье.', [
-                { text: 'Отмена', style: 'cancel' },
-                {
-                  text: 'Удалить',
-                  style: 'destructive',
-                  onPress: () => s.deleteItemAiM.mutate(id),
-                },
-              ])
-            }
+            disabled={deleteItemAiM.isPending}
+            onPress={remove}
           />
         )}
       </RowActions>
     </View>
+  );
+}
+
+function RenameActions({ s }: { s: MoneyScreenState }) {
+  const isBlank = useStore(s.renamedItem, ({ name }) => name.trim() === '');
+  return (
+    <>
+      <RowAction
+        icon={Check}
+        title="Сохранить"
+        disabled={isBlank || s.updateItemM.isPending}
+        onPress={() => s.updateItemM.mutate()}
+      />
+      <RowAction icon={X} title="Отмена" onPress={s.stopRenaming} />
+    </>
   );
 }
 

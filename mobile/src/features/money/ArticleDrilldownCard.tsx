@@ -1,17 +1,14 @@
 import { View } from 'react-native';
-import type { MoneyOperation } from '../../api/money/operations';
 import { AppText } from '../../components/AppText';
 import { formatDateRu, prettyType } from '../../format/moneyUtils';
 import { tabular } from '../../theme/scale';
 import { AiBadge } from './AiBadge';
-import { useRowsRecord } from './MoneyRecords';
-import { OperationActions } from './OperationActions';
+import { OperationActions, type OperationCardProps } from './OperationActions';
 import { OperationAmount } from './OperationAmount';
 import { operationRow } from './operationRow';
 
 /** One operation of the article that the user looks into. */
-export function ArticleDrilldownCard({ operation }: { operation: MoneyOperation }) {
-  const s = useRowsRecord();
+export function ArticleDrilldownCard({ s, operation }: OperationCardProps) {
   const account = s.accountNameById.get(operation.accountId) ?? '—';
   const party = s.counterpartyNameById.get(operation.counterpartyId ?? '') ?? '—';
   return (
@@ -26,7 +23,7 @@ export function ArticleDrilldownCard({ operation }: { operation: MoneyOperation 
       <AppText kind="second" tone="textSecondary" numberOfLines={2}>
         {`Счёт: ${account} · Контрагент: ${party}`}
       </AppText>
-      <OperationActions operation={operation} />
+      <OperationActions s={s} operation={operation} />
     </View>
   );
 }

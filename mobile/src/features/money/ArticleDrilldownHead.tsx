@@ -4,11 +4,10 @@ import { AppText } from '../../components/AppText';
 import { IconButton } from '../../components/IconButton';
 import { ListState } from '../../components/ListState';
 import { space } from '../../theme/scale';
-import { useMoneyRecord } from './MoneyRecords';
+import type { MoneyScreenState } from './useMoneyScreenState';
 
 /** Which article the user looks into, and for which days. */
-export function ArticleDrilldownHead() {
-  const s = useMoneyRecord();
+export function ArticleDrilldownHead({ s }: { s: MoneyScreenState }) {
   const name = s.itemNameById.get(s.drilldownItemId) ?? 'Статья';
   return (
     <View style={styles.head}>

@@ -1,53 +1,36 @@
-import { useMutation, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import {
-  closeCashShift,
-  getMyOpenShift,
-  listCashLocations,
-  openCashShift,
-} from '../../api/money/cashShifts';
+import { closeCashShift, listCashLocations, openCashShift } from '../../api/money/cashShifts';
 import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
 import { Card } from '../../components/Card';
 import { SelectField } from '../../components/SelectField';
 import { formatLocalDateRu, formatLocalHm } from '../../format/localDate';
 import { asItems } from '../../lib/asItems';
-import { useScreenInFront } from '../../navigation/useScreenInFront';
+import { useAction } from '../../lib/useAction';
 import { notifyInfo } from '../../toast';
 import { moneyKeys, refreshMoney } from './moneyKeys';
-import { moneyMutationOnError } from './moneyMutationOnError';
 import { namedOptions } from './namedOptions';
-import { SHIFT_REFETCH_MS } from './useOperationEditing';
+import { useMyShift } from './useOperationEditing';
 
 const NOT_CHOSEN = '— не выбрана —';
 
 /** A cashier opens and closes the shift to which the operations belong. */
 export function CashShiftPanel() {
   const [locationId, setLocationId] = useState('');
-  const inFront = useScreenInFront();
   const locationsQ = useQuery({ queryKey: moneyKeys.cashLocations, queryFn: listCashLocations });
-  const shiftQ = useQuery({
-    queryKey: moneyKeys.myCashShift,
-    queryFn: getMyOpenShift,
-    refetchInterval: inFront && SHIFT_REFETCH_MS,
+  const shiftQ = useMyShift();
+  const openM = useAction(async () => {
+    await openCashShift(locationId ? { locationId } : {});
+    notifyInfo('Смена открыта');
+    setLocationId('');
+    await refreshMoney('myCashShift', 'operations');
   });
-  const openM = useMutation({
-    mutationFn: () => openCashShift(locationId ? { locationId } : {}),
-    onSuccess: async () => {
-      notifyInfo('Смена открыта');
-      setLocationId('');
-      await refreshMoney('myCashShift', 'operations');
-    },
-    onError: moneyMutationOnError,
-  });
-  const closeM = useMutation({
-    mutationFn: closeCashShift,
-    onSuccess: async () => {
-      notifyInfo('Смена закрыта');
-      await refreshMoney('myCashShift', 'operations');
-    },
-    onError: moneyMutationOnError,
+  const closeM = useAction(async (shiftId: string) => {
+    await closeCashShift(shiftId);
+    notifyInfo('Смена закрыта');
+    await refreshMoney('myCashShift', 'operations');
   });
 
   const locations = asItems(locationsQ.data);

@@ -1,34 +1,25 @@
 import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 import type { MoneyItem } from '../../api/money/items';
 import type { OperationType } from '../../api/money/operations';
 import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
 import { Card } from '../../components/Card';
-import { Field } from '../../components/Field';
+import { DraftField } from '../../components/DraftFields';
 import { SelectField } from '../../components/SelectField';
 import { SwitchRow } from '../../components/SwitchRow';
 import type { PickerOption } from '../../components/TasksPickerModal';
 import { formatMoneyNumber } from '../../format/formatMoneyNumber';
-import { formatDateRu } from '../../format/moneyUtils';
 import { space, tabular } from '../../theme/scale';
 import { useAppTheme } from '../../theme/ThemeProvider';
 import { formatImportPreviewDescription, type ImportRow, NEW_ITEM } from './bankImportRows';
 import { incomeColor } from './incomeColor';
-import { useMoneyRecord } from './MoneyRecords';
 import { operationRow } from './operationRow';
 import { OPERATION_TYPES } from './operationTypes';
 import type { MoneyScreenState } from './useMoneyScreenState';
 
-/** What all rows have in common; it keeps its identity while a name is typed into one of them. */
-export type ImportChoices = Pick<
-  MoneyScreenState,
-  | 'toggleImportRow'
-  | 'updateImportRowOperationType'
-  | 'setImportRowItem'
-  | 'setImportRowCounterparty'
-  | 'importNewItemForRowIndex'
-> & {
-  items: Record<OperationType, readonly MoneyItem[]>;
+/** Built once for all rows. */
+type ImportChoices = {
   itemOptions: Record<OperationType, PickerOption[]>;
   counterpartyOptions: PickerOption[];
 };
@@ -42,10 +33,15 @@ export const itemOptionsOf = (items: readonly MoneyItem[]): PickerOption[] => [
   { id: NEW_ITEM, label: NEW_ITEM_LABEL, accent: true },
 ];
 
-export type ImportRowCardProps = { row: ImportRow; index: number; choices: ImportChoices };
+export type ImportRowCardProps = {
+  s: MoneyScreenState;
+  row: ImportRow;
+  index: number;
+  choices: ImportChoices;
+};
 
 /** One line of the statement, and how it will be booked. */
-export function ImportRowCard({ row, index, choices }: ImportRowCardProps) {
+export function ImportRowCard({ s, row, index, choices }: ImportRowCardProps) {
   const { isDark } = useAppTheme();
   const { line, type, isSelected } = row;
   return (
@@ -54,11 +50,11 @@ export function ImportRowCard({ row, index, choices }: ImportRowCardProps) {
         title={line.error ? 'Строка с ошибкой — не импортируется' : 'Включить в импорт'}
         value={isSelected}
         disabled={Boolean(line.error)}
-        onChange={() => choices.toggleImportRow(index)}
+        onChange={() => s.toggleImportRow(index)}
       />
       <View style={operationRow.line}>
         <AppText kind="second" tone="textMuted" style={tabular}>
-          {formatDateRu(line.operationDate)}
+          {line.operationDate?.slice(0, 10) || '—'}
         </AppText>
         <AppText
           kind="cardTitle"
@@ -73,15 +69,16 @@ export function ImportRowCard({ row, index, choices }: ImportRowCardProps) {
       {line.error ? (
         <AppText kind="second" tone="dangerText">{`Ошибка: ${line.error}`}</AppText>
       ) : (
-        <Booking row={row} index={index} choices={choices} />
+        <Booking s={s} row={row} index={index} choices={choices} />
       )}
     </Card>
   );
 }
 
-function Booking({ row, index, choices }: ImportRowCardProps) {
+function Booking({ s, row, index, choices }: ImportRowCardProps) {
   const { type, itemId, counterpartyId, isSelected } = row;
-  const item = choices.items[type].find(({ id }) => id === itemId);
+  const isCreating = useStore(s.importNewItem, ({ rowIndex }) => rowIndex === index);
+  const item = s.itemsOf[type].find(({ id }) => id === itemId);
   const itemText = itemId === NEW_ITEM ? NEW_ITEM_LABEL : itemId ? (item?.name ?? '—') : NO_ITEM;
   return (
     <>
@@ -92,7 +89,7 @@ function Booking({ row, index, choices }: ImportRowCardProps) {
             value={type}
             options={OPERATION_TYPES}
             onSelect={(id) =>
-              choices.updateImportRowOperationType(index, id === 'income' ? 'income' : 'expense')
+              s.updateImportRowOperationType(index, id === 'income' ? 'income' : 'expense')
             }
           />
         </View>
@@ -103,40 +100,35 @@ function Booking({ row, index, choices }: ImportRowCardProps) {
             display={itemText}
             error={isSelected && !itemId}
             options={choices.itemOptions[type]}
-            onSelect={(id) => choices.setImportRowItem(index, id)}
+            onSelect={(id) => s.setImportRowItem(index, id)}
           />
         </View>
       </View>
-      {choices.importNewItemForRowIndex === index && <NewItem type={type} index={index} />}
+      {isCreating && <NewItem s={s} type={type} />}
       <SelectField
         caption="Контрагент (опционально)"
         title="Контрагент"
         value={counterpartyId}
         options={choices.counterpartyOptions}
-        onSelect={(id) => choices.setImportRowCounterparty(index, id)}
+        onSelect={(id) => s.setImportRowCounterparty(index, id)}
       />
     </>
   );
 }
 
 /** An article for a line that fits none. */
-function NewItem({ type, index }: { type: OperationType; index: number }) {
-  const { importNewItemNameInline: name, ...s } = useMoneyRecord();
+function NewItem({ s, type }: { s: MoneyScreenState; type: OperationType }) {
+  const isUnnamed = useStore(s.importNewItem, ({ name }) => name.trim() === '');
   return (
     <View style={styles.pair}>
       <View style={operationRow.grow}>
-        <Field
-          autoFocus
-          placeholder="Название статьи"
-          value={name}
-          onChangeText={s.setImportNewItemNameInline}
-        />
+        <DraftField autoFocus drafts={s.importNewItem} name="name" placeholder="Название статьи" />
       </View>
       <Button
         title="Создать"
         busy={s.importCreateItemM.isPending}
-        disabled={!name.trim()}
-        onPress={() => s.importCreateItemM.mutate({ name, type, rowIndex: index })}
+        disabled={isUnnamed}
+        onPress={() => s.importCreateItemM.mutate(type)}
       />
     </View>
   );

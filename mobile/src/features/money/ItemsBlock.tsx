@@ -1,11 +1,13 @@
 import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 import type { MoneyItem } from '../../api/money/items';
 import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
 import { Card } from '../../components/Card';
 import { CollapsibleSection } from '../../components/CollapsibleSection';
-import { Field } from '../../components/Field';
+import { DraftField } from '../../components/DraftFields';
 import { Segmented } from '../../components/Segmented';
+import { useDraft } from '../../lib/drafts';
 import { space } from '../../theme/scale';
 import { useAppTheme } from '../../theme/ThemeProvider';
 import { ArticleCard } from './ArticleCard';
@@ -17,33 +19,41 @@ export function ItemsBlock({ s }: { s: MoneyScreenState }) {
   return (
     <View style={styles.block}>
       <Card title="Настройки статей">{s.isOwnerOrAdmin && <NewArticleForm s={s} />}</Card>
-      <Articles title="Приходы" s={s} head={s.incomeItemsHead} tail={s.incomeItemsTail} />
-      <Articles title="Расходы" s={s} head={s.expenseItemsHead} tail={s.expenseItemsTail} />
+      <Articles title="Приходы" s={s} items={s.incomeItems} />
+      <Articles title="Расходы" s={s} items={s.expenseItems} />
     </View>
   );
 }
 
 function NewArticleForm({ s }: { s: MoneyScreenState }) {
+  const { newItem } = s;
+  const isUnnamed = useStore(newItem, ({ name }) => name === '');
   return (
     <>
-      <Field placeholder="Название статьи" value={s.itemName} onChangeText={s.setItemName} />
-      <Segmented options={OPERATION_TYPES} value={s.itemType} onChange={s.setItemType} />
+      <DraftField drafts={newItem} name="name" placeholder="Название статьи" />
+      <Segmented
+        options={OPERATION_TYPES}
+        value={useDraft(newItem, 'type')}
+        onChange={(type) => newItem.setState({ type })}
+      />
       <Button
         title="Создать статью"
         busy={s.createItemM.isPending}
-        disabled={!s.canWriteFinance || s.itemName === ''}
+        disabled={!s.canWriteFinance || isUnnamed}
         onPress={() => s.createItemM.mutate()}
       />
     </>
   );
 }
 
-type ArticlesProps = { title: string; s: MoneyScreenState; head: MoneyItem[]; tail: MoneyItem[] };
+type ArticlesProps = { title: string; s: MoneyScreenState; items: MoneyItem[] };
 
-function Articles({ title, s, head, tail }: ArticlesProps) {
+const HEAD = 3;
+
+function Articles({ title, s, items }: ArticlesProps) {
   const { colors } = useAppTheme();
-  const cards = (items: MoneyItem[]) =>
-    items.map((item, index) => (
+  const cards = (shown: MoneyItem[]) =>
+    shown.map((item, index) => (
       <ArticleCard key={item.id} item={item} isFirst={index === 0} s={s} />
     ));
   return (
@@ -52,15 +62,15 @@ function Articles({ title, s, head, tail }: ArticlesProps) {
         <AppText kind="cardTitle" accessibilityRole="header">
           {title}
         </AppText>
-        {cards(head)}
+        {cards(items.slice(0, HEAD))}
       </Card>
-      {tail.length > 0 && (
+      {items.length > HEAD && (
         <CollapsibleSection
           forceCollapsible
-          title={`Показать ещё (${tail.length})`}
+          title={`Показать ещё (${items.length - HEAD})`}
           colors={colors}
         >
-          {cards(tail)}
+          {cards(items.slice(HEAD))}
         </CollapsibleSection>
       )}
     </>

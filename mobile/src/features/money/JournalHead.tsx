@@ -5,11 +5,10 @@ import { FailedState } from '../../components/ListState';
 import { SkeletonRows } from '../../components/Skeleton';
 import { formatDateRu, formatMoneyRuRub } from '../../format/moneyUtils';
 import { space, tabular } from '../../theme/scale';
-import { useMoneyRecord } from './MoneyRecords';
+import type { MoneyScreenState } from './useMoneyScreenState';
 
 /** Above the registry's operations: what they come to, or why there are none. */
-export function JournalHead() {
-  const s = useMoneyRecord();
+export function JournalHead({ s }: { s: MoneyScreenState }) {
   const { operationsQ, operationsListFiltered } = s;
   return (
     <View style={styles.head}>
@@ -53,14 +52,13 @@ function Totals({ operations, period: [from, to] }: TotalsProps) {
 }
 
 /** Below the newest operations, while there are more. */
-export function JournalEnd() {
-  const { operationsListFiltered, setRegistryExpanded } = useMoneyRecord();
+export function JournalEnd({ s }: { s: MoneyScreenState }) {
   return (
     <View style={styles.end}>
       <Button
         variant="quiet"
-        title={`Развернуть (${operationsListFiltered.length})`}
-        onPress={() => setRegistryExpanded(true)}
+        title={`Развернуть (${s.operationsListFiltered.length})`}
+        onPress={() => s.setRegistryExpanded(true)}
       />
     </View>
   );

@@ -3,7 +3,6 @@ import ArrowUpRight from 'lucide-react-native/icons/arrow-up-right';
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ChevronUp from 'lucide-react-native/icons/chevron-up';
 import { Pressable, StyleSheet, View } from 'react-native';
-import type { MoneyOperation } from '../../api/money/operations';
 import { AppText } from '../../components/AppText';
 import { ListState } from '../../components/ListState';
 import { formatDateRu, prettyType } from '../../format/moneyUtils';
@@ -11,14 +10,14 @@ import { control, space } from '../../theme/scale';
 import { useAppTheme } from '../../theme/ThemeProvider';
 import { AiBadge } from './AiBadge';
 import { incomeColor } from './incomeColor';
-import { useMoneyRecord, useRowsRecord } from './MoneyRecords';
-import { OperationActions } from './OperationActions';
+import { OperationActions, type OperationCardProps } from './OperationActions';
 import { OperationAmount } from './OperationAmount';
 import { operationRow } from './operationRow';
+import type { MoneyScreenState } from './useMoneyScreenState';
 
 /** The head of the card with the latest operations on bank accounts; they are rows of the page. */
-export function LatestHead() {
-  const { operationsPreviewQ, bankOpsSorted } = useMoneyRecord();
+export function LatestHead({ s }: { s: MoneyScreenState }) {
+  const { operationsPreviewQ, bankOpsSorted } = s;
   return (
     <View style={styles.head}>
       <View>
@@ -40,8 +39,7 @@ export function LatestHead() {
   );
 }
 
-export function LatestOperation({ operation }: { operation: MoneyOperation }) {
-  const s = useRowsRecord();
+export function LatestOperation({ s, operation }: OperationCardProps) {
   const { colors, isDark } = useAppTheme();
   const isIncome = operation.type === 'income';
   const Arrow = isIncome ? ArrowDownLeft : ArrowUpRight;
@@ -62,7 +60,7 @@ export function LatestOperation({ operation }: { operation: MoneyOperation }) {
       <AppText kind="second" tone="textSecondary" numberOfLines={1}>
         {`Контрагент: ${s.counterpartyNameById.get(operation.counterpartyId ?? '') ?? '—'}`}
       </AppText>
-      <OperationActions alwaysCashOrder operation={operation} />
+      <OperationActions alwaysCashOrder s={s} operation={operation} />
     </View>
   );
 }

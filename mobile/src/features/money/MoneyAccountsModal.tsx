@@ -3,24 +3,26 @@ import Pencil from 'lucide-react-native/icons/pencil';
 import Trash2 from 'lucide-react-native/icons/trash-2';
 import Wallet from 'lucide-react-native/icons/wallet';
 import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 import type { MoneyAccount } from '../../api/money/accounts';
 import { AppModal } from '../../components/AppModal';
 import { AppScrollView } from '../../components/AppScrollView';
 import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
 import { Card } from '../../components/Card';
-import { Field } from '../../components/Field';
+import { DraftField, DraftSelect } from '../../components/DraftFields';
 import { EmptyState } from '../../components/ListState';
 import { Segmented } from '../../components/Segmented';
-import { SelectField } from '../../components/SelectField';
 import { SwitchRow } from '../../components/SwitchRow';
 import { systemAlert } from '../../components/systemAlert';
 import { WindowBar } from '../../components/WindowBar';
 import { prettyType } from '../../format/moneyUtils';
+import { useDraft } from '../../lib/drafts';
 import { control, space } from '../../theme/scale';
 import { useAppTheme } from '../../theme/ThemeProvider';
 import { namedOptions } from './namedOptions';
 import { RowAction, RowActions } from './RowActions';
+import { ownerOf } from './useAccountForms';
 import type { MoneyScreenState } from './useMoneyScreenState';
 
 const TYPES = [
@@ -52,25 +54,32 @@ export function MoneyAccountsModal({ s }: { s: MoneyScreenState }) {
 }
 
 function NewAccountForm({ s }: { s: MoneyScreenState }) {
+  const { newAccount, legalEntities } = s;
+  const owner = ownerOf(useDraft(newAccount, 'legalEntityId'), legalEntities);
+  const isUnnamed = useStore(newAccount, ({ name }) => name.trim() === '');
   return (
     <Card
       title="Новый счёт / касса"
       hint="Счёт или касса привязывается к выбранному юрлицу. Верхний фильтр страницы на это не влияет."
     >
-      <Segmented options={TYPES} value={s.accType} onChange={s.setAccType} />
-      <Field placeholder="Название" value={s.accName} onChangeText={s.setAccName} />
-      <SelectField
+      <DraftField drafts={newAccount} name="name" placeholder="Название" />
+      <Segmented
+        options={TYPES}
+        value={useDraft(newAccount, 'type')}
+        onChange={(type) => newAccount.setState({ type })}
+      />
+      <DraftSelect
+        drafts={newAccount}
+        name="legalEntityId"
         label="Юрлицо счёта"
-        caption={s.newAccountEntities.length > 1 ? '— выберите юрлицо —' : ''}
-        value={s.newAccountLegalEntityId}
-        display={s.newAccountLeLabel}
-        options={namedOptions(s.newAccountEntities)}
-        onSelect={s.setNewAccountLegalEntityId}
+        caption={legalEntities.length > 1 ? '— выберите юрлицо —' : ''}
+        display={owner?.name ?? ''}
+        options={namedOptions(legalEntities)}
       />
       <Button
         main
         title="Создать"
-        disabled={!s.canSubmitNewAccount}
+        disabled={isUnnamed || !owner}
         busy={s.createAccountM.isPending}
         onPress={() => s.createAccountM.mutate()}
       />
@@ -80,6 +89,7 @@ function NewAccountForm({ s }: { s: MoneyScreenState }) {
 
 function AccountCard({ account, s }: { account: MoneyAccount; s: MoneyScreenState }) {
   const { colors } = useAppTheme();
+  const isEdited = useStore(s.editedAccount, ({ id }) => id === account.id);
   const Icon = account.type === 'bank' ? Landmark : Wallet;
   const remove = () =>
     systemAlert('Удалить счёт?', 'Только если нет операций по этому счёту.', [
@@ -101,7 +111,7 @@ function AccountCard({ account, s }: { account: MoneyAccount; s: MoneyScreenStat
           </AppText>
         </View>
       </View>
-      {s.isOwnerOrAdmin && s.editAccId === account.id ? (
+      {s.isOwnerOrAdmin && isEdited ? (
         <EditAccountForm s={s} />
       ) : (
         (s.isOwnerOrAdmin || s.isManagerOrAbove) && (
@@ -129,16 +139,21 @@ function AccountCard({ account, s }: { account: MoneyAccount; s: MoneyScreenStat
 
 /** In the card of its account, so that it shows where "Изменить" was tapped. */
 function EditAccountForm({ s }: { s: MoneyScreenState }) {
+  const { editedAccount } = s;
   return (
     <View aria-label="Редактирование" style={styles.form}>
-      <Field placeholder="Название" value={s.editAccName} onChangeText={s.setEditAccName} />
-      <Field
+      <DraftField drafts={editedAccount} name="name" placeholder="Название" />
+      <DraftField
+        drafts={editedAccount}
+        name="currency"
         placeholder="Валюта"
         autoCapitalize="characters"
-        value={s.editAccCurrency}
-        onChangeText={s.setEditAccCurrency}
       />
-      <SwitchRow title="По умолчанию" value={s.editAccIsDefault} onChange={s.setEditAccIsDefault} />
+      <SwitchRow
+        title="По умолчанию"
+        value={useDraft(editedAccount, 'isDefault')}
+        onChange={(isDefault) => editedAccount.setState({ isDefault })}
+      />
       <View style={styles.line}>
         <Button
           small
@@ -146,7 +161,7 @@ function EditAccountForm({ s }: { s: MoneyScreenState }) {
           busy={s.editAccountM.isPending}
           onPress={() => s.editAccountM.mutate()}
         />
-        <Button small variant="quiet" title="Отмена" onPress={() => s.setEditAccId(null)} />
+        <Button small variant="quiet" title="Отмена" onPress={s.stopEditingAccount} />
       </View>
     </View>
   );

@@ -17,10 +17,8 @@ import { useAppTheme } from '../../theme/ThemeProvider';
 import { themedStyles } from '../../theme/themedStyles';
 import { extractErrorMessage, notifyError } from '../../toast';
 import { ImportRowCard, type ImportRowCardProps, itemOptionsOf } from './ImportRowCard';
-import { MoneyRecords } from './MoneyRecords';
 import { namedOptions } from './namedOptions';
 import { OPERATION_TYPES } from './operationTypes';
-import { importPreviewErrorText } from './useBankImport';
 import type { MoneyScreenState } from './useMoneyScreenState';
 
 const TITLE = 'Импорт выписки';
@@ -33,36 +31,23 @@ export function MoneyBankImportModal({ s }: { s: MoneyScreenState }) {
   return (
     <AppModal visible={s.importModalOpen} animation="slide" label={TITLE} onClose={close}>
       <WindowBar back title={TITLE} onClose={close} />
-      <MoneyRecords s={s}>
-        <Import s={s} />
-      </MoneyRecords>
+      <Import s={s} />
     </AppModal>
   );
 }
 
 function Import({ s }: { s: MoneyScreenState }) {
   const [isExpanded, setExpanded] = useState(false);
-  const { importRows, incomeItemsRaw, expenseItemsRaw, counterpartiesList } = s;
-  const { toggleImportRow, updateImportRowOperationType, importNewItemForRowIndex } = s;
-  const { setImportRowItem, setImportRowCounterparty } = s;
+  const { importRows, itemsOf, counterpartiesList } = s;
   const choices = {
-    toggleImportRow,
-    updateImportRowOperationType,
-    setImportRowItem,
-    setImportRowCounterparty,
-    importNewItemForRowIndex,
-    items: { income: incomeItemsRaw, expense: expenseItemsRaw },
-    itemOptions: {
-      income: itemOptionsOf(incomeItemsRaw),
-      expense: itemOptionsOf(expenseItemsRaw),
-    },
+    itemOptions: { income: itemOptionsOf(itemsOf.income), expense: itemOptionsOf(itemsOf.expense) },
     counterpartyOptions: [{ id: '', label: '— нет —' }, ...namedOptions(counterpartiesList)],
   };
   const hidden = isExpanded ? 0 : Math.max(0, importRows.length - SHOWN_ROWS);
   const shown = hidden > 0 ? importRows.slice(0, SHOWN_ROWS) : importRows;
   return (
     <List
-      data={shown.map((row, index) => ({ row, index, choices }))}
+      data={shown.map((row, index) => ({ s, row, index, choices }))}
       keyExtractor={rowKey}
       renderItem={renderRow}
       contentContainerStyle={styles.page}
@@ -124,7 +109,7 @@ function Statement({ s }: { s: MoneyScreenState }) {
           disabled={!importFile || s.confirmImportM.isPending}
           onPress={() => importPreviewM.mutate()}
         />
-        {importPreviewM.isError && <Problem title={importPreviewErrorText(importPreviewM.error)} />}
+        {importPreviewM.error && <Problem title={importPreviewM.error} />}
         <SelectField
           label="Счёт/касса (для всех строк)"
           caption="Выберите…"
@@ -194,9 +179,9 @@ function Confirmation({ s }: { s: MoneyScreenState }) {
           {s.importConfirmBlockedReason}
         </AppText>
       )}
-      {confirmImportM.isError && (
+      {confirmImportM.error && (
         <AppText kind="second" tone="dangerText">
-          {extractErrorMessage(confirmImportM.error, 'Ошибка импорта')}
+          {confirmImportM.error}
         </AppText>
       )}
     </Card>

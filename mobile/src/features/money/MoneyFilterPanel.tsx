@@ -2,12 +2,11 @@ import { StyleSheet, View } from 'react-native';
 import { AppText } from '../../components/AppText';
 import { Card } from '../../components/Card';
 import { Chip, ChipRow } from '../../components/Chips';
-import { MobileDateField } from '../../components/dateTimeFields';
 import { SelectField } from '../../components/SelectField';
 import { space } from '../../theme/scale';
-import { useAppTheme } from '../../theme/ThemeProvider';
 import { moneyPeriodOf } from './moneyPeriod';
 import { namedOptions } from './namedOptions';
+import { PeriodFields } from './PeriodFields';
 import type { MoneyScreenState } from './useMoneyScreenState';
 
 const TYPES = [
@@ -18,7 +17,6 @@ const TYPES = [
 
 /** The period, the kind of operations and whose money: for all blocks of the page. */
 export function MoneyFilterPanel({ s }: { s: MoneyScreenState }) {
-  const { colors } = useAppTheme();
   const presets = [
     { preset: 'today', title: 'Сегодня', apply: s.applyMoneyPresetToday },
     { preset: 'week', title: 'Неделя', apply: s.applyMoneyPresetWeek },
@@ -42,16 +40,7 @@ export function MoneyFilterPanel({ s }: { s: MoneyScreenState }) {
           onPress={() => s.setShowDateFields((shown) => !shown)}
         />
       </View>
-      {s.showDateFields && (
-        <View style={styles.dates}>
-          <View style={styles.date}>
-            <MobileDateField label="С даты" colors={colors} value={s.from} onChange={s.setFrom} />
-          </View>
-          <View style={styles.date}>
-            <MobileDateField label="По дату" colors={colors} value={s.to} onChange={s.setTo} />
-          </View>
-        </View>
-      )}
+      {s.showDateFields && <PeriodFields s={s} labelled />}
       <View style={styles.group}>
         <AppText kind="caption" tone="textMuted">
           Операции
@@ -73,7 +62,5 @@ export function MoneyFilterPanel({ s }: { s: MoneyScreenState }) {
 
 const styles = StyleSheet.create({
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },
-  dates: { flexDirection: 'row', gap: space.s },
-  date: { flex: 1 },
   group: { gap: space.xs },
 });

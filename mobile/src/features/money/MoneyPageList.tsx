@@ -1,4 +1,4 @@
-import { type ReactNode, useContext, useEffect, useRef, useState } from 'react';
+import { createContext, type ReactNode, useContext, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { CardSlice } from '../../components/Card';
 import { List } from '../../components/List';
@@ -9,7 +9,6 @@ import { ArticleDrilldownCard } from './ArticleDrilldownCard';
 import { ArticleDrilldownHead } from './ArticleDrilldownHead';
 import { JournalEnd, JournalHead } from './JournalHead';
 import { LatestHead, LatestMore, LatestOperation } from './LatestOperations';
-import { MoneyRecords } from './MoneyRecords';
 import { articleRows, journalRows, latestRows, type MoneyRow, moneyRowKey } from './moneyRows';
 import { RegistryCard } from './RegistryCard';
 import type { MoneyScreenState } from './useMoneyScreenState';
@@ -48,7 +47,7 @@ export function MoneyPageList({ s, children }: MoneyPageListProps) {
   }, [drilldownItemId]);
 
   return (
-    <MoneyRecords s={s}>
+    <MoneyRecord value={s}>
       <List
         ref={list}
         data={[...latest, ...journal, ...article]}
@@ -67,9 +66,12 @@ export function MoneyPageList({ s, children }: MoneyPageListProps) {
           </View>
         }
       />
-    </MoneyRecords>
+    </MoneyRecord>
   );
 }
+
+/** The screen's record for the rows, which the list draws from outside the component. */
+const MoneyRecord = createContext<MoneyScreenState | null>(null);
 
 const rowKind = ({ kind }: MoneyRow) => kind;
 
@@ -85,23 +87,25 @@ function Row({ row }: { row: MoneyRow }) {
 }
 
 function Content({ row }: { row: MoneyRow }) {
+  const s = useContext(MoneyRecord);
+  if (!s) return null;
   switch (row.kind) {
     case 'latest':
-      return <LatestHead />;
+      return <LatestHead s={s} />;
     case 'latestOperation':
-      return <LatestOperation operation={row.operation} />;
+      return <LatestOperation s={s} operation={row.operation} />;
     case 'latestMore':
       return <LatestMore {...row} />;
     case 'journal':
-      return <JournalHead />;
+      return <JournalHead s={s} />;
     case 'operation':
-      return <RegistryCard operation={row.operation} />;
+      return <RegistryCard s={s} operation={row.operation} />;
     case 'journalEnd':
-      return <JournalEnd />;
+      return <JournalEnd s={s} />;
     case 'article':
-      return <ArticleDrilldownHead />;
+      return <ArticleDrilldownHead s={s} />;
     case 'articleOperation':
-      return <ArticleDrilldownCard operation={row.operation} />;
+      return <ArticleDrilldownCard s={s} operation={row.operation} />;
   }
 }
 

@@ -1,104 +1,149 @@
+import { useStore } from 'zustand';
 import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
 import { Card } from '../../components/Card';
-import { MobileDateField } from '../../components/dateTimeFields';
+import { DraftDate, DraftField, DraftMoney, DraftSelect } from '../../components/DraftFields';
 import { Field } from '../../components/Field';
 import { Segmented } from '../../components/Segmented';
 import { SelectField } from '../../components/SelectField';
-import { formatMoneyInput } from '../../format/moneyInput';
 import { prettyType } from '../../format/moneyUtils';
-import { useAppTheme } from '../../theme/ThemeProvider';
+import { useDraft } from '../../lib/drafts';
 import { NONE, namedOptions } from './namedOptions';
 import { OPERATION_TYPES } from './operationTypes';
 import type { MoneyScreenState } from './useMoneyScreenState';
-import { NEW_COUNTERPARTY } from './useOperationForm';
+import { chosenOf, hasAmount, NEW_COUNTERPARTY } from './useOperationForm';
 
-export function NewOperationForm({ s }: { s: MoneyScreenState }) {
-  const { colors } = useAppTheme();
-  const account = s.accountsList.find(({ id }) => id === s.opAccountId);
-  const isNewParty = s.opCounterpartyId === NEW_COUNTERPARTY;
-  const canCreate =
-    s.canWriteFinance &&
-    s.hasLegalEntityForCreate &&
-    s.opAccountId !== '' &&
-    s.opItemId !== '' &&
-    s.canCreateOp;
+type PartProps = { s: MoneyScreenState };
+
+export function NewOperationForm({ s }: PartProps) {
+  const { newOperation } = s;
   return (
     <Card title="Новая операция">
-      <Segmented options={OPERATION_TYPES} value={s.opType} onChange={s.setOpType} />
-      <Field
-        large
-        placeholder="Сумма"
-        keyboardType="decimal-pad"
-        value={s.opAmount}
-        onChangeText={(text) => s.setOpAmount(formatMoneyInput(text))}
+      <Kind s={s} />
+      <DraftMoney drafts={newOperation} name="amount" placeholder="Сумма" large />
+      <Account s={s} />
+      <Item s={s} />
+      <Party s={s} />
+      <DraftDate
+        drafts={newOperation}
+        name="date"
+        placeholder="Дата операции"
+        disabled={!s.canWriteFinance}
       />
-      <SelectField
-        caption="Счёт/касса"
-        title="Счёт / касса"
-        value={s.opAccountId}
-        display={account?.name ?? ''}
-        options={s.accountsList.map(({ id, name, type }) => ({
-          id,
-          label: `${name} (${prettyType(type)})`,
-        }))}
-        onSelect={s.setOpAccountId}
-      />
-      <SelectField
-        caption="Статья"
-        value={s.opItemId}
-        options={namedOptions(s.itemOptions)}
-        onSelect={s.setOpItemId}
-      />
+      {s.canReadProjects && <Project s={s} />}
+      <DraftField drafts={newOperation} name="comment" placeholder="Комментарий" />
+      <Create s={s} />
+    </Card>
+  );
+}
+
+function Kind({ s: { newOperation } }: PartProps) {
+  const kind = useDraft(newOperation, 'type');
+  return (
+    <Segmented
+      options={OPERATION_TYPES}
+      value={kind}
+      // An article of the other type doesn't fit; the way back begins with the first one too.
+      onChange={(type) => type !== kind && newOperation.setState({ type, itemId: '' })}
+    />
+  );
+}
+
+function Account({ s: { newOperation, accountsList } }: PartProps) {
+  const account = chosenOf(accountsList, useDraft(newOperation, 'accountId'));
+  return (
+    <SelectField
+      caption="Счёт/касса"
+      title="Счёт / касса"
+      value={account?.id ?? ''}
+      display={account?.name ?? ''}
+      options={accountsList.map(({ id, name, type }) => ({
+        id,
+        label: `${name} (${prettyType(type)})`,
+      }))}
+      onSelect={(accountId) => newOperation.setState({ accountId })}
+    />
+  );
+}
+
+function Item({ s: { newOperation, itemsOf } }: PartProps) {
+  const items = itemsOf[useDraft(newOperation, 'type')];
+  return (
+    <SelectField
+      caption="Статья"
+      value={chosenOf(items, useDraft(newOperation, 'itemId'))?.id ?? ''}
+      options={namedOptions(items)}
+      onSelect={(itemId) => newOperation.setState({ itemId })}
+    />
+  );
+}
+
+function Party({ s: { newOperation, counterpartiesList } }: PartProps) {
+  const party = useDraft(newOperation, 'party');
+  const change = (patch: Partial<typeof party>) =>
+    newOperation.setState({ party: { ...party, ...patch } });
+  return (
+    <>
       <SelectField
         caption="Контрагент"
-        value={s.opCounterpartyId}
-        display={s.opCounterpartyId ? undefined : ''}
+        value={party.id}
+        display={party.id ? undefined : ''}
         options={[
           NONE,
           { id: NEW_COUNTERPARTY, label: '+ Новый контрагент' },
-          ...namedOptions(s.counterpartiesList),
+          ...namedOptions(counterpartiesList),
         ]}
-        onSelect={s.setOpCounterpartyId}
+        onSelect={(id) => change({ id })}
       />
-      {isNewParty && (
+      {party.id === NEW_COUNTERPARTY && (
         <>
           <Field
             placeholder="Название контрагента"
-            value={s.newOpCounterpartyName}
-            onChangeText={s.setNewOpCounterpartyName}
+            value={party.name}
+            onChangeText={(name) => change({ name })}
           />
           <Field
             placeholder="ИНН (опц.)"
             keyboardType="number-pad"
-            value={s.newOpCounterpartyInn}
-            onChangeText={s.setNewOpCounterpartyInn}
+            value={party.inn}
+            onChangeText={(inn) => change({ inn })}
           />
         </>
       )}
-      <MobileDateField
-        placeholder="Дата операции"
-        colors={colors}
-        value={s.opDate}
-        disabled={!s.canWriteFinance}
-        onChange={s.setOpDate}
-      />
-      {s.canReadProjects && (
-        <SelectField
-          caption="Проект (опц.)"
-          title="Проект"
-          value={s.opProjectId}
-          display={s.opProjectId ? undefined : ''}
-          options={[NONE, ...namedOptions(s.projectsForMoneyList)]}
-          onSelect={s.setOpProjectId}
-        />
-      )}
-      <Field placeholder="Комментарий" value={s.opComment} onChangeText={s.setOpComment} />
+    </>
+  );
+}
+
+function Project({ s: { newOperation, projectsForMoneyList } }: PartProps) {
+  const isNone = useDraft(newOperation, 'projectId') === '';
+  return (
+    <DraftSelect
+      drafts={newOperation}
+      name="projectId"
+      caption="Проект (опц.)"
+      title="Проект"
+      display={isNone ? '' : undefined}
+      options={[NONE, ...namedOptions(projectsForMoneyList)]}
+    />
+  );
+}
+
+function Create({ s }: PartProps) {
+  const isReady = useStore(
+    s.newOperation,
+    (operation) =>
+      hasAmount(operation) &&
+      chosenOf(s.accountsList, operation.accountId) !== undefined &&
+      chosenOf(s.itemsOf[operation.type], operation.itemId) !== undefined &&
+      (operation.party.id !== NEW_COUNTERPARTY || operation.party.name.trim() !== ''),
+  );
+  return (
+    <>
       <Button
         main
         title="Создать операцию"
         busy={s.createOpM.isPending}
-        disabled={!canCreate || (isNewParty && s.newOpCounterpartyName.trim() === '')}
+        disabled={!s.canWriteFinance || !s.hasLegalEntityForCreate || !isReady}
         onPress={() => s.createOpM.mutate()}
       />
       {s.canWriteFinance && !s.hasLegalEntityForCreate && (
@@ -108,6 +153,6 @@ export function NewOperationForm({ s }: { s: MoneyScreenState }) {
             : 'Чтобы записывать операции, нужно юрлицо по умолчанию: его задаёт владелец компании.'}
         </AppText>
       )}
-    </Card>
+    </>
   );
 }

@@ -2,12 +2,16 @@ import Pencil from 'lucide-react-native/icons/pencil';
 import Trash2 from 'lucide-react-native/icons/trash-2';
 import type { MoneyOperation } from '../../api/money/operations';
 import { CashOrderActions } from './CashOrderActions';
-import { useRowsRecord } from './MoneyRecords';
 import { OperationEditForm } from './OperationEditForm';
 import { RowAction, RowActions } from './RowActions';
+import type { MoneyScreenState } from './useMoneyScreenState';
 
-type OperationActionsProps = {
+export type OperationCardProps = {
+  s: MoneyScreenState;
   operation: MoneyOperation;
+};
+
+type OperationActionsProps = OperationCardProps & {
   editTitle?: string;
   /** Otherwise only operations on cash desks have one. */
   alwaysCashOrder?: boolean;
@@ -15,15 +19,15 @@ type OperationActionsProps = {
 
 /** What the user may do with an operation, and the form that corrects it, wherever it is listed. */
 export function OperationActions({
+  s,
   operation,
   editTitle = 'Изменить',
   alwaysCashOrder,
 }: OperationActionsProps) {
-  const s = useRowsRecord();
   const hasCashOrder = alwaysCashOrder || s.accountById.get(operation.accountId)?.type === 'cash';
   const mayEdit = s.canShowEditOperation(operation);
   const mayDelete = s.canDeleteOperation(operation);
-  const isEdited = mayEdit && s.editedId === operation.id;
+  const editing = mayEdit && s.editOp?.id === operation.id ? s.editOp : null;
   if (!hasCashOrder && !mayEdit && !mayDelete) return null;
   return (
     <>
@@ -36,7 +40,7 @@ export function OperationActions({
             onShare={s.shareCashOrderPdf}
           />
         )}
-        {mayEdit && !isEdited && (
+        {mayEdit && !editing && (
           <RowAction
             icon={Pencil}
             title={editTitle}
@@ -48,12 +52,12 @@ export function OperationActions({
             icon={Trash2}
             danger
             title="Удалить"
-            disabled={s.isDeletingOperation}
+            disabled={s.deleteOpAiM.isPending}
             onPress={() => s.requestDeleteOperation(operation)}
           />
         )}
       </RowActions>
-      {isEdited && <OperationEditForm />}
+      {editing && <OperationEditForm s={s} editing={editing} />}
     </>
   );
 }

@@ -1,122 +1,133 @@
+import { useQuery } from '@tanstack/react-query';
 import { StyleSheet, View } from 'react-native';
+import { listAccounts } from '../../api/money/accounts';
+import { listCounterparties } from '../../api/money/counterparties';
 import { Button } from '../../components/Button';
-import { MobileDateField } from '../../components/dateTimeFields';
-import { Field } from '../../components/Field';
-import { SelectField } from '../../components/SelectField';
+import { DraftDate, DraftField, DraftMoney, DraftSelect } from '../../components/DraftFields';
 import type { PickerOption } from '../../components/TasksPickerModal';
-import { formatMoneyInput } from '../../format/moneyInput';
 import { prettyType } from '../../format/moneyUtils';
+import { asItems } from '../../lib/asItems';
+import { useDraft } from '../../lib/drafts';
 import { space } from '../../theme/scale';
-import { useAppTheme } from '../../theme/ThemeProvider';
-import { useMoneyRecord } from './MoneyRecords';
+import { moneyKeys } from './moneyKeys';
 import { NONE, namedOptions } from './namedOptions';
-import type { OperationEditForm as Form } from './useOperationEditing';
+import type { MoneyScreenState } from './useMoneyScreenState';
+import type { OperationCorrection } from './useOperationEditing';
 
-type ManagerForm = Extract<Form, { mode: 'manager' }>;
+type Editing = NonNullable<MoneyScreenState['editOp']>;
+
+type OperationEditFormProps = { s: MoneyScreenState; editing: Editing };
 
 /** Corrects the operation in whose card it stands. */
-export function OperationEditForm() {
-  const { colors } = useAppTheme();
-  const { editOp, setEditOp, updateOpM } = useMoneyRecord();
-  if (!editOp) return null;
-  const change = (patch: Partial<Pick<Form, 'amount' | 'operationDate' | 'comment'>>) =>
-    setEditOp((form) => form && { ...form, ...patch });
+export function OperationEditForm({ s, editing }: OperationEditFormProps) {
+  const { form, isManager } = editing;
+  const { updateOpM } = s;
   return (
     <View style={styles.form}>
-      <Field
-        placeholder="Сумма"
-        keyboardType="decimal-pad"
-        value={editOp.amount}
-        onChangeText={(text) => change({ amount: formatMoneyInput(text) })}
-      />
-      <MobileDateField
+      <DraftMoney drafts={form} name="amount" placeholder="Сумма" />
+      <DraftDate
+        drafts={form}
+        name="operationDate"
         placeholder="Дата операции"
-        colors={colors}
-        value={editOp.operationDate.slice(0, 10)}
         disabled={updateOpM.isPending}
-        onChange={(operationDate) => change({ operationDate })}
       />
-      <Field
-        placeholder="Комментарий"
-        value={editOp.comment}
-        onChangeText={(comment) => change({ comment })}
-      />
-      {editOp.mode === 'manager' && <ManagerFields form={editOp} />}
+      <DraftField drafts={form} name="comment" placeholder="Комментарий" />
+      {isManager && <ManagerFields s={s} editing={editing} />}
       <View style={styles.buttons}>
         <Button
           small
           title="Сохранить"
           busy={updateOpM.isPending}
-          onPress={() => updateOpM.mutate(editOp)}
+          onPress={() => updateOpM.mutate()}
         />
-        <Button small variant="quiet" title="Отмена" onPress={() => setEditOp(null)} />
+        <Button small variant="quiet" title="Отмена" onPress={s.stopEditing} />
       </View>
     </View>
   );
 }
 
-function ManagerFields({ form }: { form: ManagerForm }) {
-  const s = useMoneyRecord();
-  const change = (patch: Partial<ManagerForm>) =>
-    s.setEditOp((now) => (now?.mode === 'manager' ? { ...now, ...patch } : now));
-
-  const ownerOf = (legalEntityId: string | null | undefined) =>
-    legalEntityId ? (s.legalEntityNameById.get(legalEntityId) ?? '—') : 'без привязки к юрлицу';
-  const accounts: PickerOption[] = s.editAccountsList.map(({ id, name, type, legalEntityId }) => ({
-    id,
-    label: `${name} (${prettyType(type)}) — ${ownerOf(legalEntityId)}`,
-  }));
-  const named = (records: readonly { id: string; name: string }[], id: string) =>
-    records.find((record) => record.id === id)?.name ?? '—';
+function ManagerFields({ s, editing: { form, type } }: OperationEditFormProps) {
+  const accountId = useDraft(form, 'accountId');
+  const counterpartyId = useDraft(form, 'counterpartyId');
+  const legalEntityId = useDraft(form, 'legalEntityId');
+  // Of all legal entities, whatever the page is filtered by.
+  const accountsQ = useQuery({
+    queryKey: moneyKeys.accountsForEdit,
+    queryFn: () => listAccounts(),
+  });
+  const counterpartiesQ = useQuery({
+    queryKey: moneyKeys.counterpartiesForEdit(legalEntityId),
+    queryFn: () => listCounterparties(legalEntityId || undefined),
+  });
+  const accounts = asItems(accountsQ.data);
+  const ownerOf = (id: string | null | undefined) =>
+    id ? (s.legalEntityNameById.get(id) ?? '—') : 'без привязки к юрлицу';
   return (
     <>
-      <SelectField
+      <Choice
+        form={form}
+        name="itemId"
         caption="Статья"
-        value={form.itemId}
-        display={named(form.opType === 'income' ? s.incomeItems : s.expenseItems, form.itemId)}
-        options={namedOptions(form.opType === 'income' ? s.incomeItems : s.expenseItems)}
-        onSelect={(itemId) => change({ itemId })}
+        options={namedOptions(type === 'income' ? s.incomeItems : s.expenseItems)}
       />
-      <SelectField
+      <Choice
+        form={form}
+        name="accountId"
         caption="Счёт / касса"
-        value={form.accountId}
-        display={named(s.editAccountsList, form.accountId)}
-        options={accounts}
-        onSelect={(accountId) => {
-          const owner = s.editAccountsList.find(({ id }) => id === accountId)?.legalEntityId;
-          change({ accountId, ...(owner && { legalEntityId: owner }) });
+        options={accounts.map((account) => ({
+          id: account.id,
+          label: `${account.name} (${prettyType(account.type)}) — ${ownerOf(account.legalEntityId)}`,
+        }))}
+        display={
+          accounts.find(({ id }) => id === accountId)?.name ?? s.accountNameById.get(accountId)
+        }
+        onSelect={(id) => {
+          const owner = accounts.find((account) => account.id === id)?.legalEntityId;
+          form.setState({ accountId: id, ...(owner && { legalEntityId: owner }) });
         }}
       />
-      <SelectField
+      <Choice
+        form={form}
+        name="counterpartyId"
         caption="Контрагент"
-        value={form.counterpartyId}
-        display={
-          s.counterpartyNameById.get(form.counterpartyId) ??
-          named(s.editCounterpartiesList, form.counterpartyId)
-        }
-        options={[NONE, ...namedOptions(s.editCounterpartiesList)]}
-        onSelect={(counterpartyId) => change({ counterpartyId })}
+        options={[NONE, ...namedOptions(asItems(counterpartiesQ.data))]}
+        display={s.counterpartyNameById.get(counterpartyId)}
       />
       {s.legalEntities.length > 0 && (
-        <SelectField
+        <Choice
+          form={form}
+          name="legalEntityId"
           caption="Юрлицо"
-          value={form.legalEntityId}
-          display={s.legalEntityNameById.get(form.legalEntityId) ?? '—'}
           options={[NONE, ...namedOptions(s.legalEntities)]}
-          onSelect={(legalEntityId) => change({ legalEntityId })}
         />
       )}
       {s.canReadProjects && (
-        <SelectField
+        <Choice
+          form={form}
+          name="projectId"
           caption="Проект"
-          value={form.projectId}
-          display={named(s.projectsForMoneyList, form.projectId)}
           options={[NONE, ...namedOptions(s.projectsForMoneyList)]}
-          onSelect={(projectId) => change({ projectId })}
         />
       )}
     </>
   );
+}
+
+type ChoiceProps = {
+  form: Editing['form'];
+  name: Exclude<keyof OperationCorrection, 'amount' | 'operationDate' | 'comment'>;
+  caption: string;
+  options: PickerOption[];
+  /** Where the option says more than the name, or may not be there yet. */
+  display?: string;
+  onSelect?: (id: string) => void;
+};
+
+/** Shows "—" for what is not chosen, or can't be named. */
+function Choice({ form, display, ...field }: ChoiceProps) {
+  const id = useDraft(form, field.name);
+  const chosen = field.options.find((option) => option.id === id)?.label;
+  return <DraftSelect {...field} drafts={form} display={display ?? chosen ?? '—'} />;
 }
 
 const styles = StyleSheet.create({

@@ -2,10 +2,9 @@ import FileSpreadsheet from 'lucide-react-native/icons/file-spreadsheet';
 import Printer from 'lucide-react-native/icons/printer';
 import { StyleSheet, View } from 'react-native';
 import { Chip, ChipRow } from '../../components/Chips';
-import { MobileDateField } from '../../components/dateTimeFields';
 import { space } from '../../theme/scale';
-import { useAppTheme } from '../../theme/ThemeProvider';
 import { NewOperationForm } from './NewOperationForm';
+import { PeriodFields } from './PeriodFields';
 import type { MoneyScreenState } from './useMoneyScreenState';
 
 const SCOPES = [
@@ -16,7 +15,6 @@ const SCOPES = [
 
 /** The registry above its journal, whose operations are rows of the page's list. */
 export function RegistryBlock({ s }: { s: MoneyScreenState }) {
-  const { colors } = useAppTheme();
   return (
     <View style={styles.block}>
       <ChipRow
@@ -43,26 +41,7 @@ export function RegistryBlock({ s }: { s: MoneyScreenState }) {
           onPress={() => s.setRegistryShowDateFields((shown) => !shown)}
         />
       </View>
-      {s.registryShowDateFields && (
-        <View style={styles.dates}>
-          <View style={styles.date}>
-            <MobileDateField
-              placeholder="С даты"
-              colors={colors}
-              value={s.from}
-              onChange={s.setFrom}
-            />
-          </View>
-          <View style={styles.date}>
-            <MobileDateField
-              placeholder="По дату"
-              colors={colors}
-              value={s.to}
-              onChange={s.setTo}
-            />
-          </View>
-        </View>
-      )}
+      {s.registryShowDateFields && <PeriodFields s={s} />}
       <NewOperationForm s={s} />
     </View>
   );
@@ -71,6 +50,4 @@ export function RegistryBlock({ s }: { s: MoneyScreenState }) {
 const styles = StyleSheet.create({
   block: { gap: space.m },
   row: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },
-  dates: { flexDirection: 'row', gap: space.s },
-  date: { flex: 1 },
 });

@@ -1,16 +1,13 @@
 import { View } from 'react-native';
-import type { MoneyOperation } from '../../api/money/operations';
 import { AppText } from '../../components/AppText';
 import { formatDateRu, prettyType } from '../../format/moneyUtils';
 import { AiBadge } from './AiBadge';
-import { useRowsRecord } from './MoneyRecords';
-import { OperationActions } from './OperationActions';
+import { OperationActions, type OperationCardProps } from './OperationActions';
 import { OperationAmount } from './OperationAmount';
 import { operationRow } from './operationRow';
 
 /** One operation of the journal, with what the user may do with it. */
-export function RegistryCard({ operation }: { operation: MoneyOperation }) {
-  const s = useRowsRecord();
+export function RegistryCard({ s, operation }: OperationCardProps) {
   return (
     <View style={operationRow.facts}>
       <View style={operationRow.line}>
@@ -30,6 +27,7 @@ export function RegistryCard({ operation }: { operation: MoneyOperation }) {
         {`Счёт: ${s.accountNameById.get(operation.accountId) ?? '—'}`}
       </AppText>
       <OperationActions
+        s={s}
         operation={operation}
         editTitle={s.canEmployeeEditOp(operation) ? 'Исправить (смена)' : 'Исправить'}
       />

@@ -7,98 +7,78 @@ import {
   type MoneyAccountType,
   updateAccount,
 } from '../../api/money/accounts';
-import { useMoneyMutation } from './useMoneyMutation';
+import { forgetSent, useDrafts } from '../../lib/drafts';
+import { useAction } from '../../lib/useAction';
+import { notifyInfo } from '../../toast';
+import { refreshMoney } from './moneyKeys';
 
-const NEW_NAME = 'Касса';
-const SHOWS_ACCOUNTS = ['accounts', 'balances', 'dashboardBalance'] as const;
+type NewAccount = { name: string; type: MoneyAccountType; legalEntityId: string };
+const NEW_ACCOUNT: NewAccount = { name: 'Касса', type: 'cash', legalEntityId: '' };
+
+/** No account is being edited. */
+const NOT_EDITED = { id: '', name: '', currency: '', isDefault: false };
+
+const refreshAccounts = () => refreshMoney('accounts', 'balances', 'dashboardBalance');
+
+/** Whose the new account will be: the chosen legal entity, or the only one. */
+export const ownerOf = (legalEntityId: string, legalEntities: LegalEntity[]) =>
+  legalEntities.find(({ id }) => id === legalEntityId) ??
+  (legalEntities.length === 1 ? legalEntities[0] : undefined);
 
 /** Accounts and cash desks: the new one, the one being edited, and those that go. */
 export function useAccountForms(legalEntities: LegalEntity[]) {
   const [accountsModalOpen, setAccountsModalOpen] = useState(false);
-  const [accName, setAccName] = useState(NEW_NAME);
-  const [accType, setAccType] = useState<MoneyAccountType>('cash');
-  const [newAccountLegalEntityId, setNewAccountLegalEntityId] = useState('');
-  const [editAccId, setEditAccId] = useState<string | null>(null);
-  const [editAccName, setEditAccName] = useState('');
-  const [editAccCurrency, setEditAccCurrency] = useState('');
-  const [editAccIsDefault, setEditAccIsDefault] = useState(false);
+  const newAccount = useDrafts(NEW_ACCOUNT);
+  const editedAccount = useDrafts(NOT_EDITED);
+  const stopEditingAccount = () => editedAccount.setState(NOT_EDITED);
+  /** Another account may be in the form by now. */
+  const close = (id: string) => editedAccount.getState().id === id && stopEditingAccount();
 
-  const chosenId = newAccountLegalEntityId.trim();
-  const owner = chosenId
-    ? legalEntities.find(({ id }) => id === chosenId)
-    : legalEntities.length === 1
-      ? legalEntities[0]
-      : undefined;
-
-  const createAccountM = useMoneyMutation({
-    send: async () => {
-      if (!owner) throw new Error('Выберите юрлицо, к которому относится счёт или касса');
-      return createAccount({
-        name: accName,
-        type: accType,
-        isDefault: false,
-        legalEntityId: owner.id,
-      });
-    },
-    done: 'Счёт создан',
-    onDone: () => {
-      setAccName(NEW_NAME);
-      setAccType('cash');
-      setNewAccountLegalEntityId('');
-    },
-    refresh: SHOWS_ACCOUNTS,
+  const createAccountM = useAction(async () => {
+    const sent = newAccount.getState();
+    const owner = ownerOf(sent.legalEntityId, legalEntities);
+    if (!owner) throw new Error('Выберите юрлицо, к которому относится счёт или касса');
+    const { name, type } = sent;
+    await createAccount({ name, type, isDefault: false, legalEntityId: owner.id });
+    notifyInfo('Счёт создан');
+    forgetSent(newAccount, sent);
+    await refreshAccounts();
   });
 
-  const editAccountM = useMoneyMutation({
-    send: async () => {
-      if (!editAccId) throw new Error('Выберите счёт, который нужно изменить');
-      await updateAccount(editAccId, {
-        name: editAccName || undefined,
-        currency: editAccCurrency || undefined,
-        isDefault: editAccIsDefault,
-      });
-      return editAccId;
-    },
-    done: 'Счёт сохранён',
-    onDone: (saved) => setEditAccId((open) => (open === saved ? null : open)),
-    refresh: SHOWS_ACCOUNTS,
+  const editAccountM = useAction(async () => {
+    const { id, name, currency, isDefault } = editedAccount.getState();
+    await updateAccount(id, {
+      name: name || undefined,
+      currency: currency || undefined,
+      isDefault,
+    });
+    notifyInfo('Счёт сохранён');
+    close(id);
+    await refreshAccounts();
   });
 
-  const deleteAccountM = useMoneyMutation({
-    send: (id: string) => deleteAccount(id),
-    done: 'Счёт удалён',
-    onDone: (_, deleted) => setEditAccId((open) => (open === deleted ? null : open)),
-    refresh: SHOWS_ACCOUNTS,
+  const deleteAccountM = useAction(async (id: string) => {
+    await deleteAccount(id);
+    notifyInfo('Счёт удалён');
+    close(id);
+    await refreshAccounts();
   });
 
   return {
     accountsModalOpen,
     setAccountsModalOpen,
-    accName,
-    setAccName,
-    accType,
-    setAccType,
-    newAccountLegalEntityId,
-    setNewAccountLegalEntityId,
-    newAccountEntities: legalEntities,
-    newAccountLeLabel: owner?.name ?? '',
-    canSubmitNewAccount: accName.trim() !== '' && owner !== undefined,
+    newAccount,
     createAccountM,
-    editAccId,
-    setEditAccId,
-    editAccName,
-    setEditAccName,
-    editAccCurrency,
-    setEditAccCurrency,
-    editAccIsDefault,
-    setEditAccIsDefault,
+    editedAccount,
+    startEditAccount: ({ id, name, currency, isDefault }: MoneyAccount) =>
+      editedAccount.setState({
+        id,
+        name: name ?? '',
+        currency: currency ?? '',
+        isDefault: Boolean(isDefault),
+      }),
+    stopEditingAccount,
     editAccountM,
-    startEditAccount: (account: MoneyAccount) => {
-      setEditAccId(account.id);
-      setEditAccName(account.name ?? '');
-      setEditAccCurrency(account.currency ?? '');
-      setEditAccIsDefault(Boolean(account.isDefault));
-    },
     deleteAccountM,
   };
 }

@@ -1,47 +1,49 @@
-import { useState } from 'react';
 import { createItem, deleteMoneyItem, updateMoneyItem } from '../../api/money/items';
 import type { OperationType } from '../../api/money/operations';
-import { useMoneyMutation } from './useMoneyMutation';
+import { forgetSent, useDrafts } from '../../lib/drafts';
+import { useAction } from '../../lib/useAction';
+import { notifyInfo } from '../../toast';
+import { refreshMoney } from './moneyKeys';
 
-const NEW_NAME = 'Статья 1';
+const NEW_ITEM: { name: string; type: OperationType } = { name: 'Статья 1', type: 'expense' };
+
+/** No article is being renamed. */
+const NOT_RENAMED = { id: '', name: '' };
 
 /** Articles of income and expense: the new one, the one being renamed, and those that go. */
 export function useArticleForms() {
-  const [itemName, setItemName] = useState(NEW_NAME);
-  const [itemType, setItemType] = useState<OperationType>('expense');
-  const [renameItemDraft, setRenameItemDraft] = useState<{ id: string; name: string } | null>(null);
+  const newItem = useDrafts(NEW_ITEM);
+  const renamedItem = useDrafts(NOT_RENAMED);
 
-  const createItemM = useMoneyMutation({
-    send: () => createItem({ name: itemName, type: itemType }),
-    done: 'Статья создана',
-    onDone: () => {
-      setItemName(NEW_NAME);
-      setItemType('expense');
-    },
-    refresh: ['incomeItems', 'expenseItems'],
+  const stopRenaming = () => renamedItem.setState(NOT_RENAMED);
+
+  const createItemM = useAction(async () => {
+    const sent = newItem.getState();
+    await createItem(sent);
+    notifyInfo('Статья создана');
+    forgetSent(newItem, sent);
+    await refreshMoney('incomeItems', 'expenseItems');
   });
 
-  const updateItemM = useMoneyMutation({
-    send: ({ id, name }: { id: string; name: string }) => updateMoneyItem(id, { name }),
-    done: 'Статья обновлена',
-    onDone: (_, saved) => setRenameItemDraft((draft) => (draft?.id === saved.id ? null : draft)),
-    refresh: ['items', 'operations', 'balances', 'dashboardBalance'],
+  const updateItemM = useAction(async () => {
+    const { id, name } = renamedItem.getState();
+    await updateMoneyItem(id, { name: name.trim() });
+    notifyInfo('Статья обновлена');
+    if (renamedItem.getState().id === id) stopRenaming();
+    await refreshMoney('items', 'operations', 'balances', 'dashboardBalance');
   });
 
-  const deleteItemAiM = useMoneyMutation({
-    send: (id: string) => deleteMoneyItem(id),
-    done: 'Статья удалена',
-    refresh: ['items', 'operations', 'balances', 'dashboardBalance', 'itemDrilldown'],
+  const deleteItemAiM = useAction(async (id: string) => {
+    await deleteMoneyItem(id);
+    notifyInfo('Статья удалена');
+    await refreshMoney('items', 'operations', 'balances', 'dashboardBalance', 'itemDrilldown');
   });
 
   return {
-    itemName,
-    setItemName,
-    itemType,
-    setItemType,
+    newItem,
     createItemM,
-    renameItemDraft,
-    setRenameItemDraft,
+    renamedItem,
+    stopRenaming,
     updateItemM,
     deleteItemAiM,
   };

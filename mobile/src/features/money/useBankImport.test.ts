@@ -9,12 +9,14 @@ const accountsList = [
   { id: 'bank', name: 'Расчётный', type: 'bank' as const },
   { id: 'till', name: 'Касса', type: 'cash' as const },
 ];
-const incomeItemsRaw = [{ id: 'sales', name: 'Продажи', type: 'income' as const }];
-const expenseItemsRaw = [
-  { id: 'rent', name: 'Аренда', type: 'expense' as const },
-  { id: 'fuel', name: 'Топливо', type: 'expense' as const },
-];
-const lists = { accountsList, incomeItemsRaw, expenseItemsRaw };
+const itemsOf = {
+  income: [{ id: 'sales', name: 'Продажи', type: 'income' as const }],
+  expense: [
+    { id: 'rent', name: 'Аренда', type: 'expense' as const },
+    { id: 'fuel', name: 'Топливо', type: 'expense' as const },
+  ],
+};
+const lists = { accountsList, itemsOf };
 
 const line = (amount: number, more = {}) => ({
   operationDate: '2026-05-14T00:00:00.000Z',
@@ -44,10 +46,15 @@ async function previewed(rows: object[], refusing: string[] = []) {
     s().setImportFile({ uri: 'file:///s.txt', name: 'выписка.txt' });
   });
   act(() => s().importPreviewM.mutate());
-  await waitFor(() => expect(s().importPreviewM.isSuccess).toBe(true));
+  await waitFor(() => expect(s().importRows).toHaveLength(rows.length));
   const confirm = async () => {
-    act(() => s().confirmImportM.mutate());
-    await waitFor(() => expect(['success', 'error']).toContain(s().confirmImportM.status));
+    // A second tap before the button is drawn as busy.
+    act(() => {
+      s().confirmImportM.mutate();
+      s().confirmImportM.mutate();
+    });
+    await waitFor(() => expect(toasts).not.toEqual([]));
+    await waitFor(() => expect(s().confirmImportM.isPending).toBe(false));
   };
   return { calls, toasts, s, rerender, confirm };
 }
@@ -76,6 +83,7 @@ test('what the user chose is booked, the unreadable stays out, and the import st
   expect(s().importReadyRowCount).toBe(38);
   await confirm();
 
+  expect(calls.filter(({ path }) => path.includes('confirm'))).toHaveLength(1);
   const sent = calls.at(-1) ?? { path: '', body: null };
   expect(sent.path).toBe('/money/operations/import/confirm?type=expense&autoCreateMissing=false');
   const { rows } = sent.body as { rows: object[] };
@@ -106,12 +114,12 @@ test('a new article goes into the row that asked for it, unless the row has chan
   const { s, toasts } = await previewed([line(1), line(2)]);
   const create = async (rowIndex: number) => {
     act(() => s().setImportRowItem(rowIndex, NEW_ITEM));
-    expect(s().importNewItemForRowIndex).toBe(rowIndex);
-    act(() => s().importCreateItemM.mutate({ name: ' Вода ', type: 'expense', rowIndex }));
+    act(() => s().importNewItem.setState({ name: ' Вода ' }));
+    act(() => s().importCreateItemM.mutate('expense'));
   };
   await create(0);
   await waitFor(() => expect(s().importRows[0]?.itemId).toBe('created'));
-  expect(s().importNewItemForRowIndex).toBeNull();
+  expect(s().importNewItem.getState()).toEqual({ rowIndex: null, name: '' });
 
   await create(1);
   act(() => s().setImportRowItem(1, 'rent'));

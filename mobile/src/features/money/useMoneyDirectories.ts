@@ -48,10 +48,10 @@ export function useMoneyDirectories({
   const accountsList = useItems(moneyKeys.accounts(legalEntityId), () =>
     listAccounts(legalEntityId || undefined),
   );
-  const incomeItemsRaw = useItems(moneyKeys.items('income'), () => listItems('income'), {
+  const incomeItems = useItems(moneyKeys.items('income'), () => listItems('income'), {
     select: existing,
   });
-  const expenseItemsRaw = useItems(moneyKeys.items('expense'), () => listItems('expense'), {
+  const expenseItems = useItems(moneyKeys.items('expense'), () => listItems('expense'), {
     select: existing,
   });
   const counterpartiesList = useItems(
@@ -79,9 +79,8 @@ export function useMoneyDirectories({
       [accountsList],
     ),
     accountNameById: useNames(accountsList),
-    incomeItemsRaw,
-    expenseItemsRaw,
-    itemNameById: useNames(incomeItemsRaw, expenseItemsRaw),
+    itemsOf: { income: incomeItems, expense: expenseItems },
+    itemNameById: useNames(incomeItems, expenseItems),
     counterpartiesList,
     counterpartyNameById: useNames(counterpartiesList),
     projectsForMoneyList,

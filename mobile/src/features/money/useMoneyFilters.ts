@@ -62,12 +62,13 @@ export function useMoneyLegalEntity({
   const legalEntities: LegalEntity[] = legalEntitiesQ.data ?? NONE;
   const legalEntityNameById = useNames(legalEntities);
 
-  const defaultLegalEntityId = profile?.defaultLegalEntityId;
-  useEffect(() => {
-    if (defaultLegalEntityId !== undefined) syncFromProfile(defaultLegalEntityId);
-  }, [defaultLegalEntityId, syncFromProfile]);
-
   const onlyLegalEntityId = legalEntities.length === 1 ? (legalEntities[0]?.id ?? '') : '';
+  const usualLegalEntityId = profile && (profile.defaultLegalEntityId || onlyLegalEntityId);
+  useEffect(() => {
+    if (usualLegalEntityId !== null) syncFromProfile(usualLegalEntityId);
+  }, [usualLegalEntityId, syncFromProfile]);
+
+  // Where there is nothing to choose, "all" is that one, also for whoever has chosen it.
   useEffect(() => {
     if (!legalEntityId && onlyLegalEntityId) {
       setLegalEntityFilter(onlyLegalEntityId, { markTouched: false });

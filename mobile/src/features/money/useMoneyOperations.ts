@@ -14,7 +14,6 @@ import { itemStatsOf, lastUsedFirst, newestFirst } from './operationOrder';
 
 /** Rows of the registry before it is unfolded. */
 export const REGISTRY_HEAD = 8;
-const ITEMS_HEAD = 3;
 
 const isOn = (
   type: MoneyAccountType,
@@ -28,8 +27,7 @@ type OperationsFilter = {
   opTypeFilter: OperationType | '';
   legalEntityId: string;
   accountById: ReadonlyMap<string, MoneyAccount>;
-  incomeItemsRaw: MoneyItem[];
-  expenseItemsRaw: MoneyItem[];
+  itemsOf: Record<OperationType, MoneyItem[]>;
 };
 
 /** The operations of the period, and what the screen makes of them. */
@@ -39,8 +37,7 @@ export function useMoneyOperations({
   opTypeFilter,
   legalEntityId,
   accountById,
-  incomeItemsRaw,
-  expenseItemsRaw,
+  itemsOf,
 }: OperationsFilter) {
   const period = { from, to, legalEntityId };
   const asked = { from, to, legalEntityId: legalEntityId || undefined };
@@ -85,12 +82,12 @@ export function useMoneyOperations({
   );
   const itemStats = useMemo(() => itemStatsOf(preview), [preview]);
   const incomeItems = useMemo(
-    () => lastUsedFirst(incomeItemsRaw, itemStats),
-    [incomeItemsRaw, itemStats],
+    () => lastUsedFirst(itemsOf.income, itemStats),
+    [itemsOf.income, itemStats],
   );
   const expenseItems = useMemo(
-    () => lastUsedFirst(expenseItemsRaw, itemStats),
-    [expenseItemsRaw, itemStats],
+    () => lastUsedFirst(itemsOf.expense, itemStats),
+    [itemsOf.expense, itemStats],
   );
 
   const [registryExpanded, setRegistryExpanded] = useState(false);
@@ -116,11 +113,7 @@ export function useMoneyOperations({
     bankOpsSorted,
     itemStats,
     incomeItems,
-    incomeItemsHead: incomeItems.slice(0, ITEMS_HEAD),
-    incomeItemsTail: incomeItems.slice(ITEMS_HEAD),
     expenseItems,
-    expenseItemsHead: expenseItems.slice(0, ITEMS_HEAD),
-    expenseItemsTail: expenseItems.slice(ITEMS_HEAD),
     drilldownItemId,
     setDrilldownItemId,
     drilldownItemOperationsQ,

@@ -7,7 +7,8 @@ import { resetSessionStores } from '../../session/sessionStore';
 import { useLegalEntityFilterStore } from '../../stores/legalEntityFilterStore';
 import { subscribeAppToast } from '../../toast/appToast';
 import { useMoneyScreenState } from './useMoneyScreenState';
-import { NEW_COUNTERPARTY } from './useOperationForm';
+import type { OperationCorrection } from './useOperationEditing';
+import { hasAmount, NEW_COUNTERPARTY } from './useOperationForm';
 
 const NORTH = { id: 'north', name: 'ООО «Север»' };
 const SOUTH = { id: 'south', name: 'ООО «Юг»' };
@@ -77,8 +78,8 @@ async function openMoney(given: Partial<World> = {}) {
   const s = () => result.current;
   await waitFor(() => {
     expect(s().profile).not.toBeNull();
-    expect(s().opAccountId).not.toBe('');
-    expect(s().opItemId).not.toBe('');
+    expect(s().accountsList).not.toEqual([]);
+    expect(s().itemsOf.expense).not.toEqual([]);
     expect(s().operationsPreviewQ.isSuccess).toBe(true);
     if (s().isManagerOrAbove) expect(s().legalEntities).toHaveLength(world.legalEntities.length);
   });
@@ -86,7 +87,8 @@ async function openMoney(given: Partial<World> = {}) {
     calls
       .filter(({ method, path }) => `${method} ${path}`.startsWith(start))
       .map(({ body }) => body);
-  return { s, sent, world, toasts, calls };
+  const operation = () => s().newOperation.getState();
+  return { s, sent, world, toasts, calls, operation };
 }
 
 let stopToasts = () => {};
@@ -108,22 +110,22 @@ const operation = (id: string, fields: Partial<MoneyOperation> = {}): MoneyOpera
 });
 
 test('a new operation belongs to the only legal entity and keeps what is typed meanwhile', async () => {
-  const { s, sent, toasts } = await openMoney({ legalEntities: [NORTH] });
+  const { s, sent, toasts, operation } = await openMoney({ legalEntities: [NORTH] });
   await waitFor(() => expect(s().legalEntityId).toBe('north'));
   expect(useLegalEntityFilterStore.getState().touched).toBe(false);
-  await waitFor(() => expect(s().opAccountId).toBe('bank'));
+  await waitFor(() => expect(s().accountsList).toHaveLength(1));
 
+  const typed = { amount: '0,01', date: '2026-05-14', comment: 'Аренда за май', projectId: ' p1 ' };
+  act(() => s().newOperation.setState(typed));
+  expect(hasAmount(operation())).toBe(true);
+  // A second tap before the button is drawn as busy.
   act(() => {
-    s().setOpAmount('0,01');
-    s().setOpDate('2026-05-14');
-    s().setOpComment('Аренда за май');
-    s().setOpProjectId(' p1 ');
+    s().createOpM.mutate();
+    s().createOpM.mutate();
   });
-  expect(s().canCreateOp).toBe(true);
-  act(() => s().createOpM.mutate());
   await waitFor(() => expect(sent('POST /money/operations')).toHaveLength(1));
-  act(() => s().setOpComment('Следующая'));
-  await waitFor(() => expect(s().opAmount).toBe(''));
+  act(() => s().newOperation.setState({ comment: 'Следующая' }));
+  await waitFor(() => expect(operation().amount).toBe(''));
   expect(sent('POST /money/operations')).toEqual([
     {
       type: 'expense',
@@ -137,30 +139,30 @@ test('a new operation belongs to the only legal entity and keeps what is typed m
       projectId: 'p1',
     },
   ]);
-  expect([s().opComment, s().opProjectId, s().opAccountId]).toEqual(['Следующая', '', 'bank']);
-  expect(s().opDate).not.toBe('2026-05-14');
-  expect(s().canCreateOp).toBe(false);
+  expect(operation()).toMatchObject({ comment: 'Следующая', projectId: '' });
+  expect(operation().date).not.toBe('2026-05-14');
+  expect(hasAmount(operation())).toBe(false);
   expect(toasts).toEqual(['Операция создана']);
 });
 
 test('a counterparty created for a refused operation serves the next attempt', async () => {
-  const { s, sent, world, toasts } = await openMoney({ refusing: ['/money/operations'] });
-  act(() => s().setLegalEntityFilter('north'));
-  await waitFor(() => expect(s().opAccountId).toBe('bank'));
-  act(() => {
-    s().setOpType('income');
-    s().setOpCounterpartyId(NEW_COUNTERPARTY);
+  const { s, sent, world, toasts, operation } = await openMoney({
+    refusing: ['/money/operations'],
   });
+  act(() => s().setLegalEntityFilter('north'));
+  await waitFor(() => expect(s().accountsList).toHaveLength(1));
+  const party = { id: NEW_COUNTERPARTY, name: '', inn: '' };
+  act(() => s().newOperation.setState({ type: 'income', party }));
   act(() => s().createOpM.mutate());
   await waitFor(() => expect(toasts).toEqual(['Введите название нового контрагента']));
 
-  act(() => s().setNewOpCounterpartyName(' Ромашка '));
+  act(() => s().newOperation.setState({ party: { ...party, name: ' Ромашка ' } }));
   act(() => s().createOpM.mutate());
   await waitFor(() => expect(toasts.at(-1)).toBe('Сервер отказал'));
-  expect([s().opCounterpartyId, s().opAmount]).toEqual([NEW_COUNTERPARTY, '1 000']);
+  expect(operation()).toMatchObject({ amount: '1 000', party: { id: NEW_COUNTERPARTY } });
   expect(world.refusing).toEqual([]);
   act(() => s().createOpM.mutate());
-  await waitFor(() => expect(s().opCounterpartyId).toBe(''));
+  await waitFor(() => expect(operation().party.id).toBe(''));
   expect(sent('POST /money/counterparties')).toEqual([
     { name: 'Ромашка', type: 'client', inn: null, legalEntityId: 'north' },
   ]);
@@ -171,18 +173,22 @@ test('a counterparty created for a refused operation serves the next attempt', a
   });
 });
 
-test('the form offers only what fits its type and the chosen legal entity', async () => {
-  const { s, toasts } = await openMoney();
+test('an operation is booked on what fits its type and the chosen legal entity', async () => {
+  const { s, sent, toasts } = await openMoney();
+  act(() => s().newOperation.setState({ accountId: 'till', itemId: 'fuel' }));
   act(() => s().createOpM.mutate());
   await waitFor(() => expect(toasts).toEqual(['Выберите юрлицо']));
-  act(() => s().setOpAccountId('till'));
-  act(() => s().setOpItemId('fuel'));
   act(() => s().setLegalEntityFilter('north'));
-  await waitFor(() => expect(s().opAccountId).toBe('bank'));
-  act(() => s().setOpType('income'));
-  expect(s().opItemId).toBe('sales');
-  act(() => s().setOpType('expense'));
-  expect(s().opItemId).toBe('rent');
+  await waitFor(() => expect(s().accountsList).toHaveLength(1));
+  for (const type of ['expense', 'income'] as const) {
+    act(() => s().newOperation.setState({ type, amount: '5' }));
+    act(() => s().createOpM.mutate());
+    await waitFor(() => expect(s().newOperation.getState().amount).toBe(''));
+  }
+  expect(sent('POST /money/operations')).toMatchObject([
+    { accountId: 'bank', itemId: 'fuel', legalEntityId: 'north' },
+    { accountId: 'bank', itemId: 'sales', legalEntityId: 'north' },
+  ]);
 });
 
 test('the registry folds again when it shows something else', async () => {
@@ -223,15 +229,13 @@ test('an employee corrects three fields of an own operation of the open shift', 
   expect([s().canDeleteOperation(mine), s().legalEntities]).toEqual([false, []]);
 
   act(() => s().startEditOperation(mine));
-  const form = s().editOp;
-  expect(form).toEqual({
-    mode: 'employee',
-    id: 'mine',
+  expect(s().editOp?.form.getState()).toMatchObject({
     amount: '1 500,00',
     operationDate: '2026-05-10',
     comment: 'Дизель',
   });
-  if (form) act(() => s().updateOpM.mutate({ ...form, amount: '1 600', comment: '' }));
+  act(() => s().editOp?.form.setState({ amount: '1 600', comment: '' }));
+  act(() => s().updateOpM.mutate());
   await waitFor(() => expect(s().editOp).toBeNull());
   expect(sent('PATCH /money/operations/mine')).toEqual([
     { amount: 1600, operationDate: '2026-05-10', comment: null },
@@ -249,12 +253,14 @@ test('a manager corrects everything but the type, and deletes only after a quest
   const one = operation('one', { itemId: 'rent', legalEntityId: 'north', source: 'ai' });
   const { s, sent, toasts } = await openMoney({ role: 'manager', operations: [one] });
   act(() => s().startEditOperation(one));
-  const form = s().editOp;
-  if (form?.mode !== 'manager') throw new Error('Not the form of a manager');
-  act(() => s().updateOpM.mutate({ ...form, amount: '0' }));
+  const correct = (correction: Partial<OperationCorrection>) => {
+    act(() => s().editOp?.form.setState(correction));
+    act(() => s().updateOpM.mutate());
+  };
+  correct({ amount: '0' });
   await waitFor(() => expect(toasts).toEqual(['Введите корректную сумму']));
   expect(s().editOp).not.toBeNull();
-  act(() => s().updateOpM.mutate({ ...form, accountId: 'till', legalEntityId: '' }));
+  correct({ amount: '1500', accountId: 'till', legalEntityId: '' });
   await waitFor(() => expect(s().editOp).toBeNull());
   expect(sent('PATCH /money/operations/one')).toEqual([
     {
@@ -280,24 +286,22 @@ test('a manager corrects everything but the type, and deletes only after a quest
 
 test('an account gets a legal entity, and an emptied name or currency stays as it was', async () => {
   const { s, sent, toasts } = await openMoney();
-  expect([s().canSubmitNewAccount, s().newAccountLeLabel]).toEqual([false, '']);
   act(() => s().createAccountM.mutate());
   await waitFor(() =>
     expect(toasts).toEqual(['Выберите юрлицо, к которому относится счёт или касса']),
   );
-  act(() => s().setNewAccountLegalEntityId('south'));
+  act(() => s().newAccount.setState({ legalEntityId: 'south' }));
   act(() => s().createAccountM.mutate());
-  await waitFor(() => expect(s().newAccountLegalEntityId).toBe(''));
+  await waitFor(() => expect(s().newAccount.getState().legalEntityId).toBe(''));
   expect(sent('POST /money/accounts')).toEqual([
     { name: 'Касса', type: 'cash', isDefault: false, legalEntityId: 'south' },
   ]);
 
   const [account] = s().accountsList;
   if (account) act(() => s().startEditAccount(account));
-  act(() => s().setEditAccName(''));
-  act(() => s().setEditAccIsDefault(true));
+  act(() => s().editedAccount.setState({ name: '', isDefault: true }));
   act(() => s().editAccountM.mutate());
-  await waitFor(() => expect(s().editAccId).toBeNull());
+  await waitFor(() => expect(s().editedAccount.getState().id).toBe(''));
   expect(sent('PATCH /money/accounts/bank')).toEqual([{ isDefault: true }]);
 });
 

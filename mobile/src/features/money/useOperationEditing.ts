@@ -1,8 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { listAccounts } from '../../api/money/accounts';
 import { getMyOpenShift } from '../../api/money/cashShifts';
-import { listCounterparties } from '../../api/money/counterparties';
 import {
   deleteMoneyOperation,
   type MoneyOperation,
@@ -11,28 +9,45 @@ import {
 } from '../../api/money/operations';
 import { systemAlert } from '../../components/systemAlert';
 import { formatMoneyInput, parseMoneyInput } from '../../format/moneyInput';
-import { asItems } from '../../lib/asItems';
+import { type Drafts, newDrafts } from '../../lib/drafts';
+import { useAction } from '../../lib/useAction';
 import { useScreenInFront } from '../../navigation/useScreenInFront';
-import { moneyKeys } from './moneyKeys';
-import { useMoneyMutation } from './useMoneyMutation';
+import { notifyInfo } from '../../toast';
+import { moneyKeys, refreshMoney } from './moneyKeys';
 import type { useMoneyRights } from './useMoneyRights';
 
-export const SHIFT_REFETCH_MS = 45_000;
+const SHIFT_REFETCH_MS = 45_000;
 
-type Correction = { id: string; amount: string; operationDate: string; comment: string };
+/** The user's open cash shift. It may be opened or closed elsewhere. */
+export const useMyShift = ({ enabled = true } = {}) =>
+  useQuery({
+    queryKey: moneyKeys.myCashShift,
+    queryFn: getMyOpenShift,
+    enabled,
+    refetchInterval: useScreenInFront() && SHIFT_REFETCH_MS,
+  });
 
-/** Employees correct three fields, managers all but the type, which only chooses the articles. */
-export type OperationEditForm =
-  | (Correction & { mode: 'employee' })
-  | (Correction & {
-      mode: 'manager';
-      opType: OperationType;
-      itemId: string;
-      accountId: string;
-      counterpartyId: string;
-      legalEntityId: string;
-      projectId: string;
-    });
+export type OperationCorrection = {
+  amount: string;
+  /** YYYY-MM-DD. */
+  operationDate: string;
+  comment: string;
+  // The rest only managers correct; empty for none.
+  itemId: string;
+  accountId: string;
+  counterpartyId: string;
+  legalEntityId: string;
+  projectId: string;
+};
+
+/** One opening of the form; what finishes after another one was opened leaves that alone. */
+type Editing = {
+  id: string;
+  /** Never changes; it tells which articles fit. */
+  type: OperationType;
+  isManager: boolean;
+  form: Drafts<OperationCorrection>;
+};
 
 /** Correcting and deleting operations, with the rights to do so. */
 export function useOperationEditing({
@@ -41,30 +56,10 @@ export function useOperationEditing({
   canWriteFinance,
   canDeleteMoneyOp,
 }: ReturnType<typeof useMoneyRights>) {
-  const [editOp, setEditOp] = useState<OperationEditForm | null>(null);
-  const inFront = useScreenInFront();
-  const myShiftQ = useQuery({
-    queryKey: moneyKeys.myCashShift,
-    queryFn: getMyOpenShift,
-    enabled: isEmployee,
-    refetchInterval: inFront && SHIFT_REFETCH_MS,
-  });
-
-  const isManagerForm = editOp?.mode === 'manager';
-  const editLegalEntityId = isManagerForm ? editOp.legalEntityId : '';
-  const accountsForEditQ = useQuery({
-    queryKey: moneyKeys.accountsForEdit,
-    queryFn: () => listAccounts(),
-    enabled: isManagerForm,
-  });
-  const counterpartiesForEditQ = useQuery({
-    queryKey: moneyKeys.counterpartiesForEdit(editLegalEntityId),
-    queryFn: () => listCounterparties(editLegalEntityId || undefined),
-    enabled: isManagerForm,
-  });
+  const [editOp, setEditOp] = useState<Editing | null>(null);
+  const { data: shift } = useMyShift({ enabled: isEmployee });
 
   const userId = profile?.user?.id;
-  const shift = myShiftQ.data;
   const openShiftId = shift?.status === 'open' ? shift.id : undefined;
   const canEmployeeEditOp = (operation: MoneyOperation) =>
     isEmployee &&
@@ -72,72 +67,67 @@ export function useOperationEditing({
     operation.userId === userId &&
     operation.cashShiftId === openShiftId;
 
-  const updateOpM = useMoneyMutation({
-    send: async (form: OperationEditForm) => {
-      const amount = parseMoneyInput(form.amount);
-      if (!(amount > 0)) throw new Error('Введите корректную сумму');
-      const { operationDate, comment } = form;
-      const patch = { amount, operationDate, comment: comment || null };
-      if (form.mode === 'employee') return updateMoneyOperation(form.id, patch);
-      return updateMoneyOperation(form.id, {
-        ...patch,
-        itemId: form.itemId,
-        accountId: form.accountId,
-        counterpartyId: form.counterpartyId || null,
-        legalEntityId: form.legalEntityId || null,
-        projectId: form.projectId.trim() || null,
-      });
-    },
-    done: 'Операция сохранена',
-    onDone: (_, saved) => setEditOp((open) => (open?.id === saved.id ? null : open)),
-    refresh: ['operations', 'operationsPreview', 'balances', 'dashboardBalance'],
+  const updateOpM = useAction(async () => {
+    if (!editOp) return;
+    const { id, isManager, form } = editOp;
+    const { amount: typed, operationDate, comment, ...rest } = form.getState();
+    const amount = parseMoneyInput(typed);
+    if (!(amount > 0)) throw new Error('Введите корректную сумму');
+    await updateMoneyOperation(id, {
+      amount,
+      operationDate,
+      comment: comment || null,
+      ...(isManager && {
+        itemId: rest.itemId || null,
+        accountId: rest.accountId || null,
+        counterpartyId: rest.counterpartyId || null,
+        legalEntityId: rest.legalEntityId || null,
+        projectId: rest.projectId.trim() || null,
+      }),
+    });
+    notifyInfo('Операция сохранена');
+    setEditOp((open) => (open === editOp ? null : open));
+    await refreshMoney('operations', 'operationsPreview', 'balances', 'dashboardBalance');
   });
 
-  const deleteOpAiM = useMoneyMutation({
-    send: (id: string) => deleteMoneyOperation(id),
-    done: 'Операция удалена',
-    onDone: (_, deleted) => setEditOp((open) => (open?.id === deleted ? null : open)),
-    refresh: ['operations', 'operationsPreview', 'balances', 'dashboardBalance', 'itemDrilldown'],
+  const deleteOpAiM = useAction(async (id: string) => {
+    await deleteMoneyOperation(id);
+    notifyInfo('Операция удалена');
+    setEditOp((open) => (open?.id === id ? null : open));
+    await refreshMoney(
+      'operations',
+      'operationsPreview',
+      'balances',
+      'dashboardBalance',
+      'itemDrilldown',
+    );
   });
-
-  // Stable, unlike the mutation: rows of long lists hold on to it.
+  // Stable, unlike the action: rows of long lists hold on to it.
   const { mutate: deleteOperation } = deleteOpAiM;
-
-  const startEditOperation = (operation: MoneyOperation) => {
-    const correction = {
-      id: operation.id,
-      amount: formatMoneyInput(String(operation.amount ?? '')),
-      operationDate: operation.operationDate?.slice(0, 10) ?? '',
-      comment: operation.comment ?? '',
-    };
-    if (canEmployeeEditOp(operation)) setEditOp({ ...correction, mode: 'employee' });
-    else if (canDeleteMoneyOp) {
-      setEditOp({
-        ...correction,
-        mode: 'manager',
-        opType: operation.type === 'income' ? 'income' : 'expense',
-        itemId: operation.itemId ?? '',
-        accountId: operation.accountId ?? '',
-        counterpartyId: operation.counterpartyId ?? '',
-        legalEntityId: operation.legalEntityId ?? '',
-        projectId: operation.projectId ?? '',
-      });
-    }
-  };
 
   return {
     editOp,
-    setEditOp,
-    myShiftQ,
-    accountsForEditQ,
-    editAccountsList: asItems(accountsForEditQ.data),
-    counterpartiesForEditQ,
-    editCounterpartiesList: asItems(counterpartiesForEditQ.data),
+    stopEditing: () => setEditOp(null),
     canEmployeeEditOp,
     canShowEditOperation: (operation: MoneyOperation) =>
       canWriteFinance && (canDeleteMoneyOp || canEmployeeEditOp(operation)),
     canDeleteOperation: (_operation: MoneyOperation) => canWriteFinance && canDeleteMoneyOp,
-    startEditOperation,
+    startEditOperation: (operation: MoneyOperation) =>
+      setEditOp({
+        id: operation.id,
+        type: operation.type === 'income' ? 'income' : 'expense',
+        isManager: canDeleteMoneyOp,
+        form: newDrafts({
+          amount: formatMoneyInput(String(operation.amount ?? '')),
+          operationDate: operation.operationDate?.slice(0, 10) ?? '',
+          comment: operation.comment ?? '',
+          itemId: operation.itemId ?? '',
+          accountId: operation.accountId ?? '',
+          counterpartyId: operation.counterpartyId ?? '',
+          legalEntityId: operation.legalEntityId ?? '',
+          projectId: operation.projectId ?? '',
+        }),
+      }),
     updateOpM,
     deleteOpAiM,
     requestDeleteOperation: ({ id, source }: MoneyOperation) =>
