@@ -10,6 +10,12 @@ const toggled = (hidden: readonly string[], id: string, shown: boolean) => {
   return shown ? others : [...others, id];
 };
 
+/** A page that shows all its blocks is not in the record. */
+function withHidden(blocks: Record<string, string[]>, pageKey: string, hidden: string[]) {
+  const { [pageKey]: _, ...others } = blocks;
+  return hidden.length > 0 ? { ...others, [pageKey]: hidden } : others;
+}
+
 /**
  * What the user wants hidden, until it is saved. It starts from the stored preferences, so it may be
  * used only once these are there.
@@ -32,14 +38,10 @@ export function useInterfaceForm() {
     setForm((now) => ({ ...now, hiddenNavKeys: hide(now.hiddenNavKeys) }));
 
   const hideBlocks = (pageKey: string, hide: (hidden: string[]) => string[]) =>
-    setForm((now) => {
-      const { [pageKey]: before = [], ...others } = now.hiddenBlocks;
-      const hidden = hide(before);
-      return {
-        ...now,
-        hiddenBlocks: hidden.length > 0 ? { ...others, [pageKey]: hidden } : others,
-      };
-    });
+    setForm((now) => ({
+      ...now,
+      hiddenBlocks: withHidden(now.hiddenBlocks, pageKey, hide(now.hiddenBlocks[pageKey] ?? [])),
+    }));
 
   return {
     pages: catalog.pages,

@@ -38,8 +38,9 @@ export function RemindersScreen({ onLeave }: { onLeave?: () => void }) {
   useNotificationPreferences();
 
   const { remindersQ, commonQ, finish, putOff, remove, actOnCommon } = lists;
+  const { edit: startEditing } = form;
   const edit = (reminder: Reminder) => {
-    form.edit(reminder);
+    startEditing(reminder);
     listRef.current?.scrollToOffset({ offset: 0, animated: true });
   };
   const mine = asItems(remindersQ.data)

@@ -43,7 +43,7 @@ export function useReminderLists() {
     queryFn: listCommonReminders,
     refetchInterval: POLL_MS,
   });
-  const statusM = useMutation({
+  const { mutate: setStatus } = useMutation({
     mutationFn: ({ id, ...change }: { id: string } & ReminderStatusChange) =>
       updateReminderStatus(id, change),
     onSuccess: () => {
@@ -54,26 +54,23 @@ export function useReminderLists() {
     onError: (error) => notifyError(extractErrorMessage(error, 'Не удалось обновить')),
   });
   // These two say nothing when they fail: the reminder is still there to be seen.
-  const removeM = useMutation({ mutationFn: deleteReminder, onSuccess: refresh });
-  const commonM = useMutation({
+  const { mutate: removeOne } = useMutation({ mutationFn: deleteReminder, onSuccess: refresh });
+  const { mutate: actOnOne } = useMutation({
     mutationFn: ({ id, action }: { id: string; action: 'done' | 'delete' }) =>
       actCommonReminder(id, action),
     onSuccess: refresh,
   });
-  return {
-    refresh,
-    remindersQ,
-    commonQ,
-    finish: (id: string) => statusM.mutate({ id, status: 'done' }),
-    putOff: (id: string) =>
-      statusM.mutate({
-        id,
-        status: 'snoozed',
-        snoozeToUtc: new Date(Date.now() + HOUR_MS).toISOString(),
-      }),
-    remove: (id: string) => removeM.mutate(id),
-    actOnCommon: (id: string, action: 'done' | 'delete') => commonM.mutate({ id, action }),
-  };
+  // Each on its own, so that the rows of a long list keep them while something else changes.
+  const finish = (id: string) => setStatus({ id, status: 'done' });
+  const putOff = (id: string) =>
+    setStatus({
+      id,
+      status: 'snoozed',
+      snoozeToUtc: new Date(Date.now() + HOUR_MS).toISOString(),
+    });
+  const remove = (id: string) => removeOne(id);
+  const actOnCommon = (id: string, action: 'done' | 'delete') => actOnOne({ id, action });
+  return { refresh, remindersQ, commonQ, finish, putOff, remove, actOnCommon };
 }
 
 /** One form for new reminders of both kinds and for changing a personal one. */
@@ -114,6 +111,15 @@ export function useReminderForm(refresh: () => Promise<void>) {
     notifyInfo('Сохранено');
   });
 
+  const edit = (reminder: Reminder) => {
+    const { date, time } = reminderEditorYmdHmFromDto({
+      ...reminder,
+      fallbackTimeZone: deviceTimeZone(),
+    });
+    drafts.setState({ text: reminder.text, date, time: time || USUAL_TIME });
+    setEditing({ id: reminder.id, timezone: reminderTimeZone(reminder) });
+  };
+
   return {
     drafts,
     byMail,
@@ -123,14 +129,7 @@ export function useReminderForm(refresh: () => Promise<void>) {
     recipientIds,
     toggleRecipient: (id: string) =>
       setRecipientIds((now) => (now.includes(id) ? now.filter((one) => one !== id) : [...now, id])),
-    edit: (reminder: Reminder) => {
-      const { date, time } = reminderEditorYmdHmFromDto({
-        ...reminder,
-        fallbackTimeZone: deviceTimeZone(),
-      });
-      drafts.setState({ text: reminder.text, date, time: time || USUAL_TIME });
-      setEditing({ id: reminder.id, timezone: reminderTimeZone(reminder) });
-    },
+    edit,
     saveM,
   };
 }
