@@ -18,7 +18,6 @@ const { values: options, positionals: wanted } = parseArgs({
   allowPositionals: true,
   options: {
     pictures: { type: 'boolean', default: false },
-    port: { type: 'string' },
     lanes: { type: 'string' },
   },
 });
@@ -120,7 +119,7 @@ async function main(browserPath: string) {
   const chosen = await readJourneys();
   const appFolder = await buildBrowserApp();
   const backend = await startBackend({
-    port: Number(options.port) || (await freePort()),
+    port: await freePort(),
     appFolder,
   });
 
