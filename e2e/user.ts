@@ -131,7 +131,13 @@ export class User {
     context.setDefaultTimeout(PATIENCE_MS);
     const page = await context.newPage();
     page.on('pageerror', (error) => this.trouble.push(error.stack ?? error.message));
-    page.on('console', (message) => this.console.push(`${message.type()}: ${message.text()}`));
+    page.on('console', (message) => {
+      this.console.push(`${message.type()}: ${message.text()}`);
+      // What a screen failed with is caught around it and logged; the user sees an apology.
+      if (message.type() === 'error' && /^\w*Error: /.test(message.text())) {
+        this.trouble.push(message.text());
+      }
+    });
     return page;
   }
 

@@ -30,18 +30,51 @@ journey('comes back to the module that was open', async (user) => {
 
 journey('renews an expired session once for everyone who asks', async (user) => {
   await user.open();
-  await user.taps('Меню');
-  await user.taps('Закрыть');
+  await user.sees('Деньги');
   await expireToken(user);
-  const renewals: string[] = [];
-  user.page.on('request', (request) => {
-    if (request.url().endsWith('/auth/mobile/refresh')) renewals.push(request.url());
+  const answers: string[] = [];
+  user.page.on('response', (response) => {
+    const isRenewal = response.url().endsWith('/auth/mobile/refresh');
+    answers.push(isRenewal ? 'renewal' : String(response.status()));
   });
+  await user.taps('Деньги');
+  await user.sees('Остаток на всех счетах');
+  const count = (answer: string) => answers.filter((one) => one === answer).length;
+  ok(count('401') >= 3);
+  equal(count('renewal'), 1);
+});
+
+journey('starts without a connection, and goes on once there is one', async (user) => {
+  await user.open();
+  await user.taps('Задачи');
+  await title(user, 'Задачи').waitFor();
+  await user.page.route('**/api/**', (route) => route.abort());
   await user.page.reload();
-  await user.taps('Дашборд');
-  await user.taps('Меню');
-  await user.sees('Компания');
-  equal(renewals.length, 1);
+  await user.sees('Не удалось загрузить');
+  await user.page.unroute('**/api/**');
+  await user.taps('Повторить');
+  await title(user, 'Задачи').waitFor();
+  await user.sees('Деньги');
+});
+
+journey('starts with saved screens that no longer exist', async (user) => {
+  await user.open();
+  await user.sees('Деньги');
+  for (const state of [
+    {
+      routes: [
+        { name: 'Main', state: { routes: [{ name: 'tasks', params: { highlightTaskId: 7 } }] } },
+      ],
+    },
+    { version: 2 },
+  ]) {
+    await user.page.evaluate(
+      (text) => localStorage.setItem('mobile-nav-state-v1', text),
+      JSON.stringify(state),
+    );
+    await user.page.reload();
+    await title(user, 'routes' in state ? 'Задачи' : 'Дашборд').waitFor();
+  }
 });
 
 journey('ends on the sign-in screen when the renewal is refused', async (user) => {

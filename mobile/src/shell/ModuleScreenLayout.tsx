@@ -1,7 +1,10 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { type ReactNode, Suspense, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { FailedState } from '../components/ListState';
 import { SkeletonRows } from '../components/Skeleton';
 import { useScreenInFront } from '../navigation/useScreenInFront';
+import { PROFILE_KEY, useAuthProfile } from '../session/useAuthProfile';
 import { space } from '../theme/scale';
 import { ScreenGuard } from './ScreenGuard';
 
@@ -11,14 +14,24 @@ import { ScreenGuard } from './ScreenGuard';
  */
 function ModuleScreenLayout({ children }: { children: ReactNode }) {
   const inFront = useScreenInFront();
+  const { profile, error } = useAuthProfile();
+  const queryClient = useQueryClient();
   const [wasInFront, setWasInFront] = useState(inFront);
   if (inFront && !wasInFront) setWasInFront(true);
   if (!wasInFront) return null;
+  // Without a profile nobody has any rights: the screen would deny what it merely doesn't know.
+  if (error && !profile) {
+    return (
+      <View style={styles.page}>
+        <FailedState onRetry={() => queryClient.refetchQueries({ queryKey: PROFILE_KEY })} />
+      </View>
+    );
+  }
   return (
     <ScreenGuard>
       <Suspense
         fallback={
-          <View style={styles.loading}>
+          <View style={styles.page}>
             <SkeletonRows count={6} />
           </View>
         }
@@ -34,4 +47,4 @@ export const moduleScreenLayout = ({ children }: { children: ReactNode }) => (
   <ModuleScreenLayout>{children}</ModuleScreenLayout>
 );
 
-const styles = StyleSheet.create({ loading: { padding: space.l } });
+const styles = StyleSheet.create({ page: { padding: space.l } });
