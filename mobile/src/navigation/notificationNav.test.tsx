@@ -1,42 +1,17 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
-import { NavigationContainer } from '@react-navigation/native';
-import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, render } from '@testing-library/react-native';
+import { act } from '@testing-library/react-native';
 import { fakeBackend } from '../../test/fakeBackend';
+import { openModuleStack, openScreens } from '../../test/moduleStack';
 import type { NotificationPayload } from '../api/inAppNotificationsApi';
 import { setReminderPushHandler } from '../features/reminders/reminderPushHandler';
-import { moduleRoutes } from './moduleRoutes';
 import {
   flushPendingNotificationNav,
   forgetPendingNotificationNav,
   handleNotificationResponse,
   navigateByNotificationPayload,
 } from './notificationNav';
-import { moduleStackOf, rootNavigationRef } from './rootNavigation';
 
-const Root = createNativeStackNavigator();
-const Modules = createNativeStackNavigator();
-const Nothing = () => null;
-const Shell = () => (
-  <Modules.Navigator>
-    {moduleRoutes.map(({ key }) => (
-      <Modules.Screen key={key} name={key} component={Nothing} />
-    ))}
-  </Modules.Navigator>
-);
-const openApp = () =>
-  render(
-    <NavigationContainer ref={rootNavigationRef} onReady={() => void flushPendingNotificationNav()}>
-      <Root.Navigator>
-        <Root.Screen name="Main" component={Shell} />
-      </Root.Navigator>
-    </NavigationContainer>,
-  );
-
-const screens = () =>
-  (moduleStackOf(rootNavigationRef.getRootState())?.routes ?? []).map(({ name, params }) =>
-    params ? [name, params] : name,
-  );
+const openApp = () => openModuleStack({ onReady: () => void flushPendingNotificationNav() });
 const settle = (ms = 0) => act(() => new Promise<void>((resolve) => setTimeout(resolve, ms)));
 
 let calls: ReturnType<typeof fakeBackend>;
@@ -70,13 +45,13 @@ const routed: [NotificationPayload, unknown][] = [
 test.each(routed)('%j opens %j', (payload, target) => {
   openApp();
   act(() => expect(navigateByNotificationPayload(payload)).toBe('ok'));
-  expect(screens()).toEqual(['dashboard', target]);
+  expect(openScreens()).toEqual(['dashboard', target]);
 });
 
 test.each([[{ kind: 'news' }], [{ taskId: 5 }], [null]])('%j leads nowhere', (payload) => {
   openApp();
   expect(navigateByNotificationPayload(payload)).toBe('miss');
-  expect(screens()).toEqual(['dashboard']);
+  expect(openScreens()).toEqual(['dashboard']);
 });
 
 test('a tap is followed once, however often the system reports it', async () => {
@@ -86,7 +61,7 @@ test('a tap is followed once, however often the system reports it', async () => 
   void handleNotificationResponse(tap);
   await settle();
   await handleNotificationResponse(tap);
-  expect(screens()).toHaveLength(2);
+  expect(openScreens()).toHaveLength(2);
   expect(await AsyncStorage.getItem('mobile-handled-notification-id')).toBe('n1');
   expect(calls.map(({ path, body }) => [path, body])).toEqual([
     ['/notifications/read-by-entity', { entityType: 'task', entityId: 't1' }],
@@ -99,7 +74,7 @@ test('the tap of an earlier run is not followed again', async () => {
   openApp();
   await handleNotificationResponse({ id: 'n2', data: { entityType: 'task', entityId: 't1' } });
   await settle();
-  expect(screens()).toEqual(['dashboard']);
+  expect(openScreens()).toEqual(['dashboard']);
 });
 
 test('the newest tap waits for the screens', async () => {
@@ -109,7 +84,7 @@ test('the newest tap waits for the screens', async () => {
   await settle();
   openApp();
   await settle(60);
-  expect(screens()).toEqual(['dashboard', ['tasks', { highlightTaskId: 'new' }]]);
+  expect(openScreens()).toEqual(['dashboard', ['tasks', { highlightTaskId: 'new' }]]);
 });
 
 test('a reminder that starts the app waits until the shell can show it', async () => {
@@ -121,6 +96,6 @@ test('a reminder that starts the app waits until the shell can show it', async (
   setReminderPushHandler(open);
   await flushPendingNotificationNav();
   expect(open.mock.calls).toEqual([['r1']]);
-  expect(screens()).toEqual(['dashboard']);
+  expect(openScreens()).toEqual(['dashboard']);
   expect(await AsyncStorage.getItem('mobile-handled-notification-id')).toBe('n5');
 });

@@ -1,0 +1,39 @@
+import { act } from '@testing-library/react-native';
+import { openModuleStack, openScreens } from '../../test/moduleStack';
+import type { ModuleRouteKey, ModuleRouteParams } from './moduleRoutes';
+import { navigateToModule, trimModuleStack } from './navigateToModule';
+
+const go = (name: ModuleRouteKey, params?: ModuleRouteParams) =>
+  act(() => void navigateToModule(name, params));
+
+test('the module in front opens again only with parameters, the dashboard leads back', () => {
+  expect(navigateToModule('tasks')).toBe(false);
+  openModuleStack();
+  go('tasks');
+  go('tasks');
+  go('tasks', {});
+  expect(openScreens()).toEqual(['dashboard', 'tasks']);
+
+  const params = { highlightTaskId: 't1' };
+  go('tasks', params);
+  go('money');
+  expect(openScreens()).toEqual(['dashboard', 'tasks', ['tasks', params], 'money']);
+
+  go('dashboard');
+  expect(openScreens()).toEqual(['dashboard']);
+  go('dashboard', { from: '2026-01-01' });
+  expect(openScreens()).toHaveLength(2);
+});
+
+test('beyond twenty screens the oldest above the dashboard go', () => {
+  openModuleStack({ onStateChange: trimModuleStack });
+  go('company');
+  for (let i = 0; i < 10; i++) {
+    go('tasks');
+    go('money');
+  }
+  const screens = openScreens();
+  expect(screens).toHaveLength(20);
+  expect(screens.slice(0, 2)).toEqual(['dashboard', 'money']);
+  expect(screens.at(-1)).toBe('money');
+});

@@ -1,0 +1,53 @@
+import { act, screen, within } from '@testing-library/react-native';
+import { Modal } from 'react-native';
+import { renderInApp } from '../../test/render';
+import { AppModal } from '../components/AppModal';
+import { notifyError, notifyInfo } from './notify';
+import { ToastOverlayModal } from './ToastOverlayModal';
+
+beforeEach(() => {
+  jest.useFakeTimers();
+});
+afterEach(() => {
+  jest.useRealTimers();
+});
+
+const pass = (ms: number) => act(() => jest.advanceTimersByTime(ms));
+const isShown = (text: string) => screen.queryByText(text) !== null;
+
+test('the newest message replaces the one before and stays for its own time', () => {
+  renderInApp(<ToastOverlayModal />);
+  act(() => notifyInfo('Сохранено'));
+  pass(1000);
+  act(() => notifyError('Нет связи'));
+  expect([isShown('Сохранено'), isShown('Нет связи')]).toEqual([false, true]);
+  pass(4400);
+  expect(isShown('Нет связи')).toBe(true);
+  pass(600);
+  expect(isShown('Нет связи')).toBe(false);
+
+  act(() => notifyInfo('Готово'));
+  pass(3100);
+  expect(isShown('Готово')).toBe(true);
+  pass(600);
+  expect(isShown('Готово')).toBe(false);
+});
+
+test('a message stands in the topmost window alone', () => {
+  renderInApp(
+    <>
+      <AppModal visible label="Карточка" onClose={() => {}}>
+        {null}
+      </AppModal>
+      <AppModal visible label="Список" onClose={() => {}}>
+        {null}
+      </AppModal>
+      <ToastOverlayModal />
+    </>,
+  );
+  pass(10);
+  act(() => notifyError('Нет связи'));
+  const windows = screen.UNSAFE_getAllByType(Modal).map((window) => within(window));
+  expect(windows.map((window) => window.queryByText('Нет связи') !== null)).toEqual([false, true]);
+  expect(screen.getAllByText('Нет связи')).toHaveLength(1);
+});
