@@ -31,3 +31,20 @@ test('an attached file keeps its Cyrillic name and opens by an address of its ow
   assert.equal(deleted, 2);
   assert.equal((await stranger.get(path)).status, 404);
 });
+
+test('who may only look at leads opens their files and changes none', async () => {
+  const me = await signUp();
+  const viewer = await me.invite('employee', { crm: { read: true, write: false } });
+  const outsider = await me.invite('employee', { tasks: { read: true, write: true } });
+  const owner = 'entityType=lead&entityId=42';
+  const { id } = (await me.post(`/entity-files/upload?${owner}`, form('Скан.txt'))).body;
+  const [seen] = (await viewer.get(`/entity-files?${owner}`)).body;
+  assert.deepEqual([seen.id, seen.sizeBytes, seen.authorName], [id, 20, 'Владелец']);
+  assert.equal((await viewer.get(`/entity-files/${id}/download`)).status, 200);
+  assert.equal((await viewer.post(`/entity-files/upload?${owner}`, form('Ещё.txt'))).status, 403);
+  assert.equal((await viewer.delete(`/entity-files/${id}`)).status, 403);
+  assert.equal((await outsider.get(`/entity-files?${owner}`)).status, 403);
+  assert.equal((await outsider.get(`/entity-files/${id}/download`)).status, 403);
+  await me.delete(`/entity-files/${id}`);
+  assert.deepEqual((await viewer.get(`/entity-files?${owner}`)).body, []);
+});

@@ -1,3 +1,4 @@
+import type { EntityFile } from '../../../mobile/src/files/entityFiles';
 import { userName } from '../core/accounts';
 import type { Area } from '../core/area';
 import { chronicle } from '../core/chronicle';
@@ -56,18 +57,17 @@ const attached = router();
 
 attached.get('/entity-files', (c) => {
   const owner = ownerOf(c, c.req.query('entityType'), c.req.query('entityId'));
-  return c.json(
-    files
-      .of(c.var.me.company)
-      .where('entityId', owner.entityId)
-      .filter(({ entityType }) => entityType === owner.entityType)
-      .sort(newestFirst)
-      .map((file) => ({
-        ...file,
-        authorName: userName(file.authorUserId),
-        aiStatus: aiStatusOf(file),
-      })),
-  );
+  const found: EntityFile[] = files
+    .of(c.var.me.company)
+    .where('entityId', owner.entityId)
+    .filter(({ entityType }) => entityType === owner.entityType)
+    .sort(newestFirst)
+    .map((file) => ({
+      ...file,
+      authorName: userName(file.authorUserId),
+      aiStatus: aiStatusOf(file),
+    }));
+  return c.json(found);
 });
 
 attached.post('/entity-files/upload', async (c) => {

@@ -181,6 +181,8 @@ const stylesOf = themedStyles((colors) => ({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
+    // The button's words end where the card's do.
+    marginRight: -space.s,
   },
   aiStatus: { fontSize: 12, lineHeight: 16, fontWeight: '700' },
 }));
