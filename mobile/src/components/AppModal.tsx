@@ -1,18 +1,12 @@
 import { type ReactNode, useEffect, useRef } from 'react';
-import {
-  KeyboardAvoidingView,
-  Modal,
-  Pressable,
-  type StyleProp,
-  View,
-  type ViewStyle,
-} from 'react-native';
+import { KeyboardAvoidingView, Modal, type StyleProp, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useScreenInFront } from '../navigation/useScreenInFront';
 import { radius, space } from '../theme/scale';
 import { useAppTheme } from '../theme/ThemeProvider';
 import { themedStyles } from '../theme/themedStyles';
 import { ToastBubble } from '../toast/ToastBubble';
+import { Backdrop } from './Backdrop';
 import { noteBackClose } from './backPress';
 import { useWindow } from './windows';
 
@@ -91,14 +85,8 @@ function OpenWindow({
       >
         <View style={[styles.fill, styles[variant], edges]}>
           {!isFull && (
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel="Закрыть"
-              tabIndex={-1}
-              style={[
-                styles.backdrop,
-                isSheet && (isDark ? styles.darkSheetBackdrop : styles.sheetBackdrop),
-              ]}
+            <Backdrop
+              style={isSheet && (isDark ? styles.darkSheetBackdrop : styles.sheetBackdrop)}
               onPress={onClose}
             />
           )}
@@ -125,7 +113,6 @@ const stylesOf = themedStyles((colors) => ({
   full: {},
   dialog: { justifyContent: 'center', alignItems: 'center' },
   sheet: { justifyContent: 'flex-end' },
-  backdrop: { position: 'absolute', inset: 0, backgroundColor: 'rgba(0, 0, 0, 0.45)' },
   sheetBackdrop: { backgroundColor: 'rgba(15, 23, 42, 0.42)' },
   darkSheetBackdrop: { backgroundColor: 'rgba(0, 0, 0, 0.75)' },
   card: {

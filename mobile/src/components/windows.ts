@@ -13,17 +13,26 @@ const useWindows = create<{ shown: number[]; waiting: number[] }>(() => ({
 
 let lastNumber = 0;
 
-function showNext() {
+/** The window that has been let in and does not stand yet. */
+let coming = 0;
+
+function letNextIn() {
   const { shown, waiting } = useWindows.getState();
-  const next = Math.min(...waiting);
-  if (Number.isFinite(next)) {
-    useWindows.setState({ shown: [...shown, next], waiting: waiting.filter((n) => n !== next) });
-  }
+  if (coming !== 0 || waiting.length === 0) return;
+  coming = Math.min(...waiting);
+  useWindows.setState({ shown: [...shown, coming], waiting: waiting.filter((n) => n !== coming) });
 }
 
 function ask(number: number) {
   useWindows.setState(({ waiting }) => ({ waiting: [...waiting, number] }));
-  queueMicrotask(showNext);
+  queueMicrotask(letNextIn);
+}
+
+/** It stands, or is wanted no longer. */
+function settle(number: number) {
+  if (coming !== number) return;
+  coming = 0;
+  letNextIn();
 }
 
 function leave(number: number) {
@@ -31,6 +40,7 @@ function leave(number: number) {
     shown: shown.filter((n) => n !== number),
     waiting: waiting.filter((n) => n !== number),
   }));
+  settle(number);
 }
 
 /** True while this window may stand. `open` without `present` keeps its place in the stack. */
@@ -46,6 +56,9 @@ export function useWindow(open: boolean, present: boolean) {
   }, [wanted, number]);
   const isShown = useWindows(({ shown }) => shown.includes(number));
   const isTop = useWindows(({ shown }) => shown.at(-1) === number);
+  useLayoutEffect(() => {
+    if (isShown) settle(number);
+  }, [isShown, number]);
   return { isShown: wanted && isShown, isTop };
 }
 
