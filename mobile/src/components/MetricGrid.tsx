@@ -12,7 +12,13 @@ export function MetricGrid({ items, colors }: { items: Metric[]; colors: ColorTo
     <View style={styles.grid}>
       {items.map(({ label, value, tone }) => (
         <View key={label} accessible style={styles.tile}>
-          <Text numberOfLines={1} style={[styles.value, tone && styles[tone]]}>
+          <Text
+            numberOfLines={1}
+            // Half a number is a wrong number.
+            adjustsFontSizeToFit
+            minimumFontScale={0.6}
+            style={[styles.value, tone && styles[tone]]}
+          >
             {value}
           </Text>
           <Text numberOfLines={2} style={styles.label}>
