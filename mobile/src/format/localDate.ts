@@ -13,3 +13,7 @@ export const formatLocalHm = (date: Date) =>
 /** DD.MM.YYYY */
 export const formatLocalDateRu = (date: Date) =>
   `${twoDigits(date.getDate())}.${twoDigits(date.getMonth() + 1)}.${String(date.getFullYear()).padStart(4, '0')}`;
+
+/** DD.MM.YYYY, HH:MM:SS */
+export const formatLocalDateTimeRu = (date: Date) =>
+  `${formatLocalDateRu(date)}, ${formatLocalHm(date)}:${twoDigits(date.getSeconds())}`;

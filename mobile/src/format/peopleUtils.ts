@@ -1,5 +1,5 @@
 import { labelOf } from './labelOf';
-import { formatLocalDateRu, formatLocalHm, twoDigits } from './localDate';
+import { formatLocalDateTimeRu } from './localDate';
 
 export { formatDateRuShort as formatDateRu } from './formatDateRuShort';
 
@@ -21,8 +21,7 @@ export function employeeLabel(
 /** DD.MM.YYYY, HH:MM:SS of the device's clock. */
 export function formatDateTimeRu(value: Nullable<string>): string {
   const date = new Date(value || Number.NaN);
-  if (Number.isNaN(date.getTime())) return '—';
-  return `${formatLocalDateRu(date)}, ${formatLocalHm(date)}:${twoDigits(date.getSeconds())}`;
+  return Number.isNaN(date.getTime()) ? '—' : formatLocalDateTimeRu(date);
 }
 
 const timeOf = (log: { at?: Nullable<string> }) => Date.parse(log.at ?? '') || 0;
