@@ -64,7 +64,9 @@ function write({ company, user }: Me, task: Stored<Task>, content: Content) {
   return message;
 }
 
-const kindOf = ({ type }: FileContent) => (type.startsWith('image/') ? 'image' : 'file');
+/** Phones can't draw an SVG in a message. */
+const kindOf = ({ type }: FileContent) =>
+  type.startsWith('image/') && type !== 'image/svg+xml' ? 'image' : 'file';
 
 /** The file lies on the company's disk, the message names it. */
 const attach = (me: Me, task: { id: string }, file: FileContent, more: object = {}) => ({

@@ -14,10 +14,15 @@ type JpegOptions = {
 /** Saves an image on the device as a new JPEG file of the given size and says where it is. */
 export async function saveAsJpeg(uri: string, options: JpegOptions): Promise<string> {
   const { crop, width, height, quality } = options;
-  const edit = ImageManipulator.manipulate(uri);
-  if (crop) edit.crop(crop);
-  const image = await edit.resize({ width, height }).renderAsync();
-  return (await image.saveAsync({ format: SaveFormat.JPEG, compress: quality })).uri;
+  try {
+    const edit = ImageManipulator.manipulate(uri);
+    if (crop) edit.crop(crop);
+    const image = await edit.resize({ width, height }).renderAsync();
+    return (await image.saveAsync({ format: SaveFormat.JPEG, compress: quality })).uri;
+  } catch (cause) {
+    // Phones answer in English, and a browser with whatever it had in hand.
+    throw new Error('Не удалось обработать изображение. Возможно, файл повреждён.', { cause });
+  }
 }
 
 export const imagePixelSize = (uri: string): Promise<{ width: number; height: number }> =>
