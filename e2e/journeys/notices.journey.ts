@@ -8,9 +8,6 @@ const heading = (user: User, name: string) =>
 /** The number on the bell; the button's name is its label, the badge its text. */
 const badge = (user: User) => user.control('Уведомления').first().innerText();
 
-/** By its cross: the ground behind the sheet closes it too, and has the same name. */
-const closeBell = (user: User) => user.taps(user.control('Закрыть').last());
-
 /** Colleagues come and go without a sound: the bell asks again when the app is back in front. */
 const comesBack = (user: User) => user.page.reload();
 
@@ -44,7 +41,7 @@ journey('marks everything read at once', async (user) => {
   // From now on events of the company are news, too.
   await user.taps('Уведомления');
   await user.sees('Новых уведомлений пока нет');
-  await closeBell(user);
+  await user.taps('Закрыть');
   await colleague.api('POST', '/documents', { title: 'Договор поставки' });
   await comesBack(user);
   await eventually(async () => equal(await badge(user), '1'));
@@ -53,7 +50,7 @@ journey('marks everything read at once', async (user) => {
   await user.taps('Прочитать все');
   await user.sees('Прочитано');
   await user.seesNo('Новое');
-  await closeBell(user);
+  await user.taps('Закрыть');
   await eventually(async () => equal(await badge(user), ''));
   await comesBack(user);
   await user.taps('Уведомления');
