@@ -18,14 +18,12 @@ const metrics = {
   insets: { top: 0, left: 0, right: 0, bottom: 0 },
 };
 
-function Providers({ children }: { children: ReactNode }) {
+function Services({ children }: { children: ReactNode }) {
   return (
     <SafeAreaProvider initialMetrics={metrics}>
       <ThemeProvider>
         <QueryProvider>
-          <FilePreviewProvider>
-            <NavigationContainer>{children}</NavigationContainer>
-          </FilePreviewProvider>
+          <FilePreviewProvider>{children}</FilePreviewProvider>
           <SystemAlertHost />
         </QueryProvider>
       </ThemeProvider>
@@ -33,8 +31,17 @@ function Providers({ children }: { children: ReactNode }) {
   );
 }
 
+const Providers = ({ children }: { children: ReactNode }) => (
+  <Services>
+    <NavigationContainer>{children}</NavigationContainer>
+  </Services>
+);
+
 /** Renders below the app's providers, with the real cache. Only the network is to be faked. */
 export const renderInApp = (element: ReactElement) => render(element, { wrapper: Providers });
 
 export const renderHookInApp = <Result, Props>(hook: (props: Props) => Result) =>
   renderHook(hook, { wrapper: Providers });
+
+/** For what brings a navigation container of its own. */
+export const renderBare = (element: ReactElement) => render(element, { wrapper: Services });

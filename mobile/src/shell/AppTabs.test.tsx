@@ -1,0 +1,90 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { BackHandler } from 'react-native';
+import { fakeBackend } from '../../test/fakeBackend';
+import { openScreens } from '../../test/moduleStack';
+import { renderBare } from '../../test/render';
+import { AppRoot } from '../navigation/AppRoot';
+import { useAuthStore } from '../session/authStore';
+
+const mockDrawn: string[] = [];
+
+jest.mock('../navigation/moduleScreenByKey', () => {
+  const { useRoute } = jest.requireActual('@react-navigation/native');
+  const Screen = () => {
+    mockDrawn.push(useRoute().name);
+    return null;
+  };
+  return { moduleScreenByKey: new Proxy({}, { get: () => Screen }) };
+});
+
+// Without a phone there are no pushes.
+jest.mock('../platform/notifications', () => jest.requireActual('../platform/notifications.web'));
+
+const profile = {
+  user: { id: 'u1', name: 'Анна', email: 'a@b.ru' },
+  currentCompanyId: 'c1',
+  companies: [{ id: 'c1', name: 'Север', roleInCompany: 'owner', moduleAccess: null }],
+};
+
+/** The phone's own button: the newest listener first, until one uses the press up. */
+function watchBackButton() {
+  type Listener = Parameters<typeof BackHandler.addEventListener>[1];
+  const listeners: Listener[] = [];
+  jest.spyOn(BackHandler, 'addEventListener').mockImplementation((_, listener) => {
+    listeners.push(listener);
+    return { remove: () => listeners.splice(listeners.indexOf(listener), 1) };
+  });
+  return () => {
+    let used = false;
+    act(() => {
+      used = [...listeners].reverse().some((listener) => listener({} as never));
+    });
+    return used;
+  };
+}
+
+const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+
+beforeEach(() => {
+  jest.useFakeTimers();
+});
+afterEach(() => {
+  jest.useRealTimers();
+});
+
+test('back closes what is open, then leads down the stack, then out of the app', async () => {
+  const pressBack = watchBackButton();
+  const notices: object[] = [];
+  fakeBackend(({ path }) => ({
+    body: path === '/auth/profile' ? profile : path.startsWith('/notifications') ? notices : [],
+  }));
+  await useAuthStore.getState().setSession({ accessToken: 'a', refreshToken: 'r' });
+  renderBare(<AppRoot />);
+  await pass(100);
+  // The profile has come, and the menus with it.
+  await pass(100);
+  fireEvent.press(screen.getByText('Задачи'));
+  await pass(500);
+  expect(openScreens()).toEqual(['dashboard', 'tasks']);
+
+  // News for the bell and an open sheet are the frame's own business.
+  mockDrawn.length = 0;
+  notices.push({ id: 'n1', title: 'Новое', createdAt: '2026-05-14T10:00:00Z' });
+  await pass(31_000);
+  expect(screen.getByLabelText('Уведомления')).toHaveTextContent('1');
+  fireEvent.press(screen.getByText('Еще'));
+  await pass(500);
+  screen.getByText('Склад');
+  expect(mockDrawn).toEqual([]);
+
+  expect(pressBack()).toBe(true);
+  expect(screen.queryByText('Склад')).toBeNull();
+  expect(pressBack()).toBe(true);
+  expect(openScreens()).toHaveLength(2);
+
+  await pass(400);
+  expect(pressBack()).toBe(true);
+  expect(openScreens()).toEqual(['dashboard']);
+  await pass(400);
+  expect(pressBack()).toBe(false);
+});
