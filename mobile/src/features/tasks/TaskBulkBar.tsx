@@ -3,27 +3,15 @@ import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
 import { CardSlice } from '../../components/Card';
 import { SelectField } from '../../components/SelectField';
-import { type PartProps, recordPart } from '../../lib/recordPart';
 import { radius, space } from '../../theme/scale';
 import { useAppTheme } from '../../theme/ThemeProvider';
 import { themedStyles } from '../../theme/themedStyles';
 import type { TasksScreenState } from './useTasksScreenState';
 
-const READS = [
-  'bulkSelectedTaskIds',
-  'bulkMoveTargetProjectId',
-  'setBulkMoveTargetProjectId',
-  'clearBulkSelection',
-  'bulkReassignProjectM',
-  'projectsForSelect',
-] as const;
-
-type Props = PartProps<TasksScreenState, typeof READS> & { isLast: boolean };
-
-export const TaskBulkBar = recordPart<Props>(READS, BulkBar);
+type Props = { s: TasksScreenState; isLast: boolean };
 
 /** How many tasks are ticked, and where to; stays in sight while more are ticked further down. */
-function BulkBar({ s, isLast }: Props) {
+export function TaskBulkBar({ s, isLast }: Props) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const { bulkMoveTargetProjectId: target, bulkReassignProjectM: move } = s;

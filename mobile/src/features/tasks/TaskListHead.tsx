@@ -5,7 +5,6 @@ import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
 import { CardSlice } from '../../components/Card';
 import { EmptyState } from '../../components/ListState';
-import { type PartProps, recordPart } from '../../lib/recordPart';
 import { useMobileShellNavigateToModule } from '../../navigation/shellNavigate';
 import { control, space } from '../../theme/scale';
 import { useAppTheme } from '../../theme/ThemeProvider';
@@ -66,21 +65,8 @@ function ProjectsLink() {
   );
 }
 
-const READS = [
-  'tasks',
-  'tasksTotal',
-  'tasksLoading',
-  'tasksError',
-  'reloadTasks',
-  'tasksFilteredSorted',
-  'taskListPage',
-  'isSearching',
-] as const;
-
-type NotesProps = PartProps<TasksScreenState, typeof READS>;
-
 /** What there is to say about the page of tasks: loading, failed, how many, none. */
-const ListNotes = recordPart<NotesProps>(READS, ({ s }: NotesProps) => {
+function ListNotes({ s }: { s: TasksScreenState }) {
   const shown = s.tasksFilteredSorted.length;
   const pages = Math.max(1, Math.ceil(s.tasksTotal / TASK_PAGE_SIZE));
   if (s.tasksLoading) return <AppText tone="textMuted">Загрузка…</AppText>;
@@ -103,7 +89,7 @@ const ListNotes = recordPart<NotesProps>(READS, ({ s }: NotesProps) => {
       {s.tasks.length > 0 && shown === 0 && <EmptyState text="Нет задач с таким поиском." />}
     </>
   );
-});
+}
 
 const styles = StyleSheet.create({
   slice: { paddingVertical: 0 },

@@ -4,33 +4,13 @@ import { CollapsibleSection } from '../../components/CollapsibleSection';
 import { DraftDateTime, DraftField, DraftSelect } from '../../components/DraftFields';
 import { formatDateRu, prettyType } from '../../format/moneyUtils';
 import { type Drafts, useDraft } from '../../lib/drafts';
-import { type PartProps, recordPart } from '../../lib/recordPart';
 import { useAppTheme } from '../../theme/ThemeProvider';
 import { ExtraAssignees } from './ExtraAssignees';
 import type { NewTaskFields } from './state/useTaskCreation';
 import { formatEmployeeOptionLabel, TASK_PRIORITY_LABELS } from './taskConstants';
 import type { TasksScreenState } from './useTasksScreenState';
 
-const READS = [
-  'canWriteTasks',
-  'canReadProjects',
-  'isManagerOrAbove',
-  'isOwnerOrAdmin',
-  'projectsForSelect',
-  'employeeProfilesList',
-  'taskCreateDocsList',
-  'taskCreateOpsList',
-  'newTask',
-  'primaryCreateAssignee',
-  'setCreateAssigneeUserId',
-  'toggleExtraAssignee',
-  'createTaskM',
-  'bulkDeleteAiTasksM',
-] as const;
-
-type Props = PartProps<TasksScreenState, typeof READS> & { onBulkDeleteAiRequest: () => void };
-
-export const TasksCreateSection = recordPart<Props>(READS, CreateSection);
+type Props = { s: TasksScreenState; onBulkDeleteAiRequest: () => void };
 
 const PRIORITIES = Object.entries(TASK_PRIORITY_LABELS).map(([id, label]) => ({ id, label }));
 
@@ -39,7 +19,7 @@ const ASSIGNEE = 'Исполнитель (по умолчанию вы)';
 const DOCUMENT = 'Документ-основание (опц.)';
 const OPERATION = 'Операция (опц.)';
 
-function CreateSection({ s, onBulkDeleteAiRequest }: Props) {
+export function TasksCreateSection({ s, onBulkDeleteAiRequest }: Props) {
   const { colors } = useAppTheme();
   const { newTask, createTaskM, bulkDeleteAiTasksM } = s;
   const disabled = !s.canWriteTasks;

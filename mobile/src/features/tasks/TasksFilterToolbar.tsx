@@ -6,32 +6,12 @@ import { CheckMark } from '../../components/CheckMark';
 import { Chip } from '../../components/Chips';
 import { DraftField } from '../../components/DraftFields';
 import { SelectField } from '../../components/SelectField';
-import { type PartProps, recordPart } from '../../lib/recordPart';
 import { control, space } from '../../theme/scale';
 import { TASK_STATUS_LABELS } from './taskConstants';
 import type { TasksScreenState } from './useTasksScreenState';
 import type { TaskSortKey } from './visibleTasks';
 
-const READS = [
-  'filterToolbarOpen',
-  'setFilterToolbarOpen',
-  'filterStatus',
-  'onFilterStatusChange',
-  'filterProjectId',
-  'setFilterProjectId',
-  'projectsForSelect',
-  'canReadProjects',
-  'sortBy',
-  'setSortBy',
-  'search',
-  'filterMine',
-  'setFilterMine',
-  'isManagerOrAbove',
-] as const;
-
-type Props = PartProps<TasksScreenState, typeof READS>;
-
-export const TasksFilterToolbar = recordPart<Props>(READS, FilterToolbar);
+type Props = { s: TasksScreenState };
 
 const STATUSES = [
   { id: '', label: 'Все статусы' },
@@ -45,8 +25,8 @@ const SORTS: { id: TaskSortKey; label: string }[] = [
   { id: 'status', label: 'По статусу' },
 ];
 
-function FilterToolbar({ s }: Props) {
-  const isOpen = s.filterToolbarOpen;
+export function TasksFilterToolbar({ s }: Props) {
+  const { filterToolbarOpen: isOpen, setFilterToolbarOpen } = s;
   return (
     <View style={styles.column}>
       <View style={styles.chip}>
@@ -54,7 +34,7 @@ function FilterToolbar({ s }: Props) {
           icon={ListFilter}
           title={isOpen ? 'Скрыть фильтры' : 'Фильтры списка'}
           selected={isOpen}
-          onPress={() => s.setFilterToolbarOpen(!isOpen)}
+          onPress={() => setFilterToolbarOpen(!isOpen)}
         />
       </View>
       {isOpen && <Filters s={s} />}
@@ -63,7 +43,7 @@ function FilterToolbar({ s }: Props) {
 }
 
 function Filters({ s }: Props) {
-  const { filterMine } = s;
+  const { onFilterStatusChange, setSortBy, filterMine, setFilterMine } = s;
   const projects = s.projectsForSelect.map(({ id, name }) => ({ id, label: name }));
   return (
     <>
@@ -71,7 +51,7 @@ function Filters({ s }: Props) {
         caption="Статус"
         value={s.filterStatus}
         options={STATUSES}
-        onSelect={(id) => s.onFilterStatusChange(id as TaskStatus | '')}
+        onSelect={(id) => onFilterStatusChange(id as TaskStatus | '')}
       />
       {s.canReadProjects && (
         <SelectField
@@ -89,7 +69,7 @@ function Filters({ s }: Props) {
         caption="Сортировка"
         value={s.sortBy}
         options={SORTS}
-        onSelect={(id) => s.setSortBy(id as TaskSortKey)}
+        onSelect={(id) => setSortBy(id as TaskSortKey)}
       />
       <DraftField
         drafts={s.search}
@@ -102,7 +82,7 @@ function Filters({ s }: Props) {
         <Pressable
           accessibilityRole="checkbox"
           aria-checked={filterMine}
-          onPress={() => s.setFilterMine(!filterMine)}
+          onPress={() => setFilterMine(!filterMine)}
           style={styles.mine}
         >
           <CheckMark checked={filterMine} />

@@ -1,20 +1,13 @@
 import { Pressable, View } from 'react-native';
 import { AppText } from '../../components/AppText';
 import { CollapsibleSection } from '../../components/CollapsibleSection';
-import { type PartProps, recordPart } from '../../lib/recordPart';
 import { radius, space, tabular } from '../../theme/scale';
 import { useAppTheme } from '../../theme/ThemeProvider';
 import { themedStyles } from '../../theme/themedStyles';
 import type { TasksScreenState } from './useTasksScreenState';
 import type { TaskQuickStatus } from './visibleTasks';
 
-const READS = ['tasksSummary', 'isSummaryFetching', 'quickStatus'] as const;
-
-type Props = PartProps<TasksScreenState, typeof READS> & {
-  onPressTile: (tile: TaskQuickStatus) => void;
-};
-
-export const TasksSummarySection = recordPart<Props>(READS, SummarySection);
+type Props = { s: TasksScreenState; onPressTile: (tile: TaskQuickStatus) => void };
 
 const TILES: readonly { key: TaskQuickStatus; title: string; isTrouble?: boolean }[] = [
   { key: 'active', title: 'В работе' },
@@ -25,7 +18,7 @@ const TILES: readonly { key: TaskQuickStatus; title: string; isTrouble?: boolean
   { key: 'failed', title: 'Провалено' },
 ];
 
-function SummarySection({ s, onPressTile }: Props) {
+export function TasksSummarySection({ s, onPressTile }: Props) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   return (

@@ -13,7 +13,7 @@ import { useTaskRights } from './state/useTaskRights';
 
 /**
  * Everything that the tasks screen knows, in one flat record. Its fields keep their identity while
- * nothing about them changes, so that a part is drawn again only for what it reads (`recordPart`).
+ * nothing about them changes: a part that reads some of them is redrawn for those alone.
  */
 export function useTasksScreenState() {
   const rights = useTaskRights();

@@ -3,28 +3,14 @@ import { Button } from '../../../components/Button';
 import { CollapsibleSection } from '../../../components/CollapsibleSection';
 import { DraftDateTime, DraftField, DraftSelect } from '../../../components/DraftFields';
 import { useDraft } from '../../../lib/drafts';
-import { type PartProps, recordPart } from '../../../lib/recordPart';
 import { useAppTheme } from '../../../theme/ThemeProvider';
 import { cardOf } from '../state/useTaskCard';
 import type { TasksScreenState } from '../useTasksScreenState';
 
-const READS = [
-  'selected',
-  'cardChanges',
-  'canWriteTasks',
-  'canReadProjects',
-  'isManagerOrAbove',
-  'projectsForSelect',
-  'taskCounterpartiesList',
-  'saveTaskDetailsM',
-] as const;
-
-type Props = PartProps<TasksScreenState, typeof READS>;
-
-export const TaskCardEditor = recordPart<Props>(READS, CardEditor);
+type Props = { s: TasksScreenState };
 
 /** Follows the task field by field: what the user has changed stays, the rest is what others saved. */
-function CardEditor({ s }: Props) {
+export function TaskCardEditor({ s }: Props) {
   const { colors } = useAppTheme();
   const { selected, cardChanges: drafts, saveTaskDetailsM } = s;
   if (!selected) return null;

@@ -3,24 +3,12 @@ import type { TextInput } from 'react-native';
 import { AppText } from '../../../components/AppText';
 import { Card } from '../../../components/Card';
 import { DraftField } from '../../../components/DraftFields';
-import { type PartProps, recordPart } from '../../../lib/recordPart';
 import type { TasksScreenState } from '../useTasksScreenState';
 
-const READS = [
-  'isSelectedTaskClosed',
-  'statusToSet',
-  'reasonRequired',
-  'closing',
-  'canWriteTasks',
-  'setStatusM',
-] as const;
-
-type Props = PartProps<TasksScreenState, typeof READS> & { reasonRef: Ref<TextInput> };
-
-export const TaskClosingFields = recordPart<Props>(READS, ClosingFields);
+type Props = { s: TasksScreenState; reasonRef: Ref<TextInput> };
 
 /** What is asked of whoever ends a task. */
-function ClosingFields({ s, reasonRef }: Props) {
+export function TaskClosingFields({ s, reasonRef }: Props) {
   const { statusToSet, canWriteTasks } = s;
   const isClosing = statusToSet === 'done' || statusToSet === 'failed';
   if (s.isSelectedTaskClosed || (!isClosing && !s.setStatusM.error)) return null;

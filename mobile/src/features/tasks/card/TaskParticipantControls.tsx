@@ -2,30 +2,15 @@ import { AppText } from '../../../components/AppText';
 import { Button } from '../../../components/Button';
 import { Card } from '../../../components/Card';
 import { SelectField } from '../../../components/SelectField';
-import { type PartProps, recordPart } from '../../../lib/recordPart';
 import type { TasksScreenState } from '../useTasksScreenState';
 import { participantLabel } from './TaskProcessCard';
 
-const READS = [
-  'canWriteTasks',
-  'availableAssignees',
-  'addAssigneeUserId',
-  'setAddAssigneeUserId',
-  'addAssigneeM',
-  'processContextQ',
-  'removeUserId',
-  'setRemoveUserId',
-  'removeParticipantM',
-] as const;
-
-type Props = PartProps<TasksScreenState, typeof READS>;
-
-export const TaskParticipantControls = recordPart<Props>(READS, ParticipantControls);
+type Props = { s: TasksScreenState };
 
 const ADD = 'Добавить ещё исполнителя…';
 const REMOVE = 'Выберите участника…';
 
-function ParticipantControls({ s }: Props) {
+export function TaskParticipantControls({ s }: Props) {
   const { addAssigneeM, removeParticipantM, canWriteTasks } = s;
   const candidates = s.availableAssignees.map(({ userId, user, userName, position }) => ({
     id: userId,

@@ -11,7 +11,6 @@ import { labelOf } from '../../../format/labelOf';
 import { formatMoneyNumber } from '../../../format/moneyFormat';
 import { formatDateRu, prettyType } from '../../../format/moneyUtils';
 import { formatDateTimeRu } from '../../../format/peopleUtils';
-import { type PartProps, recordPart } from '../../../lib/recordPart';
 import { radius, space } from '../../../theme/scale';
 import { useAppTheme } from '../../../theme/ThemeProvider';
 import { themedStyles } from '../../../theme/themedStyles';
@@ -22,15 +21,11 @@ import {
 } from '../taskConstants';
 import type { TasksScreenState } from '../useTasksScreenState';
 
-const READS = ['processContextQ'] as const;
-
-type Props = PartProps<TasksScreenState, typeof READS>;
-
 /** What the task hangs together with in the company; nothing until that is known. */
-export const TaskProcessCard = recordPart<Props>(READS, ({ s }: Props) => {
+export function TaskProcessCard({ s }: { s: TasksScreenState }) {
   const context = s.processContextQ.data;
   return context ? <ProcessCard {...context} /> : null;
-});
+}
 
 export const participantLabel = ({ userName, role }: TaskParticipant) =>
   `${userName || 'Сотрудник'} • ${labelOf(TASK_PARTICIPANT_ROLE_LABELS, role)}`;

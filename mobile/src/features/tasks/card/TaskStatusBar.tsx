@@ -4,30 +4,17 @@ import { AppText } from '../../../components/AppText';
 import { Button } from '../../../components/Button';
 import { SelectField } from '../../../components/SelectField';
 import { useDraft } from '../../../lib/drafts';
-import { type PartProps, recordPart } from '../../../lib/recordPart';
 import { space } from '../../../theme/scale';
 import { useAppTheme } from '../../../theme/ThemeProvider';
 import { themedStyles } from '../../../theme/themedStyles';
 import { getTaskStatusLabel, TASK_STATUS_LABELS } from '../taskConstants';
 import type { TasksScreenState } from '../useTasksScreenState';
 
-const READS = [
-  'selected',
-  'isSelectedTaskClosed',
-  'canWriteTasks',
-  'statusToSet',
-  'setStatusToSet',
-  'reasonRequired',
-  'closing',
-  'setStatusM',
-] as const;
-
-type Props = PartProps<TasksScreenState, typeof READS> & {
+type Props = {
+  s: TasksScreenState;
   /** Leads to the field of the reason, which lies further down. */
   onAskReason: () => void;
 };
-
-export const TaskStatusBar = recordPart<Props>(READS, StatusBar);
 
 // Nobody makes a task new again.
 const STATUSES = (['in_progress', 'waiting', 'done', 'failed'] as const).map((id) => ({
@@ -35,7 +22,7 @@ const STATUSES = (['in_progress', 'waiting', 'done', 'failed'] as const).map((id
   label: TASK_STATUS_LABELS[id],
 }));
 
-function StatusBar({ s, onAskReason }: Props) {
+export function TaskStatusBar({ s, onAskReason }: Props) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const { statusToSet, setStatusM } = s;

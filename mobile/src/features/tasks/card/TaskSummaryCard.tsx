@@ -1,17 +1,12 @@
 import { AppText } from '../../../components/AppText';
 import { Card } from '../../../components/Card';
 import { formatDateTimeRu } from '../../../format/peopleUtils';
-import { type PartProps, recordPart } from '../../../lib/recordPart';
 import { getTaskPriorityLabel, getTaskStatusLabel, isTaskOverdue } from '../taskConstants';
 import type { TasksScreenState } from '../useTasksScreenState';
 
-const READS = ['selected'] as const;
+type Props = { s: TasksScreenState };
 
-type Props = PartProps<TasksScreenState, typeof READS>;
-
-export const TaskSummaryCard = recordPart<Props>(READS, SummaryCard);
-
-function SummaryCard({ s: { selected } }: Props) {
+export function TaskSummaryCard({ s: { selected } }: Props) {
   if (!selected) return null;
   const { status, priority, deadlineAt, description } = selected;
   return (
