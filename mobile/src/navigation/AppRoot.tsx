@@ -64,10 +64,7 @@ export function AppRoot() {
           void savePersistedNavigationState(state);
         }}
       >
-        <StatusBar
-          barStyle={theme.isDark ? 'light-content' : 'dark-content'}
-          backgroundColor="transparent"
-        />
+        <StatusBar barStyle={theme.isDark ? 'light-content' : 'dark-content'} />
         <RootStack.Navigator
           key={isSignedIn ? 'signed-in' : 'signed-out'}
           screenOptions={SCREEN_OPTIONS}
