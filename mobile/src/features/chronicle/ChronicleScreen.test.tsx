@@ -5,11 +5,18 @@ import { renderInApp } from '../../../test/render';
 import { ChronicleScreen } from './ChronicleScreen';
 
 /** A company with so many events, seen by somebody with this role. */
-function company(roleInCompany: string, total: number, fails = false) {
+function company(
+  roleInCompany: string,
+  total: number,
+  { fails = false, hidden = [] as string[] } = {},
+) {
   const calls = fakeBackend(({ path }) => {
     if (path === '/auth/profile') {
       const companies = [{ id: 'c', name: 'C', roleInCompany }];
-      return { body: { user: { id: 'u' }, currentCompanyId: 'c', companies } };
+      const uiDisplayPreferences = { hiddenNavKeys: [], hiddenBlocks: { chronicle: hidden } };
+      return {
+        body: { user: { id: 'u' }, currentCompanyId: 'c', companies, uiDisplayPreferences },
+      };
     }
     if (fails) return { status: 500 };
     const offset = Number(/offset=(\d+)/.exec(path)?.[1]);
@@ -54,8 +61,16 @@ test('each feed keeps its own page', async () => {
 });
 
 test('a feed that could not be loaded is not an empty one', async () => {
-  company('employee', 0, true);
+  company('employee', 0, { fails: true });
   renderInApp(<ChronicleScreen />);
   await waitFor(() => expect(screen.getByText('Повторить')).toBeOnTheScreen(), { timeout: 3000 });
   expect(screen.queryByText('Событий пока нет.')).toBeNull();
+});
+
+test('a feed that the user has hidden is neither shown nor asked for', async () => {
+  const asked = company('employee', 30, { hidden: ['events_me'] });
+  renderInApp(<ChronicleScreen />);
+  expect(await screen.findByText('События, в которых вы участвовали.')).toBeOnTheScreen();
+  expect(screen.queryByText(/^Моя хроника/)).toBeNull();
+  expect(asked()).toEqual([]);
 });

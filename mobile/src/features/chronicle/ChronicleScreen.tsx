@@ -13,6 +13,7 @@ import { space } from '../../theme/scale';
 import { useAppTheme } from '../../theme/ThemeProvider';
 import { MobilePageCardProvider, MobilePageCardStrip } from '../../uiVisibility';
 import { DrawnCard } from '../../uiVisibility/pageCardContext';
+import { useShownInterface } from '../../uiVisibility/useUiVisibility';
 import { ChronicleEventRow } from './ChronicleEventRow';
 
 const PAGE_SIZE = 30;
@@ -54,12 +55,13 @@ function ChroniclePage({ embedded, hasProfile, seesCompany }: ChroniclePageProps
   const [pages, setPages] = useState({ all: 0, me: 0 });
   // Whoever may see only their own events has no choice to make, whatever card is remembered.
   const feed: Feed = seesCompany && card !== 'events_me' ? 'all' : 'me';
+  const isShown = useShownInterface().blockVisible('chronicle', `events_${feed}`);
   const page = pages[feed];
   const offset = page * PAGE_SIZE;
   const eventsQ = useQuery({
     queryKey: ['chronicle', feed, page],
     queryFn: () => FEEDS[feed].fetch({ limit: PAGE_SIZE, offset }),
-    enabled: hasProfile,
+    enabled: hasProfile && isShown,
   });
   const events = eventsQ.data?.items ?? [];
   const total = eventsQ.data?.total ?? 0;
@@ -93,15 +95,19 @@ function ChroniclePage({ embedded, hasProfile, seesCompany }: ChroniclePageProps
             </View>
           )}
           {seesCompany && <MobilePageCardStrip />}
-          <AppText kind="cardTitle" accessibilityRole="header">
-            {eventsQ.data ? `${title} (${total})` : title}
-          </AppText>
-          <ListState
-            query={eventsQ}
-            isEmpty={events.length === 0}
-            emptyText="Событий пока нет."
-            loadingText="Загрузка…"
-          />
+          {isShown && (
+            <>
+              <AppText kind="cardTitle" accessibilityRole="header">
+                {eventsQ.data ? `${title} (${total})` : title}
+              </AppText>
+              <ListState
+                query={eventsQ}
+                isEmpty={events.length === 0}
+                emptyText="Событий пока нет."
+                loadingText="Загрузка…"
+              />
+            </>
+          )}
         </View>
       }
       ListFooterComponent={

@@ -4,10 +4,11 @@ import type { CommonReminder, Reminder } from '../../api/remindersApi';
 import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
 import { Card } from '../../components/Card';
+import { labelOf } from '../../format/labelOf';
 import { formatLocalDateRu, formatLocalHm } from '../../format/localDate';
 import { space, tabular } from '../../theme/scale';
 
-const STATUS_LABELS: Record<string, string> = {
+const STATUS_LABELS = {
   pending: 'Ожидает',
   sent: 'Отправлено',
   done: 'Выполнено',
@@ -18,7 +19,7 @@ const STATUS_LABELS: Record<string, string> = {
 /** To the minute: nobody is reminded at a second. */
 function whenRu(iso: string): string {
   const at = new Date(iso);
-  return Number.isNaN(at.getTime()) ? iso : `${formatLocalDateRu(at)}, ${formatLocalHm(at)}`;
+  return Number.isNaN(at.getTime()) ? '—' : `${formatLocalDateRu(at)}, ${formatLocalHm(at)}`;
 }
 
 type FrameProps = { text: string; facts: string[]; isOver: boolean; children: ReactNode };
@@ -54,7 +55,7 @@ export function ReminderCard({
   return (
     <Frame
       text={text}
-      facts={[whenRu(remindAtUtc), STATUS_LABELS[status] ?? status]}
+      facts={[whenRu(remindAtUtc), labelOf(STATUS_LABELS, status)]}
       isOver={status === 'done'}
     >
       <Button variant="quiet" title="Готово" onPress={() => onFinish(id)} />
