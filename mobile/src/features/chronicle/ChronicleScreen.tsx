@@ -27,8 +27,8 @@ type Feed = keyof typeof FEEDS;
 /** What has happened in the company, page by page. */
 export function ChronicleScreen({ embedded = false }: { embedded?: boolean }) {
   const { colors } = useAppTheme();
-  const { profile, isLoading } = useAuthProfile();
-  if (isLoading && !profile) {
+  const { profile } = useAuthProfile();
+  if (!profile) {
     return (
       <View style={styles.loading}>
         <ActivityIndicator size="large" color={colors.brand600} />
@@ -38,18 +38,14 @@ export function ChronicleScreen({ embedded = false }: { embedded?: boolean }) {
   }
   return (
     <MobilePageCardProvider pageKey="chronicle" enabled>
-      <ChroniclePage
-        embedded={embedded}
-        hasProfile={profile !== null}
-        seesCompany={profile?.isOwnerOrAdmin ?? false}
-      />
+      <ChroniclePage embedded={embedded} seesCompany={profile.isOwnerOrAdmin} />
     </MobilePageCardProvider>
   );
 }
 
-type ChroniclePageProps = { embedded: boolean; hasProfile: boolean; seesCompany: boolean };
+type ChroniclePageProps = { embedded: boolean; seesCompany: boolean };
 
-function ChroniclePage({ embedded, hasProfile, seesCompany }: ChroniclePageProps) {
+function ChroniclePage({ embedded, seesCompany }: ChroniclePageProps) {
   const list = useRef<ListHandle>(null);
   const card = useContext(DrawnCard);
   const [pages, setPages] = useState({ all: 0, me: 0 });
@@ -61,7 +57,7 @@ function ChroniclePage({ embedded, hasProfile, seesCompany }: ChroniclePageProps
   const eventsQ = useQuery({
     queryKey: ['chronicle', feed, page],
     queryFn: () => FEEDS[feed].fetch({ limit: PAGE_SIZE, offset }),
-    enabled: hasProfile && isShown,
+    enabled: isShown,
   });
   const events = eventsQ.data?.items ?? [];
   const total = eventsQ.data?.total ?? 0;
