@@ -4,7 +4,7 @@ import { legalEntities } from './areas/companies';
 import { type Counterparty, counterparties } from './areas/counterparties';
 import { employeeProfiles, newProfile } from './areas/people';
 import { type Project, projects } from './areas/projects';
-import { makeCompany, members, type User, users } from './core/accounts';
+import { companies, makeCompany, members, type User, users } from './core/accounts';
 import { hashPassword } from './core/passwords';
 import type { Me } from './core/sessions';
 import type { Stored } from './core/store';
@@ -354,6 +354,9 @@ export async function seedDemo() {
   const legal = legalEntities.of(company);
   for (const { id } of legal.all()) legal.remove(id);
   for (const [name, requisites] of entries(LEGAL_ENTITIES)) legal.insert({ name, ...requisites });
+  // Members who may not choose a legal entity, cashiers among them, book for this one.
+  const defaultLegalEntityId = known(legal.find('name', 'ООО «СтройДом»')).id;
+  companies.update(company.id, { settings: { ...company.settings, defaultLegalEntityId } });
 
   const profiles = employeeProfiles.of(company);
   for (const [name, one] of entries<PersonName, Person>(PEOPLE)) {

@@ -1,12 +1,11 @@
-import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 import { AppText } from '../../components/AppText';
 import { Card } from '../../components/Card';
 import { ChipRow } from '../../components/Chips';
 import { Field } from '../../components/Field';
+import { Labelled } from '../../components/Labelled';
 import { SelectField } from '../../components/SelectField';
 import { SwitchRow } from '../../components/SwitchRow';
-import { space } from '../../theme/scale';
 import { problemOfRow } from './dealWizardForm';
 import { type DealWizardItemRow, isMeaningfulWizardItem } from './dealWizardItems';
 import type { DealWizardState } from './useDealWizardState';
@@ -134,17 +133,3 @@ function CatalogDocument({
     </>
   );
 }
-
-const Labelled = ({ label, children }: { label: string; children: React.ReactNode }) => (
-  <View style={styles.labelled}>
-    <AppText kind="second" tone="textSecondary" style={styles.label}>
-      {label}
-    </AppText>
-    {children}
-  </View>
-);
-
-const styles = StyleSheet.create({
-  labelled: { gap: space.xs + 2 },
-  label: { fontWeight: '600' },
-});

@@ -33,7 +33,7 @@ function OpenWizard(host: DealWizardProps) {
     : 'Мастер сделки (превью до сохранения)';
   return (
     <AppModal visible animation="slide" label={title} onClose={s.leave}>
-      <WindowBar title={title}>
+      <WindowBar back title={title} onClose={s.leave}>
         {s.isLeaving && <ActivityIndicator color={colors.brand600} />}
       </WindowBar>
       {s.load === 'done' ? <Conversation s={s} /> : <NotYet s={s} />}

@@ -13,7 +13,9 @@ import type { MoneyScreenState } from './useMoneyScreenState';
 /** What the company has, in all and on each account. */
 export function BalancesBlock({ s }: { s: MoneyScreenState }) {
   const rows = s.balancesList;
-  const total = rows.reduce((sum, { balance }) => sum + Number(balance ?? 0), 0);
+  const sum = rows.reduce((all, { balance }) => all + Number(balance ?? 0), 0);
+  // Whole kopecks: what decimals leave behind would make an empty till look overdrawn.
+  const total = Math.round(sum * 100) / 100;
   if (!s.balancesQ.data) {
     return (
       <Card>

@@ -6,6 +6,7 @@ import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
 import { Card } from '../../components/Card';
 import { SelectField } from '../../components/SelectField';
+import { SkeletonRows } from '../../components/Skeleton';
 import { formatLocalDateRu, formatLocalHm } from '../../format/localDate';
 import { asItems } from '../../lib/asItems';
 import { useAction } from '../../lib/useAction';
@@ -41,7 +42,9 @@ export function CashShiftPanel() {
       title="Касса и смена"
       hint="Операции сотрудника привязываются к открытой смене и точке. После закрытия смены правки операций — только у владельца или администратора."
     >
-      {shift ? (
+      {shiftQ.isLoading ? (
+        <SkeletonRows count={2} />
+      ) : shift ? (
         <>
           <View style={styles.facts}>
             <AppText kind="strong">{`Смена открыта${sinceOf(shift.openedAt)}`}</AppText>

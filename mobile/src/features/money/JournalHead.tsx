@@ -25,7 +25,10 @@ export function JournalHead({ s }: { s: MoneyScreenState }) {
         )}
       </View>
       {operationsQ.data !== undefined ? (
-        <Totals operations={operationsListFiltered} period={[s.from, s.to]} />
+        // The rows of the last filter stay while the next ones load, but their sums are not its.
+        <View style={operationsQ.isPlaceholderData && styles.outdated}>
+          <Totals operations={operationsListFiltered} period={[s.from, s.to]} />
+        </View>
       ) : operationsQ.isError ? (
         <FailedState busy={operationsQ.isFetching} onRetry={operationsQ.refetch} />
       ) : (
@@ -68,5 +71,6 @@ const styles = StyleSheet.create({
   head: { gap: space.xs },
   title: { flexDirection: 'row', alignItems: 'center' },
   grow: { flex: 1 },
+  outdated: { opacity: 0 },
   end: { marginLeft: -space.s, marginVertical: -space.s },
 });

@@ -17,7 +17,7 @@ import type { MoneyScreenState } from './useMoneyScreenState';
 
 /** The head of the card with the latest operations on bank accounts; they are rows of the page. */
 export function LatestHead({ s }: { s: MoneyScreenState }) {
-  const { operationsPreviewQ, bankOpsSorted } = s;
+  const { accountsQ, operationsPreviewQ, bankOpsSorted } = s;
   return (
     <View style={styles.head}>
       <View>
@@ -30,7 +30,8 @@ export function LatestHead({ s }: { s: MoneyScreenState }) {
       </View>
       {bankOpsSorted.length === 0 && (
         <ListState
-          query={operationsPreviewQ}
+          // Without the accounts nobody knows which operations went through a bank.
+          query={accountsQ.data ? operationsPreviewQ : accountsQ}
           isEmpty
           emptyText="Нет операций по расчётному счёту за период."
         />

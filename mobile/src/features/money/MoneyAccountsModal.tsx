@@ -11,7 +11,8 @@ import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
 import { Card } from '../../components/Card';
 import { DraftField, DraftSelect } from '../../components/DraftFields';
-import { EmptyState } from '../../components/ListState';
+import { Labelled } from '../../components/Labelled';
+import { ListState } from '../../components/ListState';
 import { Segmented } from '../../components/Segmented';
 import { SwitchRow } from '../../components/SwitchRow';
 import { systemAlert } from '../../components/systemAlert';
@@ -47,7 +48,12 @@ export function MoneyAccountsModal({ s }: { s: MoneyScreenState }) {
         {s.accountsList.map((account) => (
           <AccountCard key={account.id} account={account} s={s} />
         ))}
-        {s.accountsList.length === 0 && <EmptyState icon={Wallet} text="Счета ещё не добавлены." />}
+        <ListState
+          query={s.accountsQ}
+          isEmpty={s.accountsList.length === 0}
+          emptyIcon={Wallet}
+          emptyText="Счета ещё не добавлены."
+        />
       </AppScrollView>
     </AppModal>
   );
@@ -63,11 +69,13 @@ function NewAccountForm({ s }: { s: MoneyScreenState }) {
       hint="Счёт или касса привязывается к выбранному юрлицу. Верхний фильтр страницы на это не влияет."
     >
       <DraftField drafts={newAccount} name="name" placeholder="Название" />
-      <Segmented
-        options={TYPES}
-        value={useDraft(newAccount, 'type')}
-        onChange={(type) => newAccount.setState({ type })}
-      />
+      <Labelled label="Тип">
+        <Segmented
+          options={TYPES}
+          value={useDraft(newAccount, 'type')}
+          onChange={(type) => newAccount.setState({ type })}
+        />
+      </Labelled>
       <DraftSelect
         drafts={newAccount}
         name="legalEntityId"

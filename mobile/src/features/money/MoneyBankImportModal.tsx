@@ -5,6 +5,7 @@ import { AppModal } from '../../components/AppModal';
 import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
 import { Card } from '../../components/Card';
+import { Labelled } from '../../components/Labelled';
 import { List } from '../../components/List';
 import { Segmented } from '../../components/Segmented';
 import { SelectBox, SelectField } from '../../components/SelectField';
@@ -90,12 +91,9 @@ function Statement({ s }: { s: MoneyScreenState }) {
           статью и при необходимости контрагента, затем подтвердите импорт. Юрлицо берётся от
           выбранного счёта/кассы.
         </AppText>
-        <View style={styles.labelled}>
-          <AppText kind="second" tone="textSecondary" style={styles.label}>
-            Тип выписки
-          </AppText>
+        <Labelled label="Тип выписки">
           <Segmented options={OPERATION_TYPES} value={s.importType} onChange={s.setImportType} />
-        </View>
+        </Labelled>
         <SelectBox
           caption="Выбрать файл (.txt)"
           keepsCaption={false}
@@ -192,7 +190,6 @@ const styles = StyleSheet.create({
   page: { padding: space.l },
   head: { gap: space.m, marginBottom: space.m },
   footer: { gap: space.m },
-  labelled: { gap: space.xs },
   label: { fontWeight: '600' },
 });
 

@@ -77,7 +77,8 @@ export async function refreshMoney(...families: MoneyFamily[]) {
   for (const family of families) {
     await queryClient.invalidateQueries({ queryKey: moneyFamilies[family] });
   }
+  const awaited: readonly QueryKey[] = families.map((family) => moneyFamilies[family]);
   for (const queryKey of families.flatMap((family) => shownElsewhere[family] ?? [])) {
-    void queryClient.invalidateQueries({ queryKey });
+    if (!awaited.includes(queryKey)) void queryClient.invalidateQueries({ queryKey });
   }
 }

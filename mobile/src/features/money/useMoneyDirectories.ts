@@ -2,7 +2,7 @@ import { type QueryKey, useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { accountBalances } from '../../api/dashboardMoneyApi';
 import { listEmployeeProfiles } from '../../api/employeeProfilesApi';
-import { listAccounts } from '../../api/money/accounts';
+import { listAccounts, type MoneyAccount } from '../../api/money/accounts';
 import { type Counterparty, listCounterparties } from '../../api/money/counterparties';
 import { listDealStatuses } from '../../api/money/deals';
 import { listItems, type MoneyItem } from '../../api/money/items';
@@ -45,9 +45,12 @@ export function useMoneyDirectories({
     queryKey: moneyKeys.balances(legalEntityId),
     queryFn: () => accountBalances(legalEntityId || undefined),
   });
-  const accountsList = useItems(moneyKeys.accounts(legalEntityId), () =>
-    listAccounts(legalEntityId || undefined),
-  );
+  const accountsQ = useQuery({
+    queryKey: moneyKeys.accounts(legalEntityId),
+    queryFn: () => listAccounts(legalEntityId || undefined),
+    select: asItems<MoneyAccount>,
+  });
+  const accountsList = accountsQ.data ?? NONE;
   const incomeItems = useItems(moneyKeys.items('income'), () => listItems('income'), {
     select: existing,
   });
@@ -73,6 +76,7 @@ export function useMoneyDirectories({
   return {
     balancesQ,
     balancesList: asItems(balancesQ.data),
+    accountsQ,
     accountsList,
     accountById: useMemo(
       () => new Map(accountsList.map((account) => [account.id, account])),
