@@ -1,18 +1,11 @@
-import { useNavigation } from '@react-navigation/native';
 import ListFilter from 'lucide-react-native/icons/list-filter';
-import Lock from 'lucide-react-native/icons/lock';
-import { useEffect, useEffectEvent } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { AppText } from '../../components/AppText';
 import { Chip } from '../../components/Chips';
-import { EmptyState } from '../../components/ListState';
+import { NoAccess } from '../../components/NoAccess';
 import { MoneyReadOnlyBanner } from '../../components/ReadOnlyBanner';
-import { SkeletonRows } from '../../components/Skeleton';
-import { systemAlert } from '../../components/systemAlert';
+import { ModuleRedirect } from '../../navigation/ModuleRedirect';
 import { useRouteParamsOnce } from '../../navigation/useRouteParamsOnce';
-import { useScreenInFront } from '../../navigation/useScreenInFront';
-import { useAuthProfile } from '../../session/useAuthProfile';
-import { space } from '../../theme/scale';
 import { useAppTheme } from '../../theme/ThemeProvider';
 import { MobilePageCardProvider, MobilePageCardStrip, UiBlock } from '../../uiVisibility';
 import { BalancesBlock } from './BalancesBlock';
@@ -32,7 +25,6 @@ const PAGE = 'money';
 /** What the company has, earned and spent. */
 export function MoneyScreen() {
   const s = useMoneyScreenState();
-  const { isLoading } = useAuthProfile();
   const { colors } = useAppTheme();
   useRouteParamsOnce(['projectId', 'from', 'to', 'periodType', 'legalEntityId'], (params) => {
     const given = (value: string | undefined, use: (text: string) => void) => {
@@ -43,29 +35,19 @@ export function MoneyScreen() {
     given(params.to, s.setTo);
     given(params.legalEntityId, s.setLegalEntityFilter);
   });
-  const isHidden = s.usageMode === 'people_focus';
-  useDashboardInstead(isHidden);
-
-  if (isHidden) {
+  if (s.usageMode === 'people_focus') {
     return (
-      <View style={styles.center}>
-        <ActivityIndicator color={colors.brand600} />
-        <AppText tone="textMuted">Переход на дашборд…</AppText>
-      </View>
+      <ModuleRedirect
+        to="dashboard"
+        waiting="Переход на дашборд…"
+        title="Экран недоступен"
+        text="В режиме «Управление кадрами» раздел «Деньги» скрыт. Открыт дашборд — как в веб-версии."
+      />
     );
   }
   if (!s.canReadMoney) {
     return (
-      <View style={styles.center}>
-        {isLoading ? (
-          <SkeletonRows count={6} />
-        ) : (
-          <EmptyState
-            icon={Lock}
-            text="Нет доступа к разделу «Деньги» (нужны права на «Финансы» или «Сделки»)."
-          />
-        )}
-      </View>
+      <NoAccess text="Нет доступа к разделу «Деньги» (нужны права на «Финансы» или «Сделки»)." />
     );
   }
   return (
@@ -108,23 +90,6 @@ export function MoneyScreen() {
   );
 }
 
-/** A company that only manages its people has no money screen, wherever a link comes from. */
-function useDashboardInstead(isHidden: boolean) {
-  const navigation = useNavigation();
-  const inFront = useScreenInFront();
-  const leave = useEffectEvent(() => {
-    navigation.reset({ index: 0, routes: [{ name: 'dashboard' as never }] });
-    systemAlert(
-      'Экран недоступен',
-      'В режиме «Управление кадрами» раздел «Деньги» скрыт. Открыт дашборд — как в веб-версии.',
-    );
-  });
-  useEffect(() => {
-    if (isHidden && inFront) leave();
-  }, [isHidden, inFront]);
-}
-
 const styles = StyleSheet.create({
   title: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  center: { flex: 1, justifyContent: 'center', padding: space.xxl, gap: space.m },
 });

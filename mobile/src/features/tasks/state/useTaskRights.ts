@@ -3,13 +3,12 @@ import { useModuleAccess } from '../../../access/useModuleAccess';
 import { useAuthProfile } from '../../../session/useAuthProfile';
 
 export function useTaskRights() {
-  const { profile, isLoading } = useAuthProfile();
+  const { profile } = useAuthProfile();
   const { canReadModule, canWriteModule } = useModuleAccess();
   const canWriteTasks = canWriteModule('tasks');
   const canReadProjects = canReadModule('projects');
   const isManagerOrAbove = profile?.isManagerOrAbove ?? false;
   return {
-    isProfileLoading: isLoading,
     canReadTasks: canReadModule('tasks'),
     canWriteTasks,
     canReadProjects,
