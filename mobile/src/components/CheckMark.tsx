@@ -22,7 +22,7 @@ const stylesOf = themedStyles((colors) => ({
     justifyContent: 'center',
     borderRadius: 6,
     borderWidth: 1.5,
-    borderColor: colors.borderStrong,
+    borderColor: colors.textMuted,
     backgroundColor: colors.surface,
   },
   round: { borderRadius: 11 },

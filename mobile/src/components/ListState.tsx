@@ -5,6 +5,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { space } from '../theme/scale';
 import { useAppTheme } from '../theme/ThemeProvider';
+import { extractErrorMessage } from '../toast';
 import { AppText } from './AppText';
 import { Button } from './Button';
 import { SkeletonRows } from './Skeleton';
@@ -67,15 +68,26 @@ export function EmptyState({ text, icon: Icon = Inbox }: { text: string; icon?: 
   );
 }
 
-type FailedStateProps = { text?: string; busy?: boolean; onRetry: () => unknown };
+type FailedStateProps = {
+  text?: string;
+  /** Where the screen tells what went wrong: the failure in its own words, in red. */
+  error?: Error | null;
+  busy?: boolean;
+  onRetry: () => unknown;
+};
 
-export function FailedState({ text = 'Не удалось загрузить', busy, onRetry }: FailedStateProps) {
+export function FailedState({
+  text = 'Не удалось загрузить',
+  error,
+  busy,
+  onRetry,
+}: FailedStateProps) {
   const { colors } = useAppTheme();
   return (
     <View style={styles.failed}>
       <CloudOff size={18} color={colors.textMuted} strokeWidth={2} />
-      <AppText tone="textSecondary" style={styles.text}>
-        {text}
+      <AppText tone={error ? 'dangerText' : 'textSecondary'} style={styles.text}>
+        {error ? extractErrorMessage(error, text) : text}
       </AppText>
       <Button variant="quiet" title="Повторить" busy={busy} onPress={() => void onRetry()} />
     </View>

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { AppModal } from '../../components/AppModal';
 import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
+import { FailedState } from '../../components/ListState';
 import { Segmented } from '../../components/Segmented';
 import { WindowBar } from '../../components/WindowBar';
 import { space } from '../../theme/scale';
@@ -57,12 +58,16 @@ export function TaskDetailModal({ s, onClose, onRequestDelete }: TaskDetailModal
 }
 
 function TaskBody({ s }: { s: TasksScreenState }) {
+  const { error, isFetching, refetch } = s.selectedDetailQ;
   if (!s.selected) {
-    const failure = s.selectedError;
     return (
-      <AppText tone={failure ? 'dangerText' : 'textMuted'} style={styles.notice}>
-        {failure ?? 'Загрузка задачи…'}
-      </AppText>
+      <View style={styles.notice}>
+        {error ? (
+          <FailedState error={error} busy={isFetching} onRetry={refetch} />
+        ) : (
+          <AppText tone="textMuted">Загрузка задачи…</AppText>
+        )}
+      </View>
     );
   }
   return s.detailTab === 'chat' ? <TaskChatPanel s={s} /> : <TaskEditPanel s={s} />;
@@ -70,7 +75,7 @@ function TaskBody({ s }: { s: TasksScreenState }) {
 
 const styles = StyleSheet.create({
   noButton: { width: space.xxl },
-  notice: { padding: space.xxl, textAlign: 'center' },
+  notice: { padding: space.l },
 });
 
 const stylesOf = themedStyles((colors) => ({

@@ -149,7 +149,7 @@ const stylesOf = themedStyles((colors) => ({
     borderWidth: 1.5,
     borderColor: colors.cardSurface,
     overflow: 'hidden',
-    backgroundColor: colors.accentSoft,
+    backgroundColor: colors.surfaceElevated,
     color: colors.brand600,
     fontSize: 10.5,
     lineHeight: 14,
@@ -171,7 +171,7 @@ const stylesOf = themedStyles((colors) => ({
   news: { color: colors.brand600 },
   dot: { width: 9, height: 9, borderRadius: 5, backgroundColor: colors.brand600 },
   overdue: { ...type.caption, fontWeight: '700', color: colors.dangerText },
-  besidePencil: { flexWrap: 'wrap', columnGap: 6, rowGap: 0, marginRight: 20 },
+  besidePencil: { flexWrap: 'wrap', columnGap: 5, rowGap: 0, marginRight: 18 },
   pencil: {
     position: 'absolute',
     right: 0,

@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
 import { CardSlice } from '../../components/Card';
-import { EmptyState } from '../../components/ListState';
+import { EmptyState, FailedState } from '../../components/ListState';
 import { useMobileShellNavigateToModule } from '../../navigation/shellNavigate';
 import { control, space } from '../../theme/scale';
 import { useAppTheme } from '../../theme/ThemeProvider';
@@ -67,18 +67,14 @@ function ProjectsLink() {
 
 /** What there is to say about the page of tasks: loading, failed, how many, none. */
 function ListNotes({ s }: { s: TasksScreenState }) {
+  const { tasksQ } = s;
   const shown = s.tasksFilteredSorted.length;
   const pages = Math.max(1, Math.ceil(s.tasksTotal / TASK_PAGE_SIZE));
-  if (s.tasksLoading) return <AppText tone="textMuted">Загрузка…</AppText>;
+  if (tasksQ.isLoading) return <AppText tone="textMuted">Загрузка…</AppText>;
   return (
     <>
-      {s.tasksError && (
-        <View style={styles.row}>
-          <AppText kind="second" tone="dangerText" style={styles.grow}>
-            {s.tasksError}
-          </AppText>
-          <Button small variant="quiet" title="Повторить" onPress={() => void s.reloadTasks()} />
-        </View>
+      {tasksQ.error && (
+        <FailedState error={tasksQ.error} busy={tasksQ.isFetching} onRetry={tasksQ.refetch} />
       )}
       {s.tasksTotal > 0 && (
         <AppText kind="caption" tone="textMuted">

@@ -33,7 +33,7 @@ export function TasksCreateSection({ s, onBulkDeleteAiRequest }: Props) {
   }));
   const documents = s.taskCreateDocsList.map(({ id, title, type }) => ({
     id,
-    label: `${title ?? id} (${type ?? '—'})`,
+    label: `${title || id} (${type ?? '—'})`,
   }));
   const operations = s.taskCreateOpsList.map(({ id, type, amount, currency, operationDate }) => ({
     id,

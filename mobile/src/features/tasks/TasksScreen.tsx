@@ -148,14 +148,15 @@ type TaskPagesProps = { s: TasksScreenState; turnTo: (page: number) => void };
 
 function TaskPages({ s, turnTo }: TaskPagesProps) {
   if (s.tasksTotal <= TASK_PAGE_SIZE && s.taskListPage === 0) return null;
+  const { isLoading } = s.tasksQ;
   const lastPage = Math.max(0, Math.ceil(s.tasksTotal / TASK_PAGE_SIZE) - 1);
   return (
     <View style={styles.pager}>
       <Pager
         backTitle="Предыдущая"
         forwardTitle="Следующая"
-        hasBack={s.taskListPage > 0 && !s.tasksLoading}
-        hasForward={s.taskListPage < lastPage && !s.tasksLoading}
+        hasBack={s.taskListPage > 0 && !isLoading}
+        hasForward={s.taskListPage < lastPage && !isLoading}
         onBack={() => turnTo(s.taskListPage - 1)}
         onForward={() => turnTo(s.taskListPage + 1)}
       />
@@ -164,16 +165,17 @@ function TaskPages({ s, turnTo }: TaskPagesProps) {
 }
 
 /** The next page of tasks begins in view, not where its last button was. */
-function usePageTurning({ tasksLoading, taskListPage, setTaskListPage }: TasksScreenState) {
+function usePageTurning({ tasksQ, taskListPage, setTaskListPage }: TasksScreenState) {
+  const { isLoading } = tasksQ;
   const listRef = useRef<ListHandle>(null);
   const headTop = useRef(0);
   const isTurning = useRef(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a page from the cache is there at once.
   useEffect(() => {
-    if (!isTurning.current || tasksLoading) return;
+    if (!isTurning.current || isLoading) return;
     isTurning.current = false;
     listRef.current?.scrollToOffset({ offset: headTop.current, animated: false });
-  }, [tasksLoading, taskListPage]);
+  }, [isLoading, taskListPage]);
   return {
     listRef,
     onHeadLayout: ({ nativeEvent }: LayoutChangeEvent) => {

@@ -145,7 +145,7 @@ test('an open task stays open with its drafts when it leaves the page', async ()
   act(() => s().cardChanges.setState({ description: 'моё' }));
   world.tasks = [task('b')];
   const seen: (string | undefined)[] = [];
-  act(() => void s().reloadTasks());
+  act(() => void s().tasksQ.refetch());
   await waitFor(() => {
     seen.push(s().selected?.id);
     expect(sent('GET', '/tasks/a').length).toBeGreaterThan(0);
@@ -162,7 +162,7 @@ test('saving a card sends all of it, with what others changed meanwhile', async 
   act(() => s().openTaskForEdit('a'));
   act(() => s().cardChanges.setState({ title: ' Новое ' }));
   world.tasks = [task('a', { description: 'от коллеги', projectId: 'q', deadlineAt })];
-  act(() => void s().reloadTasks());
+  act(() => void s().tasksQ.refetch());
   await waitFor(() => expect(s().selected?.projectId).toBe('q'));
   act(() => s().saveTaskDetailsM.mutate());
   await waitFor(() => expect(s().cardChanges.getState().title).toBeUndefined());

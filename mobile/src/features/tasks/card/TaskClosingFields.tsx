@@ -3,6 +3,7 @@ import type { TextInput } from 'react-native';
 import { AppText } from '../../../components/AppText';
 import { Card } from '../../../components/Card';
 import { DraftField } from '../../../components/DraftFields';
+import { isTaskClosed } from '../taskConstants';
 import type { TasksScreenState } from '../useTasksScreenState';
 
 type Props = { s: TasksScreenState; reasonRef: Ref<TextInput> };
@@ -10,11 +11,11 @@ type Props = { s: TasksScreenState; reasonRef: Ref<TextInput> };
 /** What is asked of whoever ends a task. */
 export function TaskClosingFields({ s, reasonRef }: Props) {
   const { statusToSet, canWriteTasks } = s;
-  const isClosing = statusToSet === 'done' || statusToSet === 'failed';
-  if (s.isSelectedTaskClosed || (!isClosing && !s.setStatusM.error)) return null;
+  const isClosing = !s.isSelectedTaskClosed && isTaskClosed({ status: statusToSet });
+  if (!isClosing && !s.setStatusM.error) return null;
   return (
     <Card>
-      {s.reasonRequired && (
+      {isClosing && s.reasonRequired && (
         <DraftField
           ref={reasonRef}
           drafts={s.closing}

@@ -4,7 +4,6 @@ import { getTask, type Task } from '../../../api/tasksApi';
 import { ApiRequestError } from '../../../lib/apiClient';
 import { type Drafts, newDrafts } from '../../../lib/drafts';
 import { useAdvisorUiStore } from '../../../stores/advisorUiStore';
-import { extractErrorMessage } from '../../../toast';
 import { isTaskClosed } from '../taskConstants';
 import { taskKeys } from '../taskKeys';
 import type { CardFields } from './useTaskCard';
@@ -40,7 +39,7 @@ export function useOpenTask({ canReadTasks }: TaskRights, tasks: Task[]) {
   const [detailTab, setDetailTab] = useState<DetailTab>('chat');
 
   const onPage = tasks.find(({ id }) => id === taskId);
-  const detail = useQuery({
+  const selectedDetailQ = useQuery({
     queryKey: taskKeys.one(taskId),
     queryFn: () => getTask(taskId ?? ''),
     enabled: taskId !== null && !onPage && canReadTasks,
@@ -48,8 +47,8 @@ export function useOpenTask({ canReadTasks }: TaskRights, tasks: Task[]) {
 
   // A task that leaves the page (it was read, moved, closed) stays open, with its chat and drafts.
   const [seen, setSeen] = useState<Task | null>(null);
-  const kept = seen?.id === taskId && !isGone(detail.error) ? seen : null;
-  const loaded = detail.data ?? null;
+  const kept = seen?.id === taskId && !isGone(selectedDetailQ.error) ? seen : null;
+  const loaded = selectedDetailQ.data ?? null;
   const isNewer = loaded && (!kept || loaded.updatedAt >= kept.updatedAt);
   const selected = taskId === null ? null : (onPage ?? (isNewer ? loaded : kept));
   if (selected && selected !== seen) setSeen(selected);
@@ -73,12 +72,12 @@ export function useOpenTask({ canReadTasks }: TaskRights, tasks: Task[]) {
     selectTask: openOn('chat'),
     openTaskForEdit: openOn('edit'),
     /** For what ends with a task: another one that was opened meanwhile stays. */
-    closeTask: (closed: string) =>
+    closeTask: (closed: string | null) =>
       setOpening((now) => (now.taskId === closed ? opening(null) : now)),
     detailTab,
     setDetailTab,
     selected,
-    selectedError: detail.error ? extractErrorMessage(detail.error, 'Ошибка') : null,
+    selectedDetailQ,
     isSelectedTaskClosed: isTaskClosed(selected),
     cardChanges,
     closing,

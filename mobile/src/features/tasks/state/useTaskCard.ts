@@ -17,7 +17,7 @@ export type CardFields = {
 
 /** The card as the form shows it before anybody changes a field. */
 export const cardOf = (task: Task): CardFields => ({
-  title: task.title,
+  title: task.title ?? '',
   description: task.description ?? '',
   deadline: deadlineToLocal(task.deadlineAt),
   counterpartyId: task.counterpartyId ?? '',

@@ -2,7 +2,6 @@ import { useQuery } from '@tanstack/react-query';
 import { useDeferredValue } from 'react';
 import { getTasksSummary, listTasks, type Task, type TaskSummary } from '../../../api/tasksApi';
 import { useDraft } from '../../../lib/drafts';
-import { extractErrorMessage } from '../../../toast';
 import { TASK_PAGE_SIZE } from '../taskConstants';
 import { taskKeys } from '../taskKeys';
 import { visibleTasks } from '../visibleTasks';
@@ -30,7 +29,7 @@ export function useTaskList({ canReadTasks, isManagerOrAbove }: TaskRights, filt
     noProject: filterProjectId === 'none',
   };
 
-  const page = useQuery({
+  const tasksQ = useQuery({
     queryKey: taskKeys.list(filterStatus, filterMine, filterProjectId, taskListPage, unreadOnly),
     queryFn: () =>
       listTasks({
@@ -51,14 +50,12 @@ export function useTaskList({ canReadTasks, isManagerOrAbove }: TaskRights, filt
   // The field shows a letter at once, the list follows when there is time.
   const searchQuery = useDeferredValue(useDraft(search, 'searchQuery'));
 
-  const tasks = page.data?.items ?? NO_TASKS;
+  const tasks = tasksQ.data?.items ?? NO_TASKS;
   const tasksFilteredSorted = visibleTasks(tasks, { search: searchQuery, quickStatus, sortBy });
   return {
+    tasksQ,
     tasks,
-    tasksTotal: Number(page.data?.total ?? tasks.length),
-    tasksLoading: page.isLoading,
-    tasksError: page.error ? extractErrorMessage(page.error, 'Ошибка загрузки') : null,
-    reloadTasks: page.refetch,
+    tasksTotal: Number(tasksQ.data?.total ?? tasks.length),
     tasksSummary: counters.data ?? NOTHING_COUNTED,
     isSummaryFetching: counters.isFetching,
     isSearching: searchQuery.trim() !== '',

@@ -5,7 +5,7 @@ import { notifyInfo } from '../../../toast';
 import { refresh, taskKeys } from '../taskKeys';
 import type { OpenTask } from './useOpenTask';
 
-export function useTaskRemoval({ closeTask, setSelectedTaskId }: OpenTask) {
+export function useTaskRemoval({ selectedTaskId, closeTask }: OpenTask) {
   const queryClient = useQueryClient();
 
   // The window closes before the refetches, which would look for a task that is no more.
@@ -19,7 +19,7 @@ export function useTaskRemoval({ closeTask, setSelectedTaskId }: OpenTask) {
   const bulkDeleteAiTasksM = useAction(async () => {
     await bulkDeleteAiTasks();
     notifyInfo('Задачи AI удалены');
-    setSelectedTaskId(null);
+    closeTask(selectedTaskId);
     await refresh(queryClient, taskKeys.all);
   });
 
