@@ -2,13 +2,13 @@ import { StyleSheet, View } from 'react-native';
 import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
 import { Card } from '../../components/Card';
-import { ChipRow } from '../../components/Chips';
 import { DraftField } from '../../components/DraftFields';
 import { MobileDateField, MobileTimeField } from '../../components/dateTimeFields';
 import { SwitchRow } from '../../components/SwitchRow';
 import { useDraft } from '../../lib/drafts';
 import { space } from '../../theme/scale';
 import { useAppTheme } from '../../theme/ThemeProvider';
+import { ReminderRecipients } from './ReminderRecipients';
 import { deviceTimeZone } from './reminderTimes';
 import type { ReminderForm } from './useReminders';
 
@@ -25,21 +25,14 @@ export function ReminderFormCard({ form, isCommon }: ReminderFormCardProps) {
           {`Время по часовому поясу ${editing.timezone}`}
         </AppText>
       )}
-      {/* How and to whom it goes is settled when a reminder is made. */}
+      {/* How it goes out is settled when a reminder is made. */}
       <SwitchRow
         title="Дублировать на почту"
         value={form.byMail}
         disabled={editing !== null}
         onChange={form.setByMail}
       />
-      {isCommon && (
-        <ChipRow
-          options={form.staff.map(({ id, name }) => ({ id, label: name }))}
-          value={form.recipientIds}
-          disabled={editing !== null}
-          onChange={form.toggleRecipient}
-        />
-      )}
+      {isCommon && <ReminderRecipients form={form} />}
       <Button
         main
         title={editing ? 'Сохранить' : 'Создать'}

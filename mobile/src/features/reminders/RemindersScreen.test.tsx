@@ -21,6 +21,7 @@ const reminder = (id: string, fields: object = {}) => ({
 const staff = [
   { id: 'u1', name: 'Ольга' },
   { id: 'u2', name: 'Пётр' },
+  ...Array.from({ length: 20 }, (_, index) => ({ id: `n${index}`, name: `Новичок ${index}` })),
 ];
 
 const toasts: string[] = [];
@@ -114,11 +115,15 @@ test('says what is missing and sends nothing; then goes to whom was chosen', asy
   await waitFor(() => expect(toasts[1]).toBe('Выберите получателей'));
   expect(sent()).toEqual([]);
   for (const name of ['Пётр', 'Ольга', 'Пётр', 'Пётр']) press(name);
+  // The window with the others closes, and whoever was chosen in it joins those in sight.
+  press('Ещё 10');
+  fireEvent.press(await screen.findByText('Новичок 19'));
+  expect(await screen.findByText('Ещё 9')).toBeOnTheScreen();
   press('Создать');
   await waitFor(() => expect(sent()).toHaveLength(1));
   expect(sent()[0]).toMatchObject([
     'POST /reminders/common',
-    { text: 'Планёрка', channel: 'in_app', recipientIds: ['u1', 'u2'] },
+    { text: 'Планёрка', channel: 'in_app', recipientIds: ['u1', 'u2', 'n19'] },
   ]);
 });
 
