@@ -1,4 +1,4 @@
-import { QueryClient } from '@tanstack/react-query';
+import { QueryClient, type QueryKey } from '@tanstack/react-query';
 
 /** The app's one cache of server data. */
 export const queryClient = new QueryClient({
@@ -8,3 +8,8 @@ export const queryClient = new QueryClient({
     mutations: { networkMode: 'always' },
   },
 });
+
+/** Fetches anew what lies under these keys, one after another: all of it is fresh in the end. */
+export async function refresh(...keys: readonly QueryKey[]) {
+  for (const queryKey of keys) await queryClient.invalidateQueries({ queryKey });
+}

@@ -1,4 +1,4 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { type SetStateAction, useEffect, useRef, useState } from 'react';
 import { createStore, type StoreApi } from 'zustand';
 import { markNotificationsReadByEntity } from '../../../api/inAppNotificationsApi';
@@ -15,10 +15,11 @@ import {
   uploadVoiceMessage,
 } from '../../../api/tasksApi';
 import type { PickedFile } from '../../../lib/multipart';
+import { refresh } from '../../../lib/queryClient';
 import { useScreenInFront } from '../../../navigation/useScreenInFront';
 import { extractErrorMessage, notifyError, notifyInfo } from '../../../toast';
 import { BELL_NEWS_KEY } from '../../notifications/bellKeys';
-import { refresh, taskKeys } from '../taskKeys';
+import { taskKeys } from '../taskKeys';
 import { stabilizeTaskMessagesPage } from './taskChatAttachmentUrls';
 import { taskMessageKeys } from './taskMessageKeys';
 
@@ -90,7 +91,6 @@ type Options = { selectedTaskId: string | null; canReadTasks: boolean };
 
 /** The chat's share of the tasks screen's record. */
 export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
-  const queryClient = useQueryClient();
   const inFront = useScreenInFront();
   const [current, setChat] = useState(() => openChat(selectedTaskId));
   let chat = current;
@@ -128,18 +128,18 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
     const markRead = async () => {
       await markTaskMessagesRead(selectedTaskId);
       await markNotificationsReadByEntity('task', selectedTaskId);
-      if (bellKnows.current !== data) void refresh(queryClient, BELL_NEWS_KEY);
+      if (bellKnows.current !== data) void refresh(BELL_NEWS_KEY);
       bellKnows.current = data;
-      await refresh(queryClient, taskKeys.all);
+      await refresh(taskKeys.all);
     };
     // The next load tries again.
     markRead().catch(() => undefined);
-  }, [queryClient, selectedTaskId, data, dataUpdatedAt, inFront]);
+  }, [selectedTaskId, data, dataUpdatedAt, inFront]);
 
   /** Done when the chat shows what was sent: the next message need not wait for the task list. */
   const refreshChat = async (taskId: string) => {
-    await refresh(queryClient, taskMessageKeys.chat(taskId));
-    void refresh(queryClient, taskMessageKeys.last(taskId), taskKeys.all);
+    await refresh(taskMessageKeys.chat(taskId));
+    void refresh(taskMessageKeys.last(taskId), taskKeys.all);
   };
 
   const sendMessageM = useChatAction(selectedTaskId, async (taskId) => {

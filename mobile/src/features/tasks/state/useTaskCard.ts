@@ -1,10 +1,10 @@
-import { useQueryClient } from '@tanstack/react-query';
 import { type Task, updateTask } from '../../../api/tasksApi';
 import { forgetSent } from '../../../lib/drafts';
+import { refresh } from '../../../lib/queryClient';
 import { useAction } from '../../../lib/useAction';
 import { notifyInfo } from '../../../toast';
 import { deadlineToLocal, deadlineToServer } from '../taskDeadline';
-import { refresh, taskKeys } from '../taskKeys';
+import { taskKeys } from '../taskKeys';
 import type { OpenTask } from './useOpenTask';
 
 export type CardFields = {
@@ -25,8 +25,6 @@ export const cardOf = (task: Task): CardFields => ({
 });
 
 export function useTaskCard({ selected, selectedTaskId, cardChanges }: OpenTask) {
-  const queryClient = useQueryClient();
-
   const saveTaskDetailsM = useAction(async () => {
     if (!selected) throw new Error('Нет задачи');
     const { id, deadlineAt = null } = selected;
@@ -43,7 +41,7 @@ export function useTaskCard({ selected, selectedTaskId, cardChanges }: OpenTask)
       deadlineAt: changes.deadline ? deadlineToServer(changes.deadline) : deadlineAt,
     });
     notifyInfo('Изменения сохранены');
-    await refresh(queryClient, taskKeys.all, taskKeys.one(id), taskKeys.processContext(id));
+    await refresh(taskKeys.all, taskKeys.one(id), taskKeys.processContext(id));
     forgetSent(cardChanges, changes);
   }, selectedTaskId);
 

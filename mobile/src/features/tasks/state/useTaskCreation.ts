@@ -1,10 +1,10 @@
-import { useQueryClient } from '@tanstack/react-query';
 import { createTask, type TaskPriority } from '../../../api/tasksApi';
 import { forgetSent, useDraft, useDrafts } from '../../../lib/drafts';
+import { refresh } from '../../../lib/queryClient';
 import { useAction } from '../../../lib/useAction';
 import { notifyInfo } from '../../../toast';
 import { deadlineToServer } from '../taskDeadline';
-import { refresh, taskKeys } from '../taskKeys';
+import { taskKeys } from '../taskKeys';
 import type { TaskRights } from './useTaskRights';
 
 export type NewTaskFields = {
@@ -33,7 +33,6 @@ const EMPTY: NewTaskFields = {
 };
 
 export function useTaskCreation({ currentUserId = '' }: TaskRights) {
-  const queryClient = useQueryClient();
   const newTask = useDrafts(EMPTY);
   const primaryCreateAssignee = useDraft(newTask, 'createAssigneeUserId') || currentUserId;
 
@@ -55,7 +54,7 @@ export function useTaskCreation({ currentUserId = '' }: TaskRights) {
     });
     forgetSent(newTask, sent);
     notifyInfo('Задача создана');
-    await refresh(queryClient, taskKeys.all);
+    await refresh(taskKeys.all);
   });
 
   return {
