@@ -5,6 +5,7 @@ import { closeCashShift, listCashLocations, openCashShift } from '../../api/mone
 import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
 import { Card } from '../../components/Card';
+import { namedOptions } from '../../components/namedOptions';
 import { SelectField } from '../../components/SelectField';
 import { SkeletonRows } from '../../components/Skeleton';
 import { formatLocalDateRu, formatLocalHm } from '../../format/localDate';
@@ -12,7 +13,6 @@ import { asItems } from '../../lib/asItems';
 import { useAction } from '../../lib/useAction';
 import { notifyInfo } from '../../toast';
 import { moneyKeys, refreshMoney } from './moneyKeys';
-import { namedOptions } from './namedOptions';
 import { useMyShift } from './useOperationEditing';
 
 const NOT_CHOSEN = '— не выбрана —';

@@ -7,6 +7,7 @@ import { Button } from '../../components/Button';
 import { Card } from '../../components/Card';
 import { Labelled } from '../../components/Labelled';
 import { List } from '../../components/List';
+import { namedOptions } from '../../components/namedOptions';
 import { Segmented } from '../../components/Segmented';
 import { SelectBox, SelectField } from '../../components/SelectField';
 import { SwitchRow } from '../../components/SwitchRow';
@@ -18,7 +19,6 @@ import { useAppTheme } from '../../theme/ThemeProvider';
 import { themedStyles } from '../../theme/themedStyles';
 import { extractErrorMessage, notifyError } from '../../toast';
 import { ImportRowCard, type ImportRowCardProps, itemOptionsOf } from './ImportRowCard';
-import { namedOptions } from './namedOptions';
 import { OPERATION_TYPES } from './operationTypes';
 import type { MoneyScreenState } from './useMoneyScreenState';
 

@@ -2,10 +2,10 @@ import { StyleSheet, View } from 'react-native';
 import { AppText } from '../../components/AppText';
 import { Card } from '../../components/Card';
 import { Chip, ChipRow } from '../../components/Chips';
+import { namedOptions } from '../../components/namedOptions';
 import { SelectField } from '../../components/SelectField';
 import { space } from '../../theme/scale';
 import { moneyPeriodOf } from './moneyPeriod';
-import { namedOptions } from './namedOptions';
 import { PeriodFields } from './PeriodFields';
 import type { MoneyScreenState } from './useMoneyScreenState';
 

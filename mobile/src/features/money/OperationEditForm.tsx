@@ -4,13 +4,13 @@ import { listAccounts } from '../../api/money/accounts';
 import { listCounterparties } from '../../api/money/counterparties';
 import { Button } from '../../components/Button';
 import { DraftDate, DraftField, DraftMoney, DraftSelect } from '../../components/DraftFields';
+import { NONE, namedOptions } from '../../components/namedOptions';
 import type { PickerOption } from '../../components/TasksPickerModal';
 import { prettyType } from '../../format/moneyUtils';
 import { asItems } from '../../lib/asItems';
 import { useDraft } from '../../lib/drafts';
 import { space } from '../../theme/scale';
 import { moneyKeys } from './moneyKeys';
-import { NONE, namedOptions } from './namedOptions';
 import type { MoneyScreenState } from './useMoneyScreenState';
 import type { OperationCorrection } from './useOperationEditing';
 

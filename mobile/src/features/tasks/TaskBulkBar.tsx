@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
 import { CardSlice } from '../../components/Card';
+import { namedOptions } from '../../components/namedOptions';
 import { SelectField } from '../../components/SelectField';
 import { radius, space } from '../../theme/scale';
 import { useAppTheme } from '../../theme/ThemeProvider';
@@ -15,7 +16,6 @@ export function TaskBulkBar({ s, isLast }: Props) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const { bulkMoveTargetProjectId: target, bulkReassignProjectM: move } = s;
-  const projects = s.projectsForSelect.map(({ id, name }) => ({ id, label: name }));
   return (
     <CardSlice last={isLast} style={styles.row}>
       <View style={styles.bar}>
@@ -42,7 +42,7 @@ export function TaskBulkBar({ s, isLast }: Props) {
               caption="Куда перенести…"
               title="Проект назначения"
               value={target}
-              options={[{ id: 'none', label: 'Без проекта' }, ...projects]}
+              options={[{ id: 'none', label: 'Без проекта' }, ...namedOptions(s.projectsForSelect)]}
               onSelect={s.setBulkMoveTargetProjectId}
             />
           </View>

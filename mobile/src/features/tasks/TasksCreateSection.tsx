@@ -2,6 +2,7 @@ import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
 import { CollapsibleSection } from '../../components/CollapsibleSection';
 import { DraftDateTime, DraftField, DraftSelect } from '../../components/DraftFields';
+import { namedOptions } from '../../components/namedOptions';
 import { formatDateRu, prettyType } from '../../format/moneyUtils';
 import { type Drafts, useDraft } from '../../lib/drafts';
 import { useAppTheme } from '../../theme/ThemeProvider';
@@ -24,9 +25,7 @@ export function TasksCreateSection({ s, onBulkDeleteAiRequest }: Props) {
   const { newTask, createTaskM, bulkDeleteAiTasksM } = s;
   const disabled = !s.canWriteTasks;
 
-  const projects = s.projectsForSelect
-    .filter(({ archivedAt }) => !archivedAt)
-    .map(({ id, name }) => ({ id, label: name }));
+  const projects = s.projectsForSelect.filter(({ archivedAt }) => !archivedAt);
   const people = s.employeeProfilesList.map((profile) => ({
     id: profile.userId,
     label: formatEmployeeOptionLabel(profile),
@@ -62,7 +61,7 @@ export function TasksCreateSection({ s, onBulkDeleteAiRequest }: Props) {
           name="createProjectId"
           caption={PROJECT}
           title="Проект"
-          options={[{ id: '', label: PROJECT }, ...projects]}
+          options={[{ id: '', label: PROJECT }, ...namedOptions(projects)]}
           disabled={disabled}
         />
       )}

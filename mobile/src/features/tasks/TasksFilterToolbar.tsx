@@ -5,6 +5,7 @@ import { AppText } from '../../components/AppText';
 import { CheckMark } from '../../components/CheckMark';
 import { Chip } from '../../components/Chips';
 import { DraftField } from '../../components/DraftFields';
+import { namedOptions } from '../../components/namedOptions';
 import { SelectField } from '../../components/SelectField';
 import { control, space } from '../../theme/scale';
 import { TASK_STATUS_LABELS } from './taskConstants';
@@ -44,7 +45,6 @@ export function TasksFilterToolbar({ s }: Props) {
 
 function Filters({ s }: Props) {
   const { onFilterStatusChange, setSortBy, filterMine, setFilterMine } = s;
-  const projects = s.projectsForSelect.map(({ id, name }) => ({ id, label: name }));
   return (
     <>
       <SelectField
@@ -60,7 +60,7 @@ function Filters({ s }: Props) {
           options={[
             { id: '', label: 'Все проекты' },
             { id: 'none', label: 'Без проекта' },
-            ...projects,
+            ...namedOptions(s.projectsForSelect),
           ]}
           onSelect={s.setFilterProjectId}
         />

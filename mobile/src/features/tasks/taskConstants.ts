@@ -4,6 +4,7 @@ import type {
   Task,
   TaskEvaluationPayload,
   TaskInstructionCompliance,
+  TaskParticipant,
   TaskPriority,
   TaskStatus,
 } from '../../api/tasksApi';
@@ -32,6 +33,9 @@ export const TASK_PARTICIPANT_ROLE_LABELS: Readonly<Record<string, string>> = {
   assignee: 'Исполнитель',
   observer: 'Наблюдатель',
 };
+
+export const participantLabel = ({ userName, role }: TaskParticipant) =>
+  `${userName || 'Сотрудник'} • ${labelOf(TASK_PARTICIPANT_ROLE_LABELS, role)}`;
 
 /** A lower rank stands first in a sorted list. */
 export const STATUS_SORT_ORDER: Readonly<Record<string, number>> = {

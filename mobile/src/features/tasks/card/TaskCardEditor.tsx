@@ -2,6 +2,7 @@ import { AppText } from '../../../components/AppText';
 import { Button } from '../../../components/Button';
 import { CollapsibleSection } from '../../../components/CollapsibleSection';
 import { DraftDateTime, DraftField, DraftSelect } from '../../../components/DraftFields';
+import { NONE, namedOptions } from '../../../components/namedOptions';
 import { useDraft } from '../../../lib/drafts';
 import { useAppTheme } from '../../../theme/ThemeProvider';
 import { cardOf } from '../state/useTaskCard';
@@ -16,10 +17,7 @@ export function TaskCardEditor({ s }: Props) {
   if (!selected) return null;
   const card = cardOf(selected);
   const disabled = !s.canWriteTasks;
-  const counterparties = s.taskCounterpartiesList.map(({ id, name }) => ({ id, label: name }));
-  const projects = s.projectsForSelect
-    .filter(({ archivedAt }) => !archivedAt)
-    .map(({ id, name }) => ({ id, label: name }));
+  const projects = s.projectsForSelect.filter(({ archivedAt }) => !archivedAt);
   return (
     <CollapsibleSection title="Редактировать карточку" storageKey="tasks-edit-card" colors={colors}>
       <DraftField
@@ -50,7 +48,7 @@ export function TaskCardEditor({ s }: Props) {
         name="counterpartyId"
         saved={card.counterpartyId}
         caption="Контрагент"
-        options={[{ id: '', label: '—' }, ...counterparties]}
+        options={[NONE, ...namedOptions(s.taskCounterpartiesList)]}
         disabled={disabled}
       />
       {s.canReadProjects && (
@@ -59,7 +57,7 @@ export function TaskCardEditor({ s }: Props) {
           name="projectId"
           saved={card.projectId}
           caption="Проект"
-          options={[{ id: '', label: 'Без проекта' }, ...projects]}
+          options={[{ id: '', label: 'Без проекта' }, ...namedOptions(projects)]}
           disabled={disabled}
         />
       )}

@@ -2,8 +2,8 @@ import { AppText } from '../../../components/AppText';
 import { Button } from '../../../components/Button';
 import { Card } from '../../../components/Card';
 import { SelectField } from '../../../components/SelectField';
+import { participantLabel } from '../taskConstants';
 import type { TasksScreenState } from '../useTasksScreenState';
-import { participantLabel } from './TaskProcessCard';
 
 type Props = { s: TasksScreenState };
 

@@ -6,8 +6,15 @@ import { type Drafts, newDrafts } from '../../../lib/drafts';
 import { useAdvisorUiStore } from '../../../stores/advisorUiStore';
 import { isTaskClosed } from '../taskConstants';
 import { taskKeys } from '../taskKeys';
-import type { CardFields } from './useTaskCard';
 import type { TaskRights } from './useTaskRights';
+
+export type CardFields = {
+  title: string;
+  description: string;
+  deadline: string;
+  counterpartyId: string;
+  projectId: string;
+};
 
 /** How a task ended, while it is being written down. */
 export type ClosingFields = { closureReason: string; reworkCount: string };

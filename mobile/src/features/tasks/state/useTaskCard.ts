@@ -5,15 +5,7 @@ import { useAction } from '../../../lib/useAction';
 import { notifyInfo } from '../../../toast';
 import { deadlineToLocal, deadlineToServer } from '../taskDeadline';
 import { taskKeys } from '../taskKeys';
-import type { OpenTask } from './useOpenTask';
-
-export type CardFields = {
-  title: string;
-  description: string;
-  deadline: string;
-  counterpartyId: string;
-  projectId: string;
-};
+import type { CardFields, OpenTask } from './useOpenTask';
 
 /** The card as the form shows it before anybody changes a field. */
 export const cardOf = (task: Task): CardFields => ({

@@ -19,12 +19,12 @@ export function useTaskPeople(
   const [addAssigneeUserId, setAddAssigneeUserId] = useState('');
   const [removeUserId, setRemoveUserId] = useState('');
 
-  const { data: context } = useQuery({
+  const processContextQ = useQuery({
     queryKey: taskKeys.processContext(selectedTaskId),
     queryFn: () => getTaskProcessContext(selectedTaskId ?? ''),
     enabled: selectedTaskId !== null && canReadTasks,
   });
-  const taking = new Set(context?.participants?.map(({ userId }) => String(userId)));
+  const taking = new Set(processContextQ.data?.participants?.map(({ userId }) => String(userId)));
 
   const openTask = () => {
     if (!selectedTaskId) throw new Error('Нет задачи');
@@ -48,7 +48,7 @@ export function useTaskPeople(
   }, selectedTaskId);
 
   return {
-    processContextQ: { data: context },
+    processContextQ,
     availableAssignees: employeeProfilesList.filter(({ userId }) => !taking.has(String(userId))),
     addAssigneeUserId,
     setAddAssigneeUserId,

@@ -1,6 +1,7 @@
-import type { PickerOption } from '../../components/TasksPickerModal';
+import type { PickerOption } from './TasksPickerModal';
 
 export const NONE: PickerOption = { id: '', label: '—' };
 
+/** The choices of a picker of records that have a name. */
 export const namedOptions = (records: readonly { id: string; name: string }[]): PickerOption[] =>
   records.map(({ id, name }) => ({ id, label: name }));
