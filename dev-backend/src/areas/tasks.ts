@@ -6,7 +6,6 @@ import { badRequest, forbidden } from '../core/errors';
 import {
   adminsOnly,
   bodyOf,
-  type Ctx,
   can,
   canRead,
   done,
@@ -39,14 +38,7 @@ import {
 const STATUSES: readonly TaskStatus[] = ['new', 'in_progress', 'waiting', 'done', 'failed'];
 const PRIORITIES: readonly TaskPriority[] = ['low', 'normal', 'high', 'urgent'];
 
-const mayChange = (task: Task, me: Me) =>
-  isManagerOrAbove(me) || takesPart(task, me.user.id, 'creator', 'assignee');
-
-function changeableTaskAt(c: Ctx, taskId: string | undefined) {
-  const task = taskAt(c, taskId);
-  if (!mayChange(task, c.var.me)) throw forbidden('Задачу меняют её участники и руководители.');
-  return task;
-}
+const isOwn = (task: Task, me: Me) => takesPart(task, me.user.id, 'creator', 'assignee');
 
 const mustBeColleague = (me: Me, userId: string) => {
   if (!memberOf(me.company, userId)) throw badRequest('Такого сотрудника в компании нет.');
@@ -117,7 +109,9 @@ function evaluationsOf(task: Stored<Task>, sent: Record<string, unknown>, status
 }
 
 function acceptedChange(sent: Partial<Task> & Record<string, unknown>, me: Me, task: Stored<Task>) {
-  if (!mayChange(task, me)) throw forbidden('Задачу меняют её участники и руководители.');
+  if (!isManagerOrAbove(me) && !isOwn(task, me)) {
+    throw forbidden('Задачу меняют её участники и руководители.');
+  }
   const fields = checkedFields(sent, me);
   const { status } = fields;
   if (!status || status === task.status) return fields;
@@ -131,8 +125,6 @@ function acceptedChange(sent: Partial<Task> & Record<string, unknown>, me: Me, t
 
 const assigneesOf = ({ participants }: Task) =>
   participants.filter(({ role }) => role === 'assignee').map(({ userId }) => userId);
-
-const isOwn = (task: Task, me: Me) => takesPart(task, me.user.id, 'creator', 'assignee');
 
 const latestFirst = (a: { updatedAt: string }, b: { updatedAt: string }) =>
   a.updatedAt < b.updatedAt ? 1 : a.updatedAt > b.updatedAt ? -1 : 0;
@@ -240,7 +232,7 @@ own.post('/tasks/bulk-reassign-project', can('tasks'), managersOnly, async (c) =
 });
 
 own.post('/tasks/:taskId/participants', can('tasks'), managersOnly, async (c) => {
-  const task = changeableTaskAt(c, c.req.param('taskId'));
+  const task = taskAt(c, c.req.param('taskId'));
   const { userId, role = 'assignee' } = await bodyOf<Participant>(c);
   const id = textOf(userId);
   mustBeColleague(c.var.me, id);
@@ -255,7 +247,7 @@ own.post('/tasks/:taskId/participants', can('tasks'), managersOnly, async (c) =>
 });
 
 own.delete('/tasks/:taskId/participants/:userId', can('tasks'), managersOnly, (c) => {
-  const task = changeableTaskAt(c, c.req.param('taskId'));
+  const task = taskAt(c, c.req.param('taskId'));
   const userId = c.req.param('userId');
   // Whoever set the task stays its creator, also when others do it now.
   const participants = task.participants.filter(

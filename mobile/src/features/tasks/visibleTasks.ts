@@ -50,7 +50,3 @@ export function visibleTasks(tasks: Task[], { search, quickStatus, sortBy }: Wis
     (a, b) => compare(rank(a), rank(b)) || compare(timeOf(b.updatedAt), timeOf(a.updatedAt)),
   );
 }
-
-/** These two are a tile and a status at once, and stay in step. */
-export const asClosedStatus = (value: string): 'done' | 'failed' | '' =>
-  value === 'done' || value === 'failed' ? value : '';
