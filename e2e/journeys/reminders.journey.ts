@@ -52,3 +52,22 @@ journey('reminds a colleague', async (user) => {
   await colleague.taps('Готово');
   await colleague.sees('Напоминаний пока нет.');
 });
+
+journey('finds one of many colleagues', async (user) => {
+  const names = Array.from({ length: 40 }, (_, index) => `Коллега ${index + 10}`);
+  await Promise.all(names.map((name) => user.colleague('employee', name)));
+  await user.open();
+  await user.taps('Напоминания');
+  await user.taps('Общие');
+  await user.types('Что напомнить', 'Сдать пропуск');
+  await user.taps('Ещё 28');
+  await user.sees('Коллега 22');
+  await user.control('Коллега 22').hover();
+  await eventually(async () => {
+    await user.page.mouse.wheel(0, 2000);
+    equal(await user.control('Коллега 49').count(), 1);
+  });
+  await user.taps('Коллега 49');
+  await user.taps('Создать');
+  await user.sees('Сохранено');
+});
