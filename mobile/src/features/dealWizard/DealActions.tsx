@@ -76,6 +76,6 @@ function nextStep(isPreviewed: boolean, preview: DealWizardState['preview'], sav
 
 const styles = StyleSheet.create({
   actions: { gap: space.m, marginTop: space.s },
-  pair: { flexDirection: 'row', gap: space.s },
+  pair: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },
   half: { flexGrow: 1 },
 });

@@ -26,7 +26,6 @@ export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
   const { id, name, source } = item;
   const { renamedItem, deleteItemAiM } = s;
   const { count, amount } = s.itemStats.get(id) ?? { count: 0, amount: 0 };
-  const mayChange = s.canDeleteMoneyOp && s.canWriteFinance;
   const isRenamed = useStore(renamedItem, (renamed) => renamed.id === id);
   const remove = () =>
     systemAlert('Удалить статью?', 'Только если нет операций по статье.', [
@@ -56,15 +55,15 @@ export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
       </AppText>
       <RowActions>
         <RowAction icon={ListIcon} title="Детализация" onPress={() => s.setDrilldownItemId(id)} />
-        {mayChange && !isRenamed && (
+        {s.canManageMoney && !isRenamed && (
           <RowAction
             icon={Pencil}
             title="Переименовать"
             onPress={() => renamedItem.setState({ id, name })}
           />
         )}
-        {mayChange && isRenamed && <RenameActions s={s} />}
-        {mayChange && (
+        {s.canManageMoney && isRenamed && <RenameActions s={s} />}
+        {s.canManageMoney && (
           <RowAction
             icon={Trash2}
             danger

@@ -19,14 +19,8 @@ export function DealWizardHost({ s }: { s: MoneyScreenState }) {
     <Suspense>
       <DealWizardModal
         open={open}
-        onClose={() => {
-          s.setDealWizardOpen(false);
-          s.setDealWizardMode('create');
-          s.setDealWizardInitialId(null);
-        }}
+        onClose={() => s.setDealWizardOpen(false)}
         colors={colors}
-        mode={s.dealWizardMode}
-        initialDealId={s.dealWizardInitialId}
         legalEntityId={s.legalEntityId}
         legalEntities={s.legalEntities}
         onLegalEntityChange={(id) => s.setLegalEntityFilter(id, { markTouched: true })}

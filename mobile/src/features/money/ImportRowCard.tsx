@@ -138,6 +138,6 @@ const styles = StyleSheet.create({
   card: { gap: space.s, marginBottom: space.m, paddingTop: space.s },
   amount: { flexGrow: 1, fontWeight: '700', textAlign: 'right' },
   pair: { flexDirection: 'row', alignItems: 'center', gap: space.s },
-  type: { flex: 2 },
-  item: { flex: 3 },
+  type: { flexGrow: 2, flexShrink: 1, flexBasis: 134 },
+  item: { flexGrow: 3, flexShrink: 1, flexBasis: 146 },
 });

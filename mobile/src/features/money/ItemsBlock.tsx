@@ -14,11 +14,21 @@ import { ArticleCard } from './ArticleCard';
 import { OPERATION_TYPES } from './operationTypes';
 import type { MoneyScreenState } from './useMoneyScreenState';
 
+const TITLE = 'Настройки статей';
+
 /** The company's articles of income and expense, with what each came to in the period. */
 export function ItemsBlock({ s }: { s: MoneyScreenState }) {
   return (
     <View style={styles.block}>
-      <Card title="Настройки статей">{s.isOwnerOrAdmin && <NewArticleForm s={s} />}</Card>
+      {s.isOwnerOrAdmin ? (
+        <Card title={TITLE}>
+          <NewArticleForm s={s} />
+        </Card>
+      ) : (
+        <AppText kind="cardTitle" accessibilityRole="header">
+          {TITLE}
+        </AppText>
+      )}
       <Articles title="Приходы" s={s} items={s.incomeItems} />
       <Articles title="Расходы" s={s} items={s.expenseItems} />
     </View>

@@ -1,7 +1,8 @@
+import FileText from 'lucide-react-native/icons/file-text';
 import Pencil from 'lucide-react-native/icons/pencil';
+import Share2 from 'lucide-react-native/icons/share-2';
 import Trash2 from 'lucide-react-native/icons/trash-2';
 import type { MoneyOperation } from '../../api/money/operations';
-import { CashOrderActions } from './CashOrderActions';
 import { OperationEditForm } from './OperationEditForm';
 import { RowAction, RowActions } from './RowActions';
 import type { MoneyScreenState } from './useMoneyScreenState';
@@ -17,6 +18,25 @@ type OperationActionsProps = OperationCardProps & {
   alwaysCashOrder?: boolean;
 };
 
+/** The cash order of an operation: ПКО for money that came, РКО for money that went. */
+function CashOrderActions({ s, operation: { id, type } }: OperationCardProps) {
+  const isBusy = s.cashOrderBusyId === id;
+  const isIncome = type === 'income';
+  const open = () => void s.openCashOrderPdf(id, isIncome ? 'income' : 'expense');
+  return (
+    <>
+      <RowAction
+        icon={FileText}
+        title={isBusy ? '…' : isIncome ? 'ПКО' : 'РКО'}
+        disabled={isBusy}
+        onPress={open}
+      />
+      {/* The preview is where a file is shared from. */}
+      <RowAction icon={Share2} title="Поделиться" disabled={isBusy} onPress={open} />
+    </>
+  );
+}
+
 /** What the user may do with an operation, and the form that corrects it, wherever it is listed. */
 export function OperationActions({
   s,
@@ -26,20 +46,12 @@ export function OperationActions({
 }: OperationActionsProps) {
   const hasCashOrder = alwaysCashOrder || s.accountById.get(operation.accountId)?.type === 'cash';
   const mayEdit = s.canShowEditOperation(operation);
-  const mayDelete = s.canDeleteOperation(operation);
   const editing = mayEdit && s.editOp?.id === operation.id ? s.editOp : null;
-  if (!hasCashOrder && !mayEdit && !mayDelete) return null;
+  if (!hasCashOrder && !mayEdit && !s.canManageMoney) return null;
   return (
     <>
       <RowActions>
-        {hasCashOrder && (
-          <CashOrderActions
-            operation={operation}
-            busyId={s.cashOrderBusyId}
-            onOpen={s.openCashOrderPdf}
-            onShare={s.shareCashOrderPdf}
-          />
-        )}
+        {hasCashOrder && <CashOrderActions s={s} operation={operation} />}
         {mayEdit && !editing && (
           <RowAction
             icon={Pencil}
@@ -47,7 +59,7 @@ export function OperationActions({
             onPress={() => s.startEditOperation(operation)}
           />
         )}
-        {mayDelete && (
+        {s.canManageMoney && (
           <RowAction
             icon={Trash2}
             danger

@@ -54,11 +54,7 @@ export function QuickActionsBlock({ s }: { s: MoneyScreenState }) {
               label="Создать сделку"
               tone="brand600"
               disabled={!s.canWriteDeals}
-              onPress={() => {
-                s.setDealWizardMode('create');
-                s.setDealWizardInitialId(null);
-                s.setDealWizardOpen(true);
-              }}
+              onPress={() => s.setDealWizardOpen(true)}
             />
             <IconButton
               icon={Eye}

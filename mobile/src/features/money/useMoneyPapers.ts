@@ -64,8 +64,6 @@ export function useMoneyPapers({ from, to, opTypeFilter, legalEntityId }: Regist
   return {
     cashOrderBusyId,
     openCashOrderPdf,
-    // The preview is where a file is shared from.
-    shareCashOrderPdf: openCashOrderPdf,
     registryBusy,
     openOperationsRegistryExport,
     printOperationsRegistry: () => openOperationsRegistryExport('pdf'),

@@ -6,18 +6,20 @@ import { useAuthProfile } from '../../session/useAuthProfile';
 export function useMoneyRights() {
   const { profile } = useAuthProfile();
   const { role, moduleAccess, canReadModule, canWriteModule } = useModuleAccess();
+  const canWriteFinance = canWriteModule('finance');
   const isManagerOrAbove = profile?.isManagerOrAbove ?? false;
   return {
     profile,
     usageMode: getUsageMode(profile?.companySettings),
     canReadMoney: effectiveCanReadMoneySection(role, moduleAccess),
     canReadProjects: canReadModule('projects'),
-    canWriteFinance: canWriteModule('finance'),
+    canWriteFinance,
     canWriteDeals: canWriteModule('deals'),
     isOwnerOrAdmin: profile?.isOwnerOrAdmin ?? false,
     isManagerOrAbove,
     /** Viewers count as employees here: both see their cash shift. */
     isEmployee: role === 'employee' || role === 'viewer',
-    canDeleteMoneyOp: isManagerOrAbove,
+    /** Whatever was recorded, by whomever. */
+    canManageMoney: canWriteFinance && isManagerOrAbove,
   };
 }

@@ -226,7 +226,7 @@ test('an employee corrects three fields of an own operation of the open shift', 
       s().canShowEditOperation,
     ),
   ).toEqual([false, false, false]);
-  expect([s().canDeleteOperation(mine), s().legalEntities]).toEqual([false, []]);
+  expect([s().canManageMoney, s().legalEntities]).toEqual([false, []]);
 
   act(() => s().startEditOperation(mine));
   expect(s().editOp?.form.getState()).toMatchObject({
@@ -246,7 +246,7 @@ test('a viewer can change nothing', async () => {
   const mine = operation('mine', { userId: 'me', cashShiftId: 'shift' });
   const { s } = await openMoney({ role: 'viewer', shift: { id: 'shift', status: 'open' } });
   await waitFor(() => expect(s().canEmployeeEditOp(mine)).toBe(true));
-  expect([s().canShowEditOperation(mine), s().canDeleteOperation(mine)]).toEqual([false, false]);
+  expect([s().canShowEditOperation(mine), s().canManageMoney]).toEqual([false, false]);
 });
 
 test('a manager corrects everything but the type, and deletes only after a question', async () => {

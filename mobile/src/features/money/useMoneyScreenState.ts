@@ -26,7 +26,7 @@ export function useMoneyScreenState() {
   const accounts = useAccountForms(legalEntity.legalEntities);
   const articles = useArticleForms();
   const bankImport = useBankImport(directories);
-  const dealWizard = useDealWizardState();
+  const [dealWizardOpen, setDealWizardOpen] = useState(false);
   return {
     ...shown,
     ...directories,
@@ -37,20 +37,7 @@ export function useMoneyScreenState() {
     ...accounts,
     ...articles,
     ...bankImport,
-    ...dealWizard,
-  };
-}
-
-function useDealWizardState() {
-  const [dealWizardOpen, setDealWizardOpen] = useState(false);
-  const [dealWizardMode, setDealWizardMode] = useState<'create' | 'edit'>('create');
-  const [dealWizardInitialId, setDealWizardInitialId] = useState<string | null>(null);
-  return {
     dealWizardOpen,
     setDealWizardOpen,
-    dealWizardMode,
-    setDealWizardMode,
-    dealWizardInitialId,
-    setDealWizardInitialId,
   };
 }

@@ -54,7 +54,7 @@ export function useOperationEditing({
   profile,
   isEmployee,
   canWriteFinance,
-  canDeleteMoneyOp,
+  canManageMoney,
 }: ReturnType<typeof useMoneyRights>) {
   const [editOp, setEditOp] = useState<Editing | null>(null);
   const { data: shift } = useMyShift({ enabled: isEmployee });
@@ -110,13 +110,12 @@ export function useOperationEditing({
     stopEditing: () => setEditOp(null),
     canEmployeeEditOp,
     canShowEditOperation: (operation: MoneyOperation) =>
-      canWriteFinance && (canDeleteMoneyOp || canEmployeeEditOp(operation)),
-    canDeleteOperation: (_operation: MoneyOperation) => canWriteFinance && canDeleteMoneyOp,
+      canManageMoney || (canWriteFinance && canEmployeeEditOp(operation)),
     startEditOperation: (operation: MoneyOperation) =>
       setEditOp({
         id: operation.id,
         type: operation.type === 'income' ? 'income' : 'expense',
-        isManager: canDeleteMoneyOp,
+        isManager: canManageMoney,
         form: newDrafts({
           amount: formatMoneyInput(String(operation.amount ?? '')),
           operationDate: operation.operationDate?.slice(0, 10) ?? '',
