@@ -16,17 +16,13 @@ export const useDrafts = <Fields extends object>(empty: Fields) =>
 export const useDraft = <Fields, Name extends keyof Fields>(drafts: Drafts<Fields>, name: Name) =>
   useStore(drafts, (fields) => fields[name]);
 
-/**
- * After a save: what still holds the value that was sent starts anew, what was typed since stays.
- * `anew` is given where the next record does not begin as the first one did.
- */
-export function forgetSent<Fields extends object>(
-  drafts: Drafts<Fields>,
-  sent: Partial<Fields>,
-  anew: Partial<Fields> = drafts.getInitialState(),
-) {
+/** After a save: what still holds the value that was sent starts anew, what was typed since stays. */
+export function forgetSent<Fields extends object>(drafts: Drafts<Fields>, sent: Partial<Fields>) {
   const now = drafts.getState();
+  const initial = drafts.getInitialState();
   const names = Object.keys(sent) as (keyof Fields)[];
   const settled = names.filter((name) => now[name] === sent[name]);
-  drafts.setState(Object.fromEntries(settled.map((name) => [name, anew[name]])) as Partial<Fields>);
+  drafts.setState(
+    Object.fromEntries(settled.map((name) => [name, initial[name]])) as Partial<Fields>,
+  );
 }

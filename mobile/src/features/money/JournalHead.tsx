@@ -16,6 +16,7 @@ export function JournalHead({ s }: { s: MoneyScreenState }) {
         <AppText kind="cardTitle" accessibilityRole="header" style={styles.grow}>
           Журнал
         </AppText>
+        {/* Up here, as the end of a year is thousands of operations away. */}
         {s.registryExpanded && (
           <Button
             variant="quiet"

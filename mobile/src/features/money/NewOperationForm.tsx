@@ -2,13 +2,16 @@ import { useStore } from 'zustand';
 import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
 import { Card } from '../../components/Card';
-import { DraftDate, DraftField, DraftMoney, DraftSelect } from '../../components/DraftFields';
+import { DraftField, DraftMoney, DraftSelect } from '../../components/DraftFields';
+import { MobileDateField } from '../../components/dateTimeFields';
 import { Field } from '../../components/Field';
 import { NONE, namedOptions } from '../../components/namedOptions';
 import { Segmented } from '../../components/Segmented';
 import { SelectField } from '../../components/SelectField';
 import { prettyType } from '../../format/moneyUtils';
 import { useDraft } from '../../lib/drafts';
+import { useToday } from '../../lib/useToday';
+import { useAppTheme } from '../../theme/ThemeProvider';
 import { OPERATION_TYPES } from './operationTypes';
 import type { MoneyScreenState } from './useMoneyScreenState';
 import { chosenOf, hasAmount, NEW_COUNTERPARTY } from './useOperationForm';
@@ -24,12 +27,7 @@ export function NewOperationForm({ s }: PartProps) {
       <Account s={s} />
       <Item s={s} />
       <Party s={s} />
-      <DraftDate
-        drafts={newOperation}
-        name="date"
-        placeholder="Дата операции"
-        disabled={!s.canWriteFinance}
-      />
+      <Day s={s} />
       {s.canReadProjects && <Project s={s} />}
       <DraftField drafts={newOperation} name="comment" placeholder="Комментарий" />
       <Create s={s} />
@@ -111,6 +109,20 @@ function Party({ s: { newOperation, counterpartiesList } }: PartProps) {
         </>
       )}
     </>
+  );
+}
+
+function Day({ s: { newOperation, canWriteFinance } }: PartProps) {
+  const today = useToday();
+  const { colors } = useAppTheme();
+  return (
+    <MobileDateField
+      placeholder="Дата операции"
+      colors={colors}
+      value={useDraft(newOperation, 'date') || today}
+      disabled={!canWriteFinance}
+      onChange={(date) => newOperation.setState({ date })}
+    />
   );
 }
 

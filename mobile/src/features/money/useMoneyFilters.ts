@@ -2,8 +2,8 @@ import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { type LegalEntity, listLegalEntities } from '../../api/legalEntitiesApi';
 import type { OperationType } from '../../api/money/operations';
-import { toIsoLocal } from '../../format/moneyUtils';
 import { asItems } from '../../lib/asItems';
+import { useToday } from '../../lib/useToday';
 import type { AuthProfile } from '../../session/useAuthProfile';
 import { useLegalEntityFilterStore } from '../../stores/legalEntityFilterStore';
 import { moneyKeys } from './moneyKeys';
@@ -14,20 +14,21 @@ const NONE: never[] = [];
 
 /** The days and kinds of operations that the screen shows. */
 export function useMoneyPeriod() {
-  const [from, setFrom] = useState(() => toIsoLocal(new Date()));
-  const [to, setTo] = useState(from);
+  const today = useToday();
+  const [chosenFrom, setFrom] = useState('');
+  const [chosenTo, setTo] = useState('');
   const [opTypeFilter, setOpTypeFilter] = useState<OperationType | ''>('');
   const [showDateFields, setShowDateFields] = useState(false);
   const [showFilterFields, setShowFilterFields] = useState(false);
   const apply = (preset: MoneyPreset) => {
-    const period = moneyPeriodOf(preset);
-    setFrom(period.from);
-    setTo(period.to);
+    const { from } = moneyPeriodOf(preset);
+    setFrom(preset === 'today' ? '' : from);
+    setTo('');
   };
   return {
-    from,
+    from: chosenFrom || today,
     setFrom,
-    to,
+    to: chosenTo || today,
     setTo,
     opTypeFilter,
     setOpTypeFilter,

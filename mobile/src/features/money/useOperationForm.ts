@@ -5,9 +5,9 @@ import { type Counterparty, createCounterparty } from '../../api/money/counterpa
 import type { MoneyItem } from '../../api/money/items';
 import { createOperation, type OperationType } from '../../api/money/operations';
 import { formatMoneyInput, parseMoneyInput } from '../../format/moneyInput';
-import { toIsoLocal } from '../../format/moneyUtils';
 import { forgetSent, newDrafts } from '../../lib/drafts';
 import { useAction } from '../../lib/useAction';
+import { useToday } from '../../lib/useToday';
 import { notifyInfo } from '../../toast';
 import { refreshMoney } from './moneyKeys';
 
@@ -22,28 +22,29 @@ export type NewOperation = {
   itemId: string;
   /** The chosen counterparty, and what is typed for a new one. */
   party: { id: string; name: string; inn: string };
-  /** YYYY-MM-DD. */
+  /** YYYY-MM-DD; empty for today. */
   date: string;
   comment: string;
   projectId: string;
 };
 
-/** What every operation says anew. The type, the account and the article stay for the next one. */
-const nextOperation = () => ({
-  amount: '',
-  party: { id: '', name: '', inn: '' },
-  date: toIsoLocal(new Date()),
-  comment: '',
-  projectId: '',
-});
-
-const firstOperation = (): NewOperation => ({
-  ...nextOperation(),
-  amount: formatMoneyInput('1000'),
+const EMPTY: NewOperation = {
   type: 'expense',
+  amount: '',
   accountId: '',
   itemId: '',
-});
+  party: { id: '', name: '', inn: '' },
+  date: '',
+  comment: '',
+  projectId: '',
+};
+
+/** The first one has an example of an amount. */
+function firstOperation() {
+  const drafts = newDrafts(EMPTY);
+  drafts.setState({ amount: formatMoneyInput('1000') });
+  return drafts;
+}
 
 /** The chosen record while the list has it, else the first one: what the form shows is booked. */
 export const chosenOf = <T extends { id: string }>(records: readonly T[], id: string) =>
@@ -65,7 +66,8 @@ export function useOperationForm({
   accountsList,
   itemsOf,
 }: Surroundings) {
-  const [newOperation] = useState(() => newDrafts(firstOperation()));
+  const today = useToday();
+  const [newOperation] = useState(firstOperation);
   const onlyLegalEntity = legalEntities.length === 1 ? legalEntities[0] : undefined;
   const ownerId = legalEntityId.trim() || onlyLegalEntity?.id;
 
@@ -92,6 +94,7 @@ export function useOperationForm({
 
   const createOpM = useAction(async () => {
     const sent = newOperation.getState();
+    // The type, the account and the article stay for the next operation.
     const { type, accountId, itemId, ...once } = sent;
     if (!ownerId) throw new Error('Выберите юрлицо');
     const counterpartyId =
@@ -101,7 +104,7 @@ export function useOperationForm({
       amount: parseMoneyInput(sent.amount),
       accountId: chosenOf(accountsList, accountId)?.id ?? '',
       itemId: chosenOf(itemsOf[type], itemId)?.id ?? '',
-      operationDate: `${sent.date}T00:00:00.000Z`,
+      operationDate: `${sent.date || today}T00:00:00.000Z`,
       counterpartyId: counterpartyId || null,
       legalEntityId: ownerId,
       comment: sent.comment || null,
@@ -117,7 +120,7 @@ export function useOperationForm({
       'counterparties',
     );
     // The next operation may already be typed.
-    forgetSent(newOperation, once, nextOperation());
+    forgetSent(newOperation, once);
   });
 
   return { newOperation, hasLegalEntityForCreate: ownerId !== undefined, createOpM };
