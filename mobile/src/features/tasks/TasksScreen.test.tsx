@@ -4,6 +4,7 @@ import { Text } from 'react-native';
 import { fakeBackend } from '../../../test/fakeBackend';
 import { renderInApp } from '../../../test/render';
 import { deviceRemove } from '../../platform/deviceStorage';
+import { useAdvisorUiStore } from '../../stores/advisorUiStore';
 import { TasksScreen } from './TasksScreen';
 
 const Stack = createNativeStackNavigator();
@@ -53,6 +54,8 @@ test('a link opens a task that is on no page, and lists the tasks of its project
   expect(await screen.findAllByText('Далёкая')).not.toHaveLength(0);
   expect(screen.getByRole('tab', { name: 'Чат' })).toBeSelected();
   expect(calls.some(({ path }) => path.startsWith('/tasks?projectId=p&'))).toBe(true);
+  const asked = { selectedEntityId: 'far', selectedEntityType: 'task' };
+  expect(useAdvisorUiStore.getState()).toMatchObject(asked);
 });
 
 test('a link to a task that is gone says so', async () => {

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { getTask, type Task } from '../../../api/tasksApi';
 import { ApiRequestError } from '../../../lib/apiClient';
 import { type Drafts, newDrafts } from '../../../lib/drafts';
+import { useScreenInFront } from '../../../navigation/useScreenInFront';
 import { useAdvisorUiStore } from '../../../stores/advisorUiStore';
 import { isTaskClosed } from '../taskConstants';
 import { taskKeys } from '../taskKeys';
@@ -60,11 +61,14 @@ export function useOpenTask({ canReadTasks }: TaskRights, tasks: Task[]) {
   const selected = taskId === null ? null : (onPage ?? (isNewer ? loaded : kept));
   if (selected && selected !== seen) setSeen(selected);
 
+  // The assistant knows which task its questions are about: the one in front.
+  const inFront = useScreenInFront();
   useEffect(() => {
+    if (!inFront) return;
     const { setUiEntityContext } = useAdvisorUiStore.getState();
     setUiEntityContext({ id: taskId, type: taskId && 'task' });
     return () => setUiEntityContext({ id: null, type: null });
-  }, [taskId]);
+  }, [taskId, inFront]);
 
   const setSelectedTaskId = (next: string | null) =>
     setOpening((now) => (now.taskId === next ? now : opening(next)));
