@@ -4,6 +4,7 @@ import { getCounterparty } from '../../api/money/counterparties';
 import { AppText } from '../../components/AppText';
 import { Card } from '../../components/Card';
 import { DraftSelect } from '../../components/DraftFields';
+import { namedOptions } from '../../components/namedOptions';
 import { SelectField } from '../../components/SelectField';
 import { employeeLabel } from '../../format/peopleUtils';
 import { useDraft } from '../../lib/drafts';
@@ -16,7 +17,7 @@ type PartProps = { s: DealWizardState; onPlace: (y: number) => void };
 
 const optionsOf = (none: string, records: readonly { id: string; name: string }[]) => [
   { id: '', label: none },
-  ...records.map(({ id, name }) => ({ id, label: name })),
+  ...namedOptions(records),
 ];
 
 export function DealParties({ s, onPlace }: PartProps) {

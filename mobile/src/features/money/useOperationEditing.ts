@@ -88,7 +88,7 @@ export function useOperationEditing({
     notifyInfo('Операция сохранена');
     setEditOp((open) => (open === editOp ? null : open));
     await refreshMoney('operations', 'operationsPreview', 'balances', 'dashboardBalance');
-  });
+  }, editOp?.id);
 
   const deleteOpAiM = useAction(async (id: string) => {
     await deleteMoneyOperation(id);
