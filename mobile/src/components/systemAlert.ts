@@ -27,6 +27,12 @@ export function systemAlert(title: string, text?: string, buttons: AlertButton[]
   useAlerts.setState(({ alerts }) => ({ alerts: [...alerts, request] }));
 }
 
+export const askToDelete = (title: string, text: string, onDelete: () => void) =>
+  systemAlert(title, text, [
+    { text: 'Отмена', style: 'cancel' },
+    { text: 'Удалить', style: 'destructive', onPress: onDelete },
+  ]);
+
 export function answerAlert(id: number, button?: AlertButton) {
   useAlerts.setState(({ alerts }) => ({ alerts: alerts.filter((alert) => alert.id !== id) }));
   // The next window opens, or the screen changes, only after this one has gone.

@@ -5,7 +5,7 @@ import { AppText } from '../components/AppText';
 import { Button } from '../components/Button';
 import { Card } from '../components/Card';
 import { ListState } from '../components/ListState';
-import { systemAlert } from '../components/systemAlert';
+import { askToDelete } from '../components/systemAlert';
 import { formatDateRuShort } from '../format/formatDateRuShort';
 import { asItems } from '../lib/asItems';
 import { useScreenInFront } from '../navigation/useScreenInFront';
@@ -137,11 +137,7 @@ function FileRow({ file, onDelete }: { file: EntityFile; onDelete?: (id: string)
       notifyFailure(error);
     }
   };
-  const askToDelete = () =>
-    systemAlert('Удалить файл?', file.name, [
-      { text: 'Отмена', style: 'cancel' },
-      { text: 'Удалить', style: 'destructive', onPress: () => onDelete?.(file.id) },
-    ]);
+  const remove = () => askToDelete('Удалить файл?', file.name, () => onDelete?.(file.id));
 
   const details = [fmtSize(file.sizeBytes), formatDateRuShort(file.createdAt), file.authorName];
   return (
@@ -162,7 +158,7 @@ function FileRow({ file, onDelete }: { file: EntityFile; onDelete?: (id: string)
         <AppText tone="brand600" style={styles.aiStatus}>
           {AI_STATUS_LABELS.get(file.aiStatus) ?? 'ИИ читает…'}
         </AppText>
-        {onDelete && <Button variant="quietDanger" title="Удалить" onPress={askToDelete} />}
+        {onDelete && <Button variant="quietDanger" title="Удалить" onPress={remove} />}
       </View>
     </View>
   );

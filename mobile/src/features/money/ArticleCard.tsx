@@ -8,7 +8,7 @@ import { useStore } from 'zustand';
 import type { MoneyItem } from '../../api/money/items';
 import { AppText } from '../../components/AppText';
 import { DraftField } from '../../components/DraftFields';
-import { systemAlert } from '../../components/systemAlert';
+import { askToDelete } from '../../components/systemAlert';
 import { formatMoneyRuRub } from '../../format/moneyUtils';
 import { space, tabular } from '../../theme/scale';
 import { useAppTheme } from '../../theme/ThemeProvider';
@@ -28,10 +28,9 @@ export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
   const { count, amount } = s.itemStats.get(id) ?? { count: 0, amount: 0 };
   const isRenamed = useStore(renamedItem, (renamed) => renamed.id === id);
   const remove = () =>
-    systemAlert('Удалить статью?', 'Только если нет операций по статье.', [
-      { text: 'Отмена', style: 'cancel' },
-      { text: 'Удалить', style: 'destructive', onPress: () => deleteItemAiM.mutate(id) },
-    ]);
+    askToDelete('Удалить статью?', 'Только если нет операций по статье.', () =>
+      deleteItemAiM.mutate(id),
+    );
   return (
     <View style={[styles.article, !isFirst && stylesOf(colors).line]}>
       <View style={operationRow.line}>

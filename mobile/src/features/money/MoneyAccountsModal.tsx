@@ -16,7 +16,7 @@ import { ListState } from '../../components/ListState';
 import { namedOptions } from '../../components/namedOptions';
 import { Segmented } from '../../components/Segmented';
 import { SwitchRow } from '../../components/SwitchRow';
-import { systemAlert } from '../../components/systemAlert';
+import { askToDelete } from '../../components/systemAlert';
 import { WindowBar } from '../../components/WindowBar';
 import { prettyType } from '../../format/moneyUtils';
 import { useDraft } from '../../lib/drafts';
@@ -100,14 +100,9 @@ function AccountCard({ account, s }: { account: MoneyAccount; s: MoneyScreenStat
   const isEdited = useStore(s.editedAccount, ({ id }) => id === account.id);
   const Icon = account.type === 'bank' ? Landmark : Wallet;
   const remove = () =>
-    systemAlert('Удалить счёт?', 'Только если нет операций по этому счёту.', [
-      { text: 'Отмена', style: 'cancel' },
-      {
-        text: 'Удалить',
-        style: 'destructive',
-        onPress: () => s.deleteAccountM.mutate(account.id),
-      },
-    ]);
+    askToDelete('Удалить счёт?', 'Только если нет операций по этому счёту.', () =>
+      s.deleteAccountM.mutate(account.id),
+    );
   return (
     <Card style={styles.card}>
       <View style={styles.line}>

@@ -7,7 +7,7 @@ import {
   type OperationType,
   updateMoneyOperation,
 } from '../../api/money/operations';
-import { systemAlert } from '../../components/systemAlert';
+import { askToDelete } from '../../components/systemAlert';
 import { formatMoneyInput, parseMoneyInput } from '../../format/moneyInput';
 import { type Drafts, newDrafts } from '../../lib/drafts';
 import { useAction } from '../../lib/useAction';
@@ -130,15 +130,12 @@ export function useOperationEditing({
     updateOpM,
     deleteOpAiM,
     requestDeleteOperation: ({ id, source }: MoneyOperation) =>
-      systemAlert(
+      askToDelete(
         'Подтверждение',
         source === 'ai'
           ? 'Удалить эту операцию (AI)?'
           : 'Удалить эту операцию? Действие необратимо.',
-        [
-          { text: 'Отмена', style: 'cancel' },
-          { text: 'Удалить', style: 'destructive', onPress: () => deleteOperation(id) },
-        ],
+        () => deleteOperation(id),
       ),
   };
 }

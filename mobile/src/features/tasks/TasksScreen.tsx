@@ -6,7 +6,7 @@ import type { ListHandle } from '../../components/listProps';
 import { NoAccess } from '../../components/NoAccess';
 import { Pager } from '../../components/Pager';
 import { TasksReadOnlyBanner } from '../../components/ReadOnlyBanner';
-import { systemAlert } from '../../components/systemAlert';
+import { askToDelete } from '../../components/systemAlert';
 import { useSectionOpen } from '../../components/useSectionOpen';
 import { ModuleRedirect } from '../../navigation/ModuleRedirect';
 import { useRouteParamsOnce } from '../../navigation/useRouteParamsOnce';
@@ -57,7 +57,7 @@ export function TasksScreen() {
         s={s}
         onClose={() => s.setSelectedTaskId(null)}
         onRequestDelete={(taskId) =>
-          confirmRemoval('Удалить задачу?', 'Это действие необратимо.', () =>
+          askToDelete('Удалить задачу?', 'Это действие необратимо.', () =>
             s.deleteTaskM.mutate(taskId),
           )
         }
@@ -108,7 +108,13 @@ function TaskPage({ s, list }: TaskPageProps) {
             <UiBlock pageKey="tasks" blockId="create">
               <TasksCreateSection
                 s={s}
-                onBulkDeleteAiRequest={() => removeAiTasks(bulkDeleteAiTasksM)}
+                onBulkDeleteAiRequest={() =>
+                  askToDelete(
+                    'Удалить все задачи AI?',
+                    'Операция необратима.',
+                    bulkDeleteAiTasksM.mutate,
+                  )
+                }
               />
             </UiBlock>
             <UiBlock pageKey="tasks" blockId="summary">
@@ -187,15 +193,6 @@ function usePageTurning({ tasksQ, taskListPage, setTaskListPage }: TasksScreenSt
     },
   };
 }
-
-const confirmRemoval = (title: string, text: string, onPress: () => void) =>
-  systemAlert(title, text, [
-    { text: 'Отмена', style: 'cancel' },
-    { text: 'Удалить', style: 'destructive', onPress },
-  ]);
-
-const removeAiTasks = ({ mutate }: TasksScreenState['bulkDeleteAiTasksM']) =>
-  confirmRemoval('Удалить все задачи AI?', 'Операция необратима.', mutate);
 
 const styles = StyleSheet.create({
   // The last row and the pager come clear of the assistant's button.

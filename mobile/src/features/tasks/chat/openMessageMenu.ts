@@ -1,5 +1,5 @@
 import type { TaskMessage } from '../../../api/tasksApi';
-import { type AlertButton, systemAlert } from '../../../components/systemAlert';
+import { type AlertButton, askToDelete, systemAlert } from '../../../components/systemAlert';
 import type { TaskChatScreen } from './TaskChatPanel';
 import { formatMessageReadReceipt } from './taskChatTime';
 import { canDeleteTaskMessage, canEditTaskMessage } from './taskMessageRules';
@@ -29,10 +29,9 @@ export function openMessageMenu(s: TaskChatScreen, message: TaskMessage, author:
     s.setMsg(body);
   };
   const remove = () =>
-    systemAlert('Удалить сообщение?', 'Сообщение исчезнет из чата для всех участников.', [
-      { text: 'Отмена', style: 'cancel' },
-      { text: 'Удалить', style: 'destructive', onPress: () => s.deleteTaskMessageM.mutate(id) },
-    ]);
+    askToDelete('Удалить сообщение?', 'Сообщение исчезнет из чата для всех участников.', () =>
+      s.deleteTaskMessageM.mutate(id),
+    );
 
   const entries: (AlertButton | false)[] = [
     s.canWriteTasks && !s.isSelectedTaskClosed && { text: 'Ответить', onPress: reply },
