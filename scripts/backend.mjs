@@ -24,17 +24,24 @@ export const isPortFree = (port) =>
     () => false,
   );
 
-/** @param {{ port: number, appFolder: string, output: 'inherit' | 'pipe' }} options */
-export const backendProcess = ({ port, appFolder, output }) =>
+/** @typedef {{ port: number, appFolder: string, isLarge?: boolean }} BackendOptions */
+
+/** @param {BackendOptions & { output: 'inherit' | 'pipe' }} options */
+export const backendProcess = ({ port, appFolder, isLarge, output }) =>
   spawn(process.execPath, ['--import', 'tsx', 'src/index.ts'], {
     cwd: join(ROOT, 'dev-backend'),
-    env: { ...process.env, PORT: String(port), WEB_ROOT: appFolder },
+    env: {
+      ...process.env,
+      PORT: String(port),
+      WEB_ROOT: appFolder,
+      ...(isLarge ? { LARGE_COMPANY: '1' } : {}),
+    },
     stdio: ['ignore', output, output],
   });
 
 /**
  * Starts the development backend and waits until it answers.
- * @param {{ port: number, appFolder: string }} options
+ * @param {BackendOptions} options
  */
 export async function startBackend(options) {
   const child = backendProcess({ ...options, output: 'pipe' });

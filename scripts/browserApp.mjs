@@ -9,6 +9,7 @@ import {
   statSync,
 } from 'node:fs';
 import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
 import { run } from './processes.mjs';
 import { ROOT } from './root.mjs';
 
@@ -30,7 +31,8 @@ function sourceFiles(folder = MOBILE) {
 
 function fingerprint() {
   const hash = createHash('sha1');
-  for (const file of [join(ROOT, 'package-lock.json'), ...sourceFiles()]) {
+  const howBuilt = fileURLToPath(import.meta.url);
+  for (const file of [join(ROOT, 'package-lock.json'), howBuilt, ...sourceFiles()]) {
     hash.update(file.slice(ROOT.length)).update(readFileSync(file));
   }
   for (const name of SETTINGS) hash.update(`${name}=${process.env[name] ?? ''}`);
@@ -53,7 +55,7 @@ export async function buildBrowserApp() {
   mkdirSync(BUILDS, { recursive: true });
   const unfinished = `${folder}-${process.pid}`;
   const { ok, output } = await run(
-    [EXPO, 'export', '--platform', 'web', '--output-dir', unfinished],
+    [EXPO, 'export', '--platform', 'web', '--source-maps', '--output-dir', unfinished],
     { cwd: MOBILE },
   );
   if (!ok) {

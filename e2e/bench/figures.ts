@@ -1,0 +1,71 @@
+/** The figures in the order of the table, each with its budget and its likeness in the empty app. */
+export type Figure = {
+  name: string;
+  title: string;
+  unit: string;
+  /** The empty app's figure, when it has another name. */
+  empty?: string;
+  most?: number;
+  least?: number;
+  /** So many times the empty app's. */
+  mostTimes?: number;
+  digits?: number;
+};
+
+const SWITCH = { unit: 'ms', most: 400, empty: 'switch' };
+const SWITCH_AGAIN = { unit: 'ms', most: 400, empty: 'switch again' };
+
+export const figures: Figure[] = [
+  { name: 'start', title: 'Start to the dashboard', unit: 'ms', mostTimes: 1.6 },
+  { name: 'to money', title: 'To the money module, first time', ...SWITCH },
+  { name: 'to money again', title: 'To the money module again', ...SWITCH_AGAIN },
+  { name: 'to tasks', title: 'To the tasks module, first time', ...SWITCH },
+  { name: 'to tasks again', title: 'To the tasks module again', ...SWITCH_AGAIN },
+  { name: 'open a record', title: 'Open a task', unit: 'ms', most: 500 },
+  { name: 'tap', title: 'Tap on a tab to its mark', unit: 'ms', most: 100 },
+  { name: 'keystroke', title: 'Keystroke to paint', unit: 'ms', most: 100 },
+  { name: 'scroll', title: 'Frames a second while scrolling', unit: '', least: 45 },
+  { name: 'no rows yet', title: 'of them where rows were missing', unit: '%', digits: 1 },
+  { name: 'first JavaScript', title: 'JavaScript to load first', unit: 'kB', most: 600 },
+  { name: 'memory', title: 'Memory, third round to second', unit: '%', most: 1, digits: 1 },
+];
+
+export type Samples = Map<string, number[]>;
+
+/** The value that so many of all samples don't exceed; the plain middle of an even number. */
+function quantile(samples: readonly number[], share: number) {
+  const sorted = [...samples].sort((a, b) => a - b);
+  const place = (sorted.length - 1) * share;
+  const [low = 0, high = low] = [sorted[Math.floor(place)], sorted[Math.ceil(place)]];
+  return low + (high - low) * (place % 1);
+}
+
+export function printTable(app: Samples, empty: Samples) {
+  const head = ['', 'median', '90 %', 'budget', '', 'empty: median', '90 %'];
+  const rows = figures.flatMap((figure) => {
+    const ours = app.get(figure.name);
+    if (!ours?.length) return [];
+    const others = empty.get(figure.empty ?? figure.name) ?? [];
+    const text = (value: number) => `${value.toFixed(figure.digits ?? 0)} ${figure.unit}`.trim();
+    // Of frames, the worst runs are those with the fewest.
+    const worst = figure.least === undefined ? 0.9 : 0.1;
+    const pair = (samples: readonly number[]) =>
+      samples.length ? [text(quantile(samples, 0.5)), text(quantile(samples, worst))] : ['', ''];
+    const most =
+      figure.mostTimes && others.length ? quantile(others, 0.5) * figure.mostTimes : figure.most;
+    const median = quantile(ours, 0.5);
+    const isOver = median > (most ?? Infinity) || median < (figure.least ?? -Infinity);
+    const limit = most ?? figure.least;
+    const budget = limit === undefined ? '' : `${figure.least ? '≥' : '≤'} ${text(limit)}`;
+    return [[figure.title, ...pair(ours), budget, isOver ? 'over' : '', ...pair(others)]];
+  });
+  const widths = head.map((_, column) =>
+    Math.max(...[head, ...rows].map((row) => row[column]?.length ?? 0)),
+  );
+  for (const row of [head, ...rows]) {
+    const cells = row.map((cell, column) =>
+      column === 0 ? cell.padEnd(widths[column] ?? 0) : cell.padStart(widths[column] ?? 0),
+    );
+    console.log(cells.join('  ').trimEnd());
+  }
+}

@@ -1,0 +1,108 @@
+// Runs inside the page from its first moment on. All times are those of the page's own clock, which
+// begins with the navigation.
+
+/** @typedef {{ text: string, within?: string }} Wanted */
+
+{
+  /** @param {Element} element */
+  const isVisible = (element) => element.checkVisibility({ visibilityProperty: true });
+
+  /** @param {Wanted} wanted */
+  const isShown = ({ text, within = 'body' }) => {
+    for (const part of document.querySelectorAll(within)) {
+      const texts = document.createTreeWalker(part, NodeFilter.SHOW_TEXT);
+      while (texts.nextNode()) {
+        const { nodeValue, parentElement } = texts.currentNode;
+        if (nodeValue?.includes(text) && parentElement && isVisible(parentElement)) return true;
+      }
+    }
+    return false;
+  };
+
+  /** The time at which the frame is drawn that holds all changes made up to now. */
+  const nextFrame = () =>
+    new Promise((resolve) => {
+      requestAnimationFrame(() => {
+        const { port1, port2 } = new MessageChannel();
+        port2.onmessage = () => resolve(performance.now());
+        port1.postMessage(null);
+      });
+    });
+
+  let lastChange = 0;
+  const changes = new MutationObserver(() => {
+    lastChange = performance.now();
+  });
+  changes.observe(document, {
+    subtree: true,
+    childList: true,
+    characterData: true,
+    attributes: true,
+  });
+
+  /** @param {Wanted} wanted */
+  const painted = async (wanted) => {
+    for (let looked = -1; ; ) {
+      if (looked < lastChange) {
+        looked = performance.now();
+        if (isShown(wanted)) return nextFrame();
+      }
+      await new Promise(requestAnimationFrame);
+    }
+  };
+
+  /** @param {string} type */
+  const next = (type) =>
+    new Promise((resolve) => addEventListener(type, resolve, { capture: true, once: true }));
+
+  /** @type {Promise<{ from: number, to: number }>} */
+  let span = new Promise(() => {});
+
+  window.bench = {
+    /** From the navigation to the first frame with what is wanted. */
+    watchStart(wanted) {
+      span = painted(wanted).then((to) => ({ from: 0, to }));
+    },
+    /** From the next touch to the first frame with what is wanted. */
+    watchTap(wanted) {
+      span = next('pointerdown').then(async ({ timeStamp: from }) => ({
+        from,
+        to: await painted(wanted),
+      }));
+    },
+    /** From the next key to the frame after all that its text has set off. */
+    watchKey() {
+      span = next('keydown').then(async ({ timeStamp: from }) => {
+        await next('input');
+        return { from, to: await nextFrame() };
+      });
+    },
+    measured: () => span,
+
+    /** Resolves when nothing has changed for a while: what was measured last is over. */
+    async quiet(ms) {
+      do await new Promise((resolve) => setTimeout(resolve, ms / 4));
+      while (performance.now() - lastChange < ms);
+    },
+
+    /** Counts the frames until `stop`, and those in which the middle of the screen has no rows. */
+    countFrames() {
+      const [x, y] = [innerWidth / 2, innerHeight / 2];
+      const start = performance.now();
+      let [frames, empty, isOn] = [0, 0, true];
+      const count = () => {
+        if (!isOn) return;
+        frames += 1;
+        // Rows that are not drawn yet leave one high gap.
+        const height = document.elementFromPoint(x, y)?.getBoundingClientRect().height ?? 0;
+        if (height > innerHeight) empty += 1;
+        requestAnimationFrame(count);
+      };
+      requestAnimationFrame(count);
+      return () => {
+        isOn = false;
+        return { perSecond: (frames * 1000) / (performance.now() - start), empty: empty / frames };
+      };
+    },
+  };
+}
