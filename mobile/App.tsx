@@ -4,10 +4,12 @@ import { FilePreviewProvider } from './src/files/FilePreviewProvider';
 import { QueryProvider } from './src/lib/QueryProvider';
 import { AppRoot } from './src/navigation/AppRoot';
 import { dropDataWhenSessionChanges } from './src/session/dropSessionData';
+import { restoreSession } from './src/session/restoreSession';
 import { ThemeProvider } from './src/theme/ThemeProvider';
 import { ToastHost } from './src/toast/ToastHost';
 
 dropDataWhenSessionChanges();
+void restoreSession();
 
 export function App() {
   return (

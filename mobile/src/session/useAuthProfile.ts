@@ -49,15 +49,11 @@ export function normalizeProfile(raw: RawProfile | null | undefined): AuthProfil
 }
 
 export const PROFILE_KEY = ['profile'] as const;
+export const profileQuery = { queryKey: PROFILE_KEY, queryFn: getProfile, staleTime: 60_000 };
 
 /** Who is signed in, in which company and with which rights. */
 export function useAuthProfile() {
   // `select` runs again only when the raw answer changes, so the record keeps its identity.
-  const { data, isLoading, error } = useQuery({
-    queryKey: PROFILE_KEY,
-    queryFn: getProfile,
-    staleTime: 60_000,
-    select: normalizeProfile,
-  });
+  const { data, isLoading, error } = useQuery({ ...profileQuery, select: normalizeProfile });
   return { profile: data ?? null, isLoading, error };
 }
