@@ -17,6 +17,8 @@ type SelectFieldProps = {
   value: string;
   options: PickerOption[];
   onSelect: (id: string) => void;
+  /** Where a long list is asked for only when somebody wants to see it. */
+  onOpen?: () => void;
   /** The text to show where it is not the chosen option's label. */
   display?: string;
   disabled?: boolean;
@@ -24,7 +26,7 @@ type SelectFieldProps = {
 };
 
 /** A field whose value is chosen from a list; the list is mounted only while it is open. */
-export function SelectField({ options, onSelect, title, ...field }: SelectFieldProps) {
+export function SelectField({ options, onSelect, onOpen, title, ...field }: SelectFieldProps) {
   const { colors } = useAppTheme();
   const [open, setOpen] = useState(false);
   const { caption, value, display } = field;
@@ -34,7 +36,10 @@ export function SelectField({ options, onSelect, title, ...field }: SelectFieldP
       <SelectBox
         {...field}
         display={display ?? (chosen === caption ? '' : chosen)}
-        onPress={() => setOpen(true)}
+        onPress={() => {
+          setOpen(true);
+          onOpen?.();
+        }}
       />
       <TasksPickerModal
         visible={open}

@@ -51,7 +51,8 @@ export function useMoneyLegalEntity({
   profile: AuthProfile | null;
   isManagerOrAbove: boolean;
 }) {
-  const legalEntityId = useLegalEntityFilterStore((state) => state.legalEntityId);
+  const chosenId = useLegalEntityFilterStore((state) => state.legalEntityId);
+  const isChosen = useLegalEntityFilterStore((state) => state.touched);
   const setLegalEntityFilter = useLegalEntityFilterStore((state) => state.setLegalEntityId);
   const syncFromProfile = useLegalEntityFilterStore((state) => state.syncFromProfile);
   const legalEntitiesQ = useQuery({
@@ -65,6 +66,8 @@ export function useMoneyLegalEntity({
 
   const onlyLegalEntityId = legalEntities.length === 1 ? (legalEntities[0]?.id ?? '') : '';
   const usualLegalEntityId = profile && (profile.defaultLegalEntityId || onlyLegalEntityId);
+  // From the first moment: what is asked for before the store has followed would be asked for twice.
+  const legalEntityId = chosenId || (isChosen ? '' : (usualLegalEntityId ?? ''));
   useEffect(() => {
     if (usualLegalEntityId !== null) syncFromProfile(usualLegalEntityId);
   }, [usualLegalEntityId, syncFromProfile]);

@@ -19,6 +19,7 @@ const PROJECT = 'Проект (опционально)';
 const ASSIGNEE = 'Исполнитель (по умолчанию вы)';
 const DOCUMENT = 'Документ-основание (опц.)';
 const OPERATION = 'Операция (опц.)';
+const LOADING = { id: 'loading', label: 'Загрузка…', disabled: true };
 
 export function TasksCreateSection({ s, onBulkDeleteAiRequest }: Props) {
   const { colors } = useAppTheme();
@@ -111,7 +112,11 @@ export function TasksCreateSection({ s, onBulkDeleteAiRequest }: Props) {
             name="operationId"
             caption={OPERATION}
             title="Операция"
-            options={[{ id: '', label: OPERATION }, ...operations]}
+            options={[
+              { id: '', label: OPERATION },
+              ...(s.taskCreateOpsLoading ? [LOADING] : operations),
+            ]}
+            onOpen={s.loadTaskCreateOps}
             disabled={disabled}
           />
         </>

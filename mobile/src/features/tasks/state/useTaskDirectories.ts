@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
 import { listDocuments } from '../../../api/documentsApi';
 import { listEmployeeProfiles } from '../../../api/employeeProfilesApi';
 import { listCounterparties, listOperations } from '../../../api/moneyApi';
@@ -12,6 +13,8 @@ export function useTaskDirectories(rights: TaskRights, selectedTaskId: string | 
   const { canReadTasks, canReadProjects, isManagerOrAbove } = rights;
   const legalEntityId = rights.defaultLegalEntityId || undefined;
   const isManaging = isManagerOrAbove && canReadTasks;
+  // A company has thousands of operations, and few tasks are tied to one.
+  const [isOperationWanted, setOperationWanted] = useState(false);
 
   const projects = useQuery({
     queryKey: ['projects', 'select', canReadProjects],
@@ -31,7 +34,7 @@ export function useTaskDirectories(rights: TaskRights, selectedTaskId: string | 
   const operations = useQuery({
     queryKey: ['operations', 'taskCreate', rights.defaultLegalEntityId],
     queryFn: () => listOperations({ legalEntityId }),
-    enabled: isManaging,
+    enabled: isManaging && isOperationWanted,
   });
   const counterparties = useQuery({
     queryKey: ['moneyCounterparties', 'taskEdit'],
@@ -44,6 +47,8 @@ export function useTaskDirectories(rights: TaskRights, selectedTaskId: string | 
     employeeProfilesList: asItems(employees.data),
     taskCreateDocsList: asItems(documents.data).filter(isTaskBasisDocument),
     taskCreateOpsList: asItems(operations.data),
+    taskCreateOpsLoading: operations.isLoading,
+    loadTaskCreateOps: () => setOperationWanted(true),
     taskCounterpartiesList: asItems(counterparties.data),
   };
 }
