@@ -18,11 +18,9 @@ export const useDraft = <Fields, Name extends keyof Fields>(drafts: Drafts<Field
 
 /** After a save: what still holds the value that was sent starts anew, what was typed since stays. */
 export function forgetSent<Fields extends object>(drafts: Drafts<Fields>, sent: Partial<Fields>) {
-  const now = drafts.getState();
-  const initial = drafts.getInitialState();
-  const names = Object.keys(sent) as (keyof Fields)[];
-  const settled = names.filter((name) => now[name] === sent[name]);
-  drafts.setState(
-    Object.fromEntries(settled.map((name) => [name, initial[name]])) as Partial<Fields>,
+  const typed = Object.entries(drafts.getState()).filter(
+    ([name, value]) => !(name in sent) || sent[name as keyof Fields] !== value,
   );
+  // In place of all fields: one that had no value at first has to be gone, not undefined.
+  drafts.setState({ ...drafts.getInitialState(), ...Object.fromEntries(typed) }, true);
 }

@@ -85,9 +85,9 @@ export function useNotificationSettings() {
       ...known,
       ...sent,
     }));
-    form.reset(fields);
-    events.reset(events.values);
-    sounds.reset(sounds.values);
+    form.forgetSent(fields);
+    events.forgetSent(events.values);
+    sounds.forgetSent(sounds.values);
     await queryClient.invalidateQueries({ queryKey: NOTIFICATION_PREFERENCES_KEY });
   };
 

@@ -165,7 +165,7 @@ test('saving a card sends all of it, with what others changed meanwhile', async 
   act(() => void s().tasksQ.refetch());
   await waitFor(() => expect(s().selected?.projectId).toBe('q'));
   act(() => s().saveTaskDetailsM.mutate());
-  await waitFor(() => expect(s().cardChanges.getState().title).toBeUndefined());
+  await waitFor(() => expect(s().cardChanges.getState()).toEqual({}));
   expect(sent('PATCH', '/tasks/a')[0]?.body).toEqual({
     title: 'Новое',
     description: 'от коллеги',
@@ -173,6 +173,11 @@ test('saving a card sends all of it, with what others changed meanwhile', async 
     projectId: 'q',
     deadlineAt,
   });
+
+  await waitFor(() => expect(s().saveTaskDetailsM.isPending).toBe(false));
+  act(() => s().cardChanges.setState({ description: 'и ещё раз' }));
+  act(() => s().saveTaskDetailsM.mutate());
+  await waitFor(() => expect(sent('PATCH', '/tasks/a')).toHaveLength(2));
 });
 
 test('an overdue task needs a reason, and its closing leaves the next task alone', async () => {
