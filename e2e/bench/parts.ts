@@ -38,6 +38,8 @@ const yearOfMoneyOpen = () => {
   return { 'mobile-nav-state-v1': JSON.stringify(state) };
 };
 
+/** Nobody taps before having looked at the screen. */
+const LOOK_MS = 2_000;
 /** Ten seconds. */
 const SCROLLED_POINTS = 20_000;
 
@@ -55,6 +57,7 @@ export const appParts: Part[] = [
       const go = async (name: string, label: string, wanted: Wanted) =>
         note(name, await phone.tap(name, tab(phone, label), wanted));
       await phone.start(DASHBOARD, '');
+      await phone.quiet(LOOK_MS);
       await go('to money', 'Деньги', MONEY);
       await go('to tasks', 'Задачи', TASKS);
       await go('to money again', 'Деньги', MONEY);

@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import type { Browser, BrowserContext, CDPSession, Locator, Page } from 'playwright-core';
+import { ROOT } from '../../scripts/root.mjs';
 import { type Explained, Explainer } from './explain.ts';
 
 /** What has to be seen: a part of a text, in any visible element or only in those of a selector. */
@@ -156,7 +157,11 @@ export class Phone {
   private async measured(name: string) {
     let alarm: NodeJS.Timeout | undefined;
     const timeUp = new Promise<never>((_, reject) => {
-      alarm = setTimeout(() => reject(new Error(`Never seen: ${name}`)), PATIENCE_MS);
+      alarm = setTimeout(async () => {
+        const path = join(ROOT, '.cache', 'bench.png');
+        await this.page.screenshot({ path });
+        reject(new Error(`Never seen after "${name}": see ${path}`));
+      }, PATIENCE_MS);
     });
     const span = this.page.evaluate(() => window.bench.measured());
     return Promise.race([span, timeUp]).finally(() => clearTimeout(alarm));

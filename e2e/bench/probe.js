@@ -19,14 +19,14 @@
     return false;
   };
 
-  /** The time at which the frame is drawn that holds all changes made up to now. */
-  const nextFrame = () =>
+  const frame = () => new Promise(requestAnimationFrame);
+
+  /** The time at which the frame that is being made is drawn; for use at its beginning. */
+  const drawn = () =>
     new Promise((resolve) => {
-      requestAnimationFrame(() => {
-        const { port1, port2 } = new MessageChannel();
-        port2.onmessage = () => resolve(performance.now());
-        port1.postMessage(null);
-      });
+      const { port1, port2 } = new MessageChannel();
+      port2.onmessage = () => resolve(performance.now());
+      port1.postMessage(null);
     });
 
   let lastChange = 0;
@@ -43,11 +43,10 @@
   /** @param {Wanted} wanted */
   const painted = async (wanted) => {
     for (let looked = -1; ; ) {
-      if (looked < lastChange) {
-        looked = performance.now();
-        if (isShown(wanted)) return nextFrame();
-      }
-      await new Promise(requestAnimationFrame);
+      await frame();
+      if (looked >= lastChange) continue;
+      looked = performance.now();
+      if (isShown(wanted)) return drawn();
     }
   };
 
@@ -74,7 +73,8 @@
     watchKey() {
       span = next('keydown').then(async ({ timeStamp: from }) => {
         await next('input');
-        return { from, to: await nextFrame() };
+        await frame();
+        return { from, to: await drawn() };
       });
     },
     measured: () => span,
