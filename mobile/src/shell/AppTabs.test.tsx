@@ -14,7 +14,10 @@ jest.mock('../navigation/moduleScreenByKey', () => {
     mockDrawn.push(useRoute().name);
     return null;
   };
-  return { moduleScreenByKey: new Proxy({}, { get: () => Screen }) };
+  return {
+    moduleScreenByKey: new Proxy({}, { get: () => Screen }),
+    loadModuleScreen: async () => Screen,
+  };
 });
 
 // Without a phone there are no pushes.

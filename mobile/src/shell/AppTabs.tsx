@@ -9,6 +9,7 @@ import { moduleScreenByKey } from '../navigation/moduleScreenByKey';
 import { navigateToModule } from '../navigation/navigateToModule';
 import type { ModuleStackParams } from '../navigation/rootNavigation';
 import { MobileShellNavigateContext } from '../navigation/shellNavigate';
+import { usePreloadedModules } from '../navigation/usePreloadedModules';
 import { useAuthStore } from '../session/authStore';
 import { useAuthProfile } from '../session/useAuthProfile';
 import type { ThemeMode } from '../theme/ThemeProvider';
@@ -76,6 +77,7 @@ export function AppTabs({ activeModuleKey, mode, setMode, onLogout }: AppTabsPro
     void markOnboardingForModule(activeModuleKey, usageMode);
   }, [activeModuleKey, usageMode]);
   usePendingFirstModule();
+  usePreloadedModules(menus.primary);
 
   const bottomPadding = BAR_HEIGHT + Math.max(insets.bottom, MIN_BOTTOM_INSET);
   return (
