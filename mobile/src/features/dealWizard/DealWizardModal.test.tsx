@@ -160,8 +160,9 @@ test('without documents the deal is saved at once, and there is no way back mean
     onCommittedDealId,
   });
   await screen.findByText('Мастер сделки (превью до сохранения)');
-  tap('Создать сделку');
-  tap('Создать сделку');
+  const save = button('Создать сделку');
+  fireEvent.press(save);
+  fireEvent.press(save);
   await waitFor(() => expect(sent(calls)).toHaveLength(2));
   await goBack();
   expect(onClose).not.toHaveBeenCalled();

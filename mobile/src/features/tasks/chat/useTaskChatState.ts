@@ -16,8 +16,9 @@ import {
 } from '../../../api/tasksApi';
 import type { PickedFile } from '../../../lib/multipart';
 import { refresh } from '../../../lib/queryClient';
+import { useAction } from '../../../lib/useAction';
 import { useScreenInFront } from '../../../navigation/useScreenInFront';
-import { extractErrorMessage, notifyError, notifyInfo } from '../../../toast';
+import { notifyInfo } from '../../../toast';
 import { BELL_NEWS_KEY } from '../../notifications/bellKeys';
 import { taskKeys } from '../taskKeys';
 import { stabilizeTaskMessagesPage } from './taskChatAttachmentUrls';
@@ -46,46 +47,6 @@ const openChat = (taskId: string | null): OpenChat => ({
   editingMessageId: null,
   messagesFromStart: false,
 });
-
-/** `error` is what the user reads of the last failure. */
-type Progress = { isPending: boolean; error: string | null };
-const AT_REST: Progress = { isPending: false, error: null };
-
-/**
- * Belongs to the task that was open when its `mutate` was drawn: by the time that photos are made
- * smaller, or an answer comes, it may be another one. So `run` does everything itself, also what
- * follows a success, and each task's chat shows only what it has sent.
- */
-function useChatAction<Value = void>(
-  taskId: string | null,
-  run: (taskId: string, value: Value) => Promise<void>,
-) {
-  const [progressByTask, setProgressByTask] = useState<Record<string, Progress>>({});
-  const running = useRef(new Set<string>());
-  const key = taskId ?? '';
-  const { isPending, error } = progressByTask[key] ?? AT_REST;
-
-  const start = async (value: Value) => {
-    if (!taskId) throw new Error('Нет задачи');
-    await run(taskId, value);
-  };
-  const mutate = async (value: Value) => {
-    // A second tap may come before the button is drawn as busy.
-    if (running.current.has(key)) return;
-    running.current.add(key);
-    const tell = (progress: Progress) =>
-      setProgressByTask((known) => ({ ...known, [key]: progress }));
-    tell({ isPending: true, error: null });
-    const failure = await start(value).then(
-      () => null,
-      (reason: Error) => extractErrorMessage(reason, String(reason)),
-    );
-    running.current.delete(key);
-    tell({ isPending: false, error: failure });
-    if (failure) notifyError(failure);
-  };
-  return { mutate, isPending, error };
-}
 
 type Options = { selectedTaskId: string | null; canReadTasks: boolean };
 
@@ -136,13 +97,18 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
     markRead().catch(() => undefined);
   }, [selectedTaskId, data, dataUpdatedAt, inFront]);
 
+  const openTask = () => {
+    if (!selectedTaskId) throw new Error('Нет задачи');
+    return selectedTaskId;
+  };
   /** Done when the chat shows what was sent: the next message need not wait for the task list. */
   const refreshChat = async (taskId: string) => {
     await refresh(taskMessageKeys.chat(taskId));
     void refresh(taskMessageKeys.last(taskId), taskKeys.all);
   };
 
-  const sendMessageM = useChatAction(selectedTaskId, async (taskId) => {
+  const sendMessageM = useAction(async () => {
+    const taskId = openTask();
     const text = msg.getState();
     if (editingMessageId) await editTaskMessage(taskId, editingMessageId, text);
     else await createMessage(taskId, text, { replyToMessageId: replyToMessage?.id });
@@ -155,9 +121,10 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
     );
     notifyInfo(editingMessageId ? 'Сообщение изменено' : 'Сообщение отправлено');
     await refreshChat(taskId);
-  });
+  }, selectedTaskId);
 
-  const uploadMessageFileM = useChatAction(selectedTaskId, async (taskId, chosen: PickedFile[]) => {
+  const uploadMessageFileM = useAction(async (chosen: PickedFile[]) => {
+    const taskId = openTask();
     const files = chosen.filter(({ uri }) => uri);
     const [first] = files;
     if (!first) throw new Error('Файлы не выбраны');
@@ -166,22 +133,24 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
     else await uploadMessageFiles(taskId, files);
     notifyInfo('Файл отправлен');
     await refreshChat(taskId);
-  });
+  }, selectedTaskId);
 
-  const uploadVoiceMessageM = useChatAction(
-    selectedTaskId,
-    async (taskId, { file, durationMs }: { file: PickedFile; durationMs: number }) => {
+  const uploadVoiceMessageM = useAction(
+    async ({ file, durationMs }: { file: PickedFile; durationMs: number }) => {
+      const taskId = openTask();
       await uploadVoiceMessage(taskId, file, durationMs);
       notifyInfo('Голосовое отправлено');
       await refreshChat(taskId);
     },
+    selectedTaskId,
   );
 
-  const deleteTaskMessageM = useChatAction(selectedTaskId, async (taskId, messageId: string) => {
+  const deleteTaskMessageM = useAction(async (messageId: string) => {
+    const taskId = openTask();
     await deleteTaskMessage(taskId, messageId);
     notifyInfo('Сообщение удалено');
     await refreshChat(taskId);
-  });
+  }, selectedTaskId);
 
   return {
     /** Read it with `useStore(s.msg)`: a keystroke redraws who reads it and nothing else. */
