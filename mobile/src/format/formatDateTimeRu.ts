@@ -1,7 +1,17 @@
-import { formatLocalDateTimeRu } from './localDate';
+import { formatLocalMinuteRu, twoDigits } from './localDate';
 
-/** DD.MM.YYYY, HH:MM:SS in the device's time zone; a text that is no date is shown as it came. */
-export function formatDateTimeRu(value: string): string {
-  const date = new Date(value);
-  return Number.isNaN(date.getTime()) ? value : formatLocalDateTimeRu(date);
+type Timestamp = string | null | undefined;
+
+/** DD.MM.YYYY, HH:MM by the device's clock; `otherwise` stands for what is no date. */
+export function formatMinuteRu(value: Timestamp, otherwise = '—'): string {
+  const date = new Date(value ?? '');
+  return Number.isNaN(date.getTime()) ? otherwise : formatLocalMinuteRu(date);
+}
+
+/** The same with the seconds. */
+export function formatDateTimeRu(value: Timestamp, otherwise = '—'): string {
+  const date = new Date(value ?? '');
+  return Number.isNaN(date.getTime())
+    ? otherwise
+    : `${formatLocalMinuteRu(date)}:${twoDigits(date.getSeconds())}`;
 }

@@ -14,6 +14,6 @@ export const formatLocalHm = (date: Date) =>
 export const formatLocalDateRu = (date: Date) =>
   `${twoDigits(date.getDate())}.${twoDigits(date.getMonth() + 1)}.${String(date.getFullYear()).padStart(4, '0')}`;
 
-/** DD.MM.YYYY, HH:MM:SS */
-export const formatLocalDateTimeRu = (date: Date) =>
-  `${formatLocalDateRu(date)}, ${formatLocalHm(date)}:${twoDigits(date.getSeconds())}`;
+/** DD.MM.YYYY, HH:MM */
+export const formatLocalMinuteRu = (date: Date) =>
+  `${formatLocalDateRu(date)}, ${formatLocalHm(date)}`;

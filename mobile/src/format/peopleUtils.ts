@@ -1,7 +1,7 @@
 import { labelOf } from './labelOf';
-import { formatLocalDateTimeRu } from './localDate';
 
 export { formatDateRuShort as formatDateRu } from './formatDateRuShort';
+export { formatDateTimeRu } from './formatDateTimeRu';
 
 type Nullable<T> = T | null | undefined;
 
@@ -16,12 +16,6 @@ export function employeeLabel(
     if (typeof name === 'string' && name.trim()) return name.trim();
   }
   return 'Сотрудник';
-}
-
-/** DD.MM.YYYY, HH:MM:SS of the device's clock. */
-export function formatDateTimeRu(value: Nullable<string>): string {
-  const date = new Date(value || Number.NaN);
-  return Number.isNaN(date.getTime()) ? '—' : formatLocalDateTimeRu(date);
 }
 
 const timeOf = (log: { at?: Nullable<string> }) => Date.parse(log.at ?? '') || 0;

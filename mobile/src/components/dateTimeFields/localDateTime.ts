@@ -1,4 +1,9 @@
-import { formatLocalDateRu, formatLocalHm, formatLocalYmd } from '../../format/localDate';
+import {
+  formatLocalDateRu,
+  formatLocalHm,
+  formatLocalMinuteRu,
+  formatLocalYmd,
+} from '../../format/localDate';
 
 export { formatLocalHm, formatLocalYmd } from '../../format/localDate';
 
@@ -52,10 +57,8 @@ export function formatDateRuDisplay(text: string): string {
   return date ? formatLocalDateRu(date) : text;
 }
 
-export function formatDateTimeRuShort(text: string): string {
-  const date = parseLocalDateTimeDraft(text);
-  return `${formatLocalDateRu(date)}, ${formatLocalHm(date)}`;
-}
+export const formatDateTimeRuShort = (text: string) =>
+  formatLocalMinuteRu(parseLocalDateTimeDraft(text));
 
 /** Where the bounds contradict each other, the maximum holds. */
 export function boundDate(date: Date, minimum?: Date, maximum?: Date): Date {

@@ -48,7 +48,7 @@ export function ChronicleEventRow({ event, first, last }: ChronicleEventRowProps
           {chronicleActionRu(event.action)}
         </AppText>
         <AppText kind="caption" tone="textMuted" style={tabular}>
-          {formatDateTimeRu(event.createdAt)}
+          {formatDateTimeRu(event.createdAt, event.createdAt)}
         </AppText>
         <ChronicleFacts payload={event.payload} style={styles.facts} />
       </View>

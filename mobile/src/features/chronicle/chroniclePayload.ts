@@ -219,8 +219,8 @@ function formatPayloadValue(key: string, value: unknown): string | null {
   if (typeof value !== 'string') return null;
   const isDateKey = /date|at$/i.test(key);
   if (isDateKey && IS_ISO_DATE.test(value)) {
-    const shown = formatDateTimeRu(value);
-    if (shown !== value) return shown;
+    const shown = formatDateTimeRu(value, '');
+    if (shown) return shown;
   }
   if (IS_UUID.test(value)) return null;
   const format = Object.hasOwn(VALUES, key) ? VALUES[key] : undefined;

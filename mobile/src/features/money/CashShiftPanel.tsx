@@ -8,7 +8,7 @@ import { Card } from '../../components/Card';
 import { namedOptions } from '../../components/namedOptions';
 import { SelectField } from '../../components/SelectField';
 import { SkeletonRows } from '../../components/Skeleton';
-import { formatLocalDateRu, formatLocalHm } from '../../format/localDate';
+import { formatMinuteRu } from '../../format/formatDateTimeRu';
 import { asItems } from '../../lib/asItems';
 import { useAction } from '../../lib/useAction';
 import { notifyInfo } from '../../toast';
@@ -37,6 +37,7 @@ export function CashShiftPanel() {
   const locations = asItems(locationsQ.data);
   const nameOf = (id: string) => locations.find((location) => location.id === id)?.name;
   const shift = shiftQ.data?.status === 'open' ? shiftQ.data : null;
+  const since = formatMinuteRu(shift?.openedAt, '');
   return (
     <Card
       title="Касса и смена"
@@ -47,7 +48,7 @@ export function CashShiftPanel() {
       ) : shift ? (
         <>
           <View style={styles.facts}>
-            <AppText kind="strong">{`Смена открыта${sinceOf(shift.openedAt)}`}</AppText>
+            <AppText kind="strong">{`Смена открыта${since && ` с ${since}`}`}</AppText>
             {shift.locationId ? (
               <AppText kind="second" tone="textSecondary">
                 {'Точка смены: '}
@@ -97,12 +98,6 @@ export function CashShiftPanel() {
       )}
     </Card>
   );
-}
-
-function sinceOf(openedAt: string | undefined) {
-  const date = new Date(openedAt || Number.NaN);
-  if (Number.isNaN(date.getTime())) return '';
-  return ` с ${formatLocalDateRu(date)}, ${formatLocalHm(date)}`;
 }
 
 const styles = StyleSheet.create({

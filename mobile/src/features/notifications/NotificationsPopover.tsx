@@ -160,7 +160,7 @@ function Entry({ item, colors, onPress }: EntryProps) {
         <EventTexts event={item.chronicleEvent} />
       )}
       <AppText kind="caption" tone="textMuted" style={tabular}>
-        {formatDateTimeRu(item.createdAt)}
+        {formatDateTimeRu(item.createdAt, item.createdAt)}
       </AppText>
     </Pressable>
   );

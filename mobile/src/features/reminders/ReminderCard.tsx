@@ -4,8 +4,8 @@ import type { CommonReminder, Reminder } from '../../api/remindersApi';
 import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
 import { Card } from '../../components/Card';
+import { formatMinuteRu } from '../../format/formatDateTimeRu';
 import { labelOf } from '../../format/labelOf';
-import { formatLocalDateRu, formatLocalHm } from '../../format/localDate';
 import { space, tabular } from '../../theme/scale';
 
 const STATUS_LABELS = {
@@ -15,12 +15,6 @@ const STATUS_LABELS = {
   snoozed: 'Отложено',
   cancelled: 'Отменено',
 };
-
-/** To the minute: nobody is reminded at a second. */
-function whenRu(iso: string): string {
-  const at = new Date(iso);
-  return Number.isNaN(at.getTime()) ? '—' : `${formatLocalDateRu(at)}, ${formatLocalHm(at)}`;
-}
 
 type FrameProps = { text: string; facts: string[]; isOver: boolean; children: ReactNode };
 
@@ -55,7 +49,7 @@ export function ReminderCard({
   return (
     <Frame
       text={text}
-      facts={[whenRu(remindAtUtc), labelOf(STATUS_LABELS, status)]}
+      facts={[formatMinuteRu(remindAtUtc), labelOf(STATUS_LABELS, status)]}
       isOver={status === 'done'}
     >
       <Button variant="quiet" title="Готово" onPress={() => onFinish(id)} />
@@ -76,7 +70,7 @@ export const CommonReminderCard = ({ common, onAct }: CommonReminderCardProps) =
   return (
     <Frame
       text={text}
-      facts={[whenRu(dueAt), ownerName, ...(cancelled ? ['отменено'] : [])]}
+      facts={[formatMinuteRu(dueAt), ownerName, ...(cancelled ? ['отменено'] : [])]}
       isOver={cancelled}
     >
       <Button variant="quiet" title="Готово" onPress={() => onAct(id, 'done')} />

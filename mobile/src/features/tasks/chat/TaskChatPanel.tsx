@@ -5,13 +5,13 @@ import type { TaskMessage, TaskParticipant, TaskProcessContext } from '../../../
 import { AppText } from '../../../components/AppText';
 import { ChatList } from '../../../components/ChatList';
 import { EmptyState, FailedState } from '../../../components/ListState';
+import { formatDayRu } from '../../../format/formatDayRu';
 import { radius, space } from '../../../theme/scale';
 import { useAppTheme } from '../../../theme/ThemeProvider';
 import { themedStyles } from '../../../theme/themedStyles';
 import { ChatBubble } from './ChatBubble';
 import { ChatComposer } from './ChatComposer';
 import { openMessageMenu } from './openMessageMenu';
-import { formatChatDay } from './taskChatTime';
 import { PAGE, type TaskChatState } from './useTaskChatState';
 
 /** What the chat reads of the tasks screen's record. */
@@ -75,7 +75,7 @@ function rowsOf(messages: readonly TaskMessage[]): Row[] {
   const rows: Row[] = [];
   let lastDay = '';
   for (const message of messages) {
-    const day = formatChatDay(message.createdAt);
+    const day = formatDayRu(message.createdAt);
     if (day !== lastDay) rows.push({ key: `day ${message.id}`, day });
     lastDay = day;
     rows.push({ key: message.id, message });

@@ -1,5 +1,4 @@
 import type { TaskMessage } from '../../../api/tasksApi';
-import { formatDayRu } from '../../../format/formatDayRu';
 import { formatLocalHm, formatLocalYmd, twoDigits } from '../../../format/localDate';
 
 const timeOf = (value: string | null | undefined) => {
@@ -16,9 +15,6 @@ export function formatChatTime(createdAt: string | null | undefined): string {
     ? time
     : `${twoDigits(date.getDate())}.${twoDigits(date.getMonth() + 1)} ${time}`;
 }
-
-/** What stands between the messages of two days. */
-export const formatChatDay = formatDayRu;
 
 export const isReadByOthers = ({ readByOthers, readBy }: TaskMessage) =>
   readByOthers === true || (Array.isArray(readBy) && readBy.length > 0);
