@@ -2,13 +2,12 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { StyleSheet, Text } from 'react-native';
 import { renderInApp } from '../../test/render';
-import { lightTokens } from '../theme/tokens';
 import { CollapsibleSection } from './CollapsibleSection';
 
 type Props = Partial<React.ComponentProps<typeof CollapsibleSection>>;
 
 const section = (props: Props = {}) => (
-  <CollapsibleSection title="Табель" colors={lightTokens} {...props}>
+  <CollapsibleSection title="Табель" {...props}>
     <Text>Часы</Text>
   </CollapsibleSection>
 );

@@ -1,7 +1,6 @@
 import type { ComponentProps } from 'react';
 import { formatMoneyInput } from '../format/moneyInput';
 import { type Drafts, useDraft } from '../lib/drafts';
-import { useAppTheme } from '../theme/ThemeProvider';
 import { MobileDateField, MobileDateTimeField } from './dateTimeFields';
 import { Field } from './Field';
 import { SelectField } from './SelectField';
@@ -71,10 +70,9 @@ export function DraftDate<Fields>({
   name,
   saved,
   ...field
-}: Draft<Fields> & Omit<ComponentProps<typeof MobileDateField>, 'value' | 'onChange' | 'colors'>) {
-  const { colors } = useAppTheme();
+}: Draft<Fields> & Omit<ComponentProps<typeof MobileDateField>, 'value' | 'onChange'>) {
   const { value, set } = useTextDraft({ drafts, name, saved });
-  return <MobileDateField {...field} colors={colors} value={value} onChange={set} />;
+  return <MobileDateField {...field} value={value} onChange={set} />;
 }
 
 export function DraftDateTime<Fields>({
@@ -82,9 +80,7 @@ export function DraftDateTime<Fields>({
   name,
   saved,
   ...field
-}: Draft<Fields> &
-  Omit<ComponentProps<typeof MobileDateTimeField>, 'value' | 'onChange' | 'colors'>) {
-  const { colors } = useAppTheme();
+}: Draft<Fields> & Omit<ComponentProps<typeof MobileDateTimeField>, 'value' | 'onChange'>) {
   const { value, set } = useTextDraft({ drafts, name, saved });
-  return <MobileDateTimeField {...field} colors={colors} value={value} onChange={set} />;
+  return <MobileDateTimeField {...field} value={value} onChange={set} />;
 }

@@ -11,7 +11,7 @@ import {
 } from 'react-native';
 import { deviceGet, deviceSet } from '../platform/deviceStorage';
 import { control, space } from '../theme/scale';
-import type { ColorTokens } from '../theme/tokens';
+import { useAppTheme } from '../theme/ThemeProvider';
 import { AppText } from './AppText';
 import { Card } from './Card';
 
@@ -19,7 +19,6 @@ export type FoldingCardProps = {
   title: ReactNode;
   /** Under which the device keeps whether the section is open. */
   storageKey?: string;
-  colors: ColorTokens;
   children: ReactNode;
   /** Opens the section whatever is stored: a link asked for it. */
   initialOpen?: boolean;
@@ -32,10 +31,10 @@ type Motion = 'appearing' | 'opening' | 'closing' | 'none';
 export function FoldingCard({
   title,
   storageKey,
-  colors,
   initialOpen = false,
   children,
 }: FoldingCardProps) {
+  const { colors } = useAppTheme();
   const [isOpen, setOpen] = useState(initialOpen);
   const [hasBody, setBody] = useState(initialOpen);
   const [isReady, setReady] = useState(initialOpen || !storageKey);

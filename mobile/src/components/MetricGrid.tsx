@@ -1,12 +1,13 @@
 import { Text, View } from 'react-native';
 import { radius, space, type } from '../theme/scale';
+import { useAppTheme } from '../theme/ThemeProvider';
 import { themedStyles } from '../theme/themedStyles';
-import type { ColorTokens } from '../theme/tokens';
 
 export type Metric = { label: string; value: string; tone?: 'good' | 'bad' };
 
 /** Figures with their names, two in a row. */
-export function MetricGrid({ items, colors }: { items: Metric[]; colors: ColorTokens }) {
+export function MetricGrid({ items }: { items: Metric[] }) {
+  const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   return (
     <View style={styles.grid}>

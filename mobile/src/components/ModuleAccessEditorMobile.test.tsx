@@ -1,7 +1,6 @@
 import { fireEvent, screen } from '@testing-library/react-native';
 import { renderInApp } from '../../test/render';
 import type { ModuleAccessMap } from '../access/moduleAccess';
-import { lightTokens } from '../theme/tokens';
 import { ModuleAccessEditorMobile } from './ModuleAccessEditorMobile';
 
 const BOTH = { read: true, write: true };
@@ -11,12 +10,7 @@ const NONE = { read: false, write: false };
 function show(value: ModuleAccessMap, readOnlyWrites = false) {
   const onChange = jest.fn<void, [ModuleAccessMap]>();
   renderInApp(
-    <ModuleAccessEditorMobile
-      value={value}
-      onChange={onChange}
-      readOnlyWrites={readOnlyWrites}
-      colors={lightTokens}
-    />,
+    <ModuleAccessEditorMobile value={value} onChange={onChange} readOnlyWrites={readOnlyWrites} />,
   );
   return onChange;
 }

@@ -6,8 +6,8 @@ import {
   type ModuleKey,
 } from '../access/moduleAccess';
 import { control, radius, space, type } from '../theme/scale';
+import { useAppTheme } from '../theme/ThemeProvider';
 import { themedStyles } from '../theme/themedStyles';
-import type { ColorTokens } from '../theme/tokens';
 import { AppScrollView } from './AppScrollView';
 
 /** The editor has names of its own; a module without one shows its key. */
@@ -38,15 +38,10 @@ type EditorProps = {
   onChange: (value: ModuleAccessMap) => void;
   /** For members who may never write: the write switches stay off limits. */
   readOnlyWrites?: boolean;
-  colors: ColorTokens;
 };
 
-export function ModuleAccessEditorMobile({
-  value,
-  onChange,
-  readOnlyWrites = false,
-  colors,
-}: EditorProps) {
+export function ModuleAccessEditorMobile({ value, onChange, readOnlyWrites = false }: EditorProps) {
+  const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const set = (key: ModuleKey, entry: ModuleAccessEntry) => onChange({ ...value, [key]: entry });
   const everything = () =>

@@ -1,18 +1,18 @@
 import { Pressable, Text, View } from 'react-native';
 import { control, space, type } from '../theme/scale';
+import { useAppTheme } from '../theme/ThemeProvider';
 import { themedStyles } from '../theme/themedStyles';
-import type { ColorTokens } from '../theme/tokens';
 import { Avatar } from './Avatar';
 
 type PersonRowProps = {
   name: string;
   subtitle?: string;
   value?: string;
-  colors: ColorTokens;
   onPress?: () => void;
 };
 
-export function PersonRow({ name, subtitle, value, colors, onPress }: PersonRowProps) {
+export function PersonRow({ name, subtitle, value, onPress }: PersonRowProps) {
+  const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const line = (
     <>

@@ -27,7 +27,6 @@ type SelectFieldProps = {
 
 /** A field whose value is chosen from a list; the list is mounted only while it is open. */
 export function SelectField({ options, onSelect, onOpen, title, ...field }: SelectFieldProps) {
-  const { colors } = useAppTheme();
   const [open, setOpen] = useState(false);
   const { caption, value, display } = field;
   const chosen = options.find((option) => option.id === value)?.label ?? '';
@@ -44,7 +43,6 @@ export function SelectField({ options, onSelect, onOpen, title, ...field }: Sele
       <TasksPickerModal
         visible={open}
         title={title ?? field.label ?? caption}
-        colors={colors}
         options={options}
         selectedId={value}
         onClose={() => setOpen(false)}

@@ -1,22 +1,17 @@
 import { Pressable, ScrollView, Text } from 'react-native';
 import { control, radius, space, type } from '../theme/scale';
+import { useAppTheme } from '../theme/ThemeProvider';
 import { themedStyles } from '../theme/themedStyles';
-import type { ColorTokens } from '../theme/tokens';
 
 type StickyTabsProps<Id extends string> = {
   tabs: readonly { id: Id; label: string }[];
   value: Id;
   onChange: (id: Id) => void;
-  colors: ColorTokens;
 };
 
 /** The tabs of a full-screen card, between its title and what scrolls. */
-export function StickyTabs<Id extends string>({
-  tabs,
-  value,
-  onChange,
-  colors,
-}: StickyTabsProps<Id>) {
+export function StickyTabs<Id extends string>({ tabs, value, onChange }: StickyTabsProps<Id>) {
+  const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   return (
     <ScrollView

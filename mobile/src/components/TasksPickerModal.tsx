@@ -3,7 +3,6 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { control, space, type } from '../theme/scale';
 import { useAppTheme } from '../theme/ThemeProvider';
 import { themedStyles } from '../theme/themedStyles';
-import type { ColorTokens } from '../theme/tokens';
 import { AppModal } from './AppModal';
 import { List } from './List';
 
@@ -19,7 +18,6 @@ type TasksPickerModalProps = {
   visible: boolean;
   onClose: () => void;
   title: string;
-  colors: ColorTokens;
   options: PickerOption[];
   /** The caller stores the choice and closes the picker. */
   onSelect: (id: string) => void;
@@ -32,11 +30,11 @@ export function TasksPickerModal({
   visible,
   onClose,
   title,
-  colors,
   options,
   onSelect,
   selectedId,
 }: TasksPickerModalProps) {
+  const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const rows = options.map((option) => ({
     ...option,

@@ -7,7 +7,6 @@ import { renderInApp } from '../../test/render';
 import { CollapsibleSection } from '../components/CollapsibleSection';
 import { queryClient } from '../lib/queryClient';
 import { PROFILE_KEY } from '../session/useAuthProfile';
-import { lightTokens } from '../theme/tokens';
 import { UI_PAGES } from '../uiPreferences';
 import { MobilePageCardShell, UiBlock } from '.';
 import { consumeSectionBack } from './sectionBackStack';
@@ -28,7 +27,7 @@ const pageOf = (
   <MobilePageCardShell pageKey={pageKey} {...props}>
     {UI_PAGES.find((page) => page.pageKey === pageKey)?.blocks.map(({ blockId }) => (
       <UiBlock key={blockId} pageKey={pageKey} blockId={blockId}>
-        <CollapsibleSection title={`title ${blockId}`} colors={lightTokens}>
+        <CollapsibleSection title={`title ${blockId}`}>
           <Text>{`body ${blockId}`}</Text>
         </CollapsibleSection>
       </UiBlock>

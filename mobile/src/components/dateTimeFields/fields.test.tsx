@@ -2,7 +2,6 @@ import { DateTimePickerAndroid } from '@react-native-community/datetimepicker';
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { renderInApp } from '../../../test/render';
-import { lightTokens } from '../../theme/tokens';
 import { MobileDateField, MobileDateTimeField, MobileTimeField } from '.';
 
 type Dialog = Parameters<typeof DateTimePickerAndroid.open>[0];
@@ -60,7 +59,6 @@ test('a date is chosen, kept within its bounds and shown in Russian notation', a
     <MobileDateField
       {...props}
       label="Дата"
-      colors={lightTokens}
       minimumDate={minimumDate}
       maximumDate={new Date(2026, 2, 20, 12)}
     />
@@ -79,7 +77,7 @@ test('a date is chosen, kept within its bounds and shown in Russian notation', a
 });
 
 test('a time is shown in full and chosen on a 24-hour clock', async () => {
-  const onChange = show('7:05', (props) => <MobileTimeField {...props} colors={lightTokens} />);
+  const onChange = show('7:05', (props) => <MobileTimeField {...props} />);
   fireEvent.press(screen.getByText('07:05'));
   expect(dialogs[0]).toMatchObject({ mode: 'time', is24Hour: true });
   await choose(new Date(2026, 0, 1, 8, 30));
@@ -87,9 +85,7 @@ test('a time is shown in full and chosen on a 24-hour clock', async () => {
 });
 
 test('a moment needs both answers', async () => {
-  const onChange = show('2026-03-01T18:30', (props) => (
-    <MobileDateTimeField {...props} colors={lightTokens} />
-  ));
+  const onChange = show('2026-03-01T18:30', (props) => <MobileDateTimeField {...props} />);
   fireEvent.press(screen.getByText('01.03.2026, 18:30'));
   await choose(new Date(2026, 2, 15));
   expect(dialogs.map((dialog) => dialog.mode)).toEqual(['date', 'time']);
@@ -105,14 +101,14 @@ test('a moment needs both answers', async () => {
 });
 
 test('a field that goes away takes its dialog along', async () => {
-  show('', (props) => <MobileDateField {...props} colors={lightTokens} />);
+  show('', (props) => <MobileDateField {...props} />);
   fireEvent.press(screen.getByText('Выберите дату'));
   screen.unmount();
   expect(dismiss).toHaveBeenCalledWith('date');
 });
 
 test('a disabled field opens nothing', () => {
-  show('', (props) => <MobileDateField {...props} colors={lightTokens} disabled />);
+  show('', (props) => <MobileDateField {...props} disabled />);
   fireEvent.press(screen.getByText('Выберите дату'));
   expect(dialogs).toHaveLength(0);
 });

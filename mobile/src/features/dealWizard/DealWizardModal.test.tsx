@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { Modal } from 'react-native';
 import { fakeBackend } from '../../../test/fakeBackend';
 import { renderInApp } from '../../../test/render';
-import { lightTokens } from '../../theme/tokens';
 import { subscribeAppToast } from '../../toast/appToast';
 import { DealWizardModal } from './DealWizardModal';
 import type { DealWizardProps } from './dealWizardProps';
@@ -53,7 +52,6 @@ function Host({ onClose, ...more }: Hosted) {
   return (
     <DealWizardModal
       open={isOpen}
-      colors={lightTokens}
       legalEntityId=""
       legalEntities={[]}
       counterparties={[{ id: 'c1', name: 'Кофейня' }]}

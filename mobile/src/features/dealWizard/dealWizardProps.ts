@@ -1,6 +1,5 @@
 import type { DealStatus } from '../../api/money/deals';
 import type { EmployeeProfile } from '../../api/people/profiles';
-import type { ColorTokens } from '../../theme/tokens';
 
 /** What a host already knows of a new deal. */
 export type DealWizardPrefill = {
@@ -15,7 +14,6 @@ type Named = { id: string; name: string };
 export type DealWizardProps = {
   open: boolean;
   onClose: () => void;
-  colors: ColorTokens;
   /** The deal's legal entity is the host's, which shows its own lists by it. */
   legalEntityId: string;
   legalEntities: Named[];

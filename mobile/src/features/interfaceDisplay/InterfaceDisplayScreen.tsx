@@ -51,11 +51,7 @@ function Editor() {
         />
         <Button small variant="quiet" title="Сбросить всё" onPress={form.showEverything} />
       </View>
-      <FoldingCard
-        initialOpen
-        colors={colors}
-        title={`Меню приложения — ${shown} из ${configurable.length}`}
-      >
+      <FoldingCard initialOpen title={`Меню приложения — ${shown} из ${configurable.length}`}>
         <ShowOrHide onShowAll={form.showAllEntries} onHideMost={form.hideMostEntries} />
         <View>
           {configurable.map(({ key, labelRu }) => (
@@ -72,7 +68,7 @@ function Editor() {
         </View>
       </FoldingCard>
       {form.pages.map((page) => (
-        <FoldingCard key={page.pageKey} colors={colors} title={page.titleRu}>
+        <FoldingCard key={page.pageKey} title={page.titleRu}>
           <ShowOrHide
             onShowAll={() => form.showAllBlocks(page.pageKey)}
             onHideMost={() => form.hideMostBlocks(page)}

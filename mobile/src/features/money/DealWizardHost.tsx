@@ -1,6 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
 import { lazy, Suspense, useState } from 'react';
-import { useAppTheme } from '../../theme/ThemeProvider';
 import type { MoneyScreenState } from './useMoneyScreenState';
 
 const DealWizardModal = lazy(() =>
@@ -9,7 +8,6 @@ const DealWizardModal = lazy(() =>
 
 /** The deal wizard over the money screen's lists, loaded when it is first opened. */
 export function DealWizardHost({ s }: { s: MoneyScreenState }) {
-  const { colors } = useAppTheme();
   const navigation = useNavigation();
   const open = s.dealWizardOpen && s.canWriteDeals;
   const [wasOpen, setWasOpen] = useState(open);
@@ -20,7 +18,6 @@ export function DealWizardHost({ s }: { s: MoneyScreenState }) {
       <DealWizardModal
         open={open}
         onClose={() => s.setDealWizardOpen(false)}
-        colors={colors}
         legalEntityId={s.legalEntityId}
         legalEntities={s.legalEntities}
         onLegalEntityChange={(id) => s.setLegalEntityFilter(id, { markTouched: true })}

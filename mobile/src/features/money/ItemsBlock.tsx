@@ -9,7 +9,6 @@ import { DraftField } from '../../components/DraftFields';
 import { Segmented } from '../../components/Segmented';
 import { useDraft } from '../../lib/drafts';
 import { space } from '../../theme/scale';
-import { useAppTheme } from '../../theme/ThemeProvider';
 import { ArticleCard } from './ArticleCard';
 import { OPERATION_TYPES } from './operationTypes';
 import type { MoneyScreenState } from './useMoneyScreenState';
@@ -61,7 +60,6 @@ type ArticlesProps = { title: string; s: MoneyScreenState; items: MoneyItem[] };
 const HEAD = 3;
 
 function Articles({ title, s, items }: ArticlesProps) {
-  const { colors } = useAppTheme();
   const cards = (shown: MoneyItem[]) =>
     shown.map((item, index) => (
       <ArticleCard key={item.id} item={item} isFirst={index === 0} s={s} />
@@ -75,11 +73,7 @@ function Articles({ title, s, items }: ArticlesProps) {
         {cards(items.slice(0, HEAD))}
       </Card>
       {items.length > HEAD && (
-        <CollapsibleSection
-          forceCollapsible
-          title={`Показать ещё (${items.length - HEAD})`}
-          colors={colors}
-        >
+        <CollapsibleSection forceCollapsible title={`Показать ещё (${items.length - HEAD})`}>
           {cards(items.slice(HEAD))}
         </CollapsibleSection>
       )}

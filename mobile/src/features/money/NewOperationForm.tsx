@@ -11,7 +11,6 @@ import { SelectField } from '../../components/SelectField';
 import { prettyType } from '../../format/moneyUtils';
 import { useDraft } from '../../lib/drafts';
 import { useToday } from '../../lib/useToday';
-import { useAppTheme } from '../../theme/ThemeProvider';
 import { OPERATION_TYPES } from './operationTypes';
 import type { MoneyScreenState } from './useMoneyScreenState';
 import { chosenOf, hasAmount, NEW_COUNTERPARTY } from './useOperationForm';
@@ -114,11 +113,9 @@ function Party({ s: { newOperation, counterpartiesList } }: PartProps) {
 
 function Day({ s: { newOperation, canWriteFinance } }: PartProps) {
   const today = useToday();
-  const { colors } = useAppTheme();
   return (
     <MobileDateField
       placeholder="Дата операции"
-      colors={colors}
       value={useDraft(newOperation, 'date') || today}
       disabled={!canWriteFinance}
       onChange={(date) => newOperation.setState({ date })}

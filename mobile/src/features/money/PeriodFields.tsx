@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { MobileDateField } from '../../components/dateTimeFields';
 import { space } from '../../theme/scale';
-import { useAppTheme } from '../../theme/ThemeProvider';
 import type { MoneyScreenState } from './useMoneyScreenState';
 
 type PeriodFieldsProps = {
@@ -12,15 +11,14 @@ type PeriodFieldsProps = {
 
 /** The first and the last day that the page shows. */
 export function PeriodFields({ s, labelled }: PeriodFieldsProps) {
-  const { colors } = useAppTheme();
   const named = (name: string) => (labelled ? { label: name } : { placeholder: name });
   return (
     <View style={styles.dates}>
       <View style={styles.date}>
-        <MobileDateField {...named('С даты')} colors={colors} value={s.from} onChange={s.setFrom} />
+        <MobileDateField {...named('С даты')} value={s.from} onChange={s.setFrom} />
       </View>
       <View style={styles.date}>
-        <MobileDateField {...named('По дату')} colors={colors} value={s.to} onChange={s.setTo} />
+        <MobileDateField {...named('По дату')} value={s.to} onChange={s.setTo} />
       </View>
     </View>
   );

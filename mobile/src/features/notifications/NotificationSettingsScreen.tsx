@@ -214,7 +214,6 @@ function TimeZones({ s, locked }: PartProps) {
 }
 
 function QuietHours({ s, locked }: PartProps) {
-  const { colors } = useAppTheme();
   const { dndStart, dndEnd } = s.form.values;
   return (
     <Card title="Не беспокоить (ЧЧ:ММ)">
@@ -224,7 +223,6 @@ function QuietHours({ s, locked }: PartProps) {
             label="Начало интервала"
             placeholder="09:00"
             value={dndStart}
-            colors={colors}
             disabled={locked}
             onChange={(time) => s.form.set({ dndStart: time })}
           />
@@ -234,7 +232,6 @@ function QuietHours({ s, locked }: PartProps) {
             label="Конец интервала"
             placeholder="20:00"
             value={dndEnd}
-            colors={colors}
             disabled={locked}
             onChange={(time) => s.form.set({ dndEnd: time })}
           />

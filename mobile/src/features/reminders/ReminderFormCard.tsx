@@ -7,7 +7,6 @@ import { MobileDateField, MobileTimeField } from '../../components/dateTimeField
 import { SwitchRow } from '../../components/SwitchRow';
 import { useDraft } from '../../lib/drafts';
 import { space } from '../../theme/scale';
-import { useAppTheme } from '../../theme/ThemeProvider';
 import { ReminderRecipients } from './ReminderRecipients';
 import { deviceTimeZone } from './reminderTimes';
 import type { ReminderForm } from './useReminders';
@@ -44,7 +43,6 @@ export function ReminderFormCard({ form, isCommon }: ReminderFormCardProps) {
 }
 
 function When({ drafts }: Pick<ReminderForm, 'drafts'>) {
-  const { colors } = useAppTheme();
   const date = useDraft(drafts, 'date');
   const time = useDraft(drafts, 'time');
   return (
@@ -53,7 +51,6 @@ function When({ drafts }: Pick<ReminderForm, 'drafts'>) {
         <MobileDateField
           label="Дата"
           value={date}
-          colors={colors}
           onChange={(next) => drafts.setState({ date: next })}
         />
       </View>
@@ -61,7 +58,6 @@ function When({ drafts }: Pick<ReminderForm, 'drafts'>) {
         <MobileTimeField
           label="Время"
           value={time}
-          colors={colors}
           onChange={(next) => drafts.setState({ time: next })}
         />
       </View>

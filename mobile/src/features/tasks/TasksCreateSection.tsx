@@ -5,7 +5,6 @@ import { DraftDateTime, DraftField, DraftSelect } from '../../components/DraftFi
 import { namedOptions } from '../../components/namedOptions';
 import { formatDateRu, prettyType } from '../../format/moneyUtils';
 import { type Drafts, useDraft } from '../../lib/drafts';
-import { useAppTheme } from '../../theme/ThemeProvider';
 import { ExtraAssignees } from './ExtraAssignees';
 import type { NewTaskFields } from './state/useTaskCreation';
 import { formatEmployeeOptionLabel, TASK_PRIORITY_LABELS } from './taskConstants';
@@ -22,7 +21,6 @@ const OPERATION = 'Операция (опц.)';
 const LOADING = { id: 'loading', label: 'Загрузка…', disabled: true };
 
 export function TasksCreateSection({ s, onBulkDeleteAiRequest }: Props) {
-  const { colors } = useAppTheme();
   const { newTask, createTaskM, bulkDeleteAiTasksM } = s;
   const disabled = !s.canWriteTasks;
 
@@ -41,7 +39,7 @@ export function TasksCreateSection({ s, onBulkDeleteAiRequest }: Props) {
   }));
 
   return (
-    <CollapsibleSection title="Постановка задач" storageKey="tasks-create" colors={colors}>
+    <CollapsibleSection title="Постановка задач" storageKey="tasks-create">
       <DraftField
         drafts={newTask}
         name="title"

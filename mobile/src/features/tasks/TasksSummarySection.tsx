@@ -22,7 +22,7 @@ export function TasksSummarySection({ s, onPressTile }: Props) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   return (
-    <CollapsibleSection title="Статистика задач" storageKey="tasks-summary" colors={colors}>
+    <CollapsibleSection title="Статистика задач" storageKey="tasks-summary">
       <View style={styles.grid}>
         {TILES.map(({ key, title, isTrouble }) => {
           const count = s.tasksSummary[key];

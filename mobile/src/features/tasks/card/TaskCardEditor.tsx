@@ -4,7 +4,6 @@ import { CollapsibleSection } from '../../../components/CollapsibleSection';
 import { DraftDateTime, DraftField, DraftSelect } from '../../../components/DraftFields';
 import { NONE, namedOptions } from '../../../components/namedOptions';
 import { useDraft } from '../../../lib/drafts';
-import { useAppTheme } from '../../../theme/ThemeProvider';
 import { cardOf } from '../state/useTaskCard';
 import type { TasksScreenState } from '../useTasksScreenState';
 
@@ -12,14 +11,13 @@ type Props = { s: TasksScreenState };
 
 /** Follows the task field by field: what the user has changed stays, the rest is what others saved. */
 export function TaskCardEditor({ s }: Props) {
-  const { colors } = useAppTheme();
   const { selected, cardChanges: drafts, saveTaskDetailsM } = s;
   if (!selected) return null;
   const card = cardOf(selected);
   const disabled = !s.canWriteTasks;
   const projects = s.projectsForSelect.filter(({ archivedAt }) => !archivedAt);
   return (
-    <CollapsibleSection title="Редактировать карточку" storageKey="tasks-edit-card" colors={colors}>
+    <CollapsibleSection title="Редактировать карточку" storageKey="tasks-edit-card">
       <DraftField
         drafts={drafts}
         name="title"
