@@ -1,4 +1,11 @@
-import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import {
+  type ReactNode,
+  type Ref,
+  type RefObject,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
 import { Platform, Text, TextInput, type TextInputProps, View } from 'react-native';
 import { tabular } from '../theme/scale';
 import { useAppTheme } from '../theme/ThemeProvider';
@@ -14,11 +21,22 @@ type FieldProps = Omit<TextInputProps, 'style'> & {
   large?: boolean;
   /** At the right inside the box: a unit, a button. */
   right?: ReactNode;
+  /** The field in which the keyboard goes on; without one it ends the typing here. */
+  next?: RefObject<TextInput | null>;
   ref?: Ref<TextInput>;
 };
 
 /** A text field that still says what it holds when it is full. */
-export function Field({ label, error, large, right, editable = true, ref, ...input }: FieldProps) {
+export function Field({
+  label,
+  error,
+  large,
+  right,
+  editable = true,
+  next,
+  ref,
+  ...input
+}: FieldProps) {
   const { colors, isDark } = useAppTheme();
   const [focused, setFocused] = useState(false);
   const typed = useRef<TextInput>(null);
@@ -50,6 +68,11 @@ export function Field({ label, error, large, right, editable = true, ref, ...inp
             keyboardAppearance={isDark ? 'dark' : 'light'}
             selectionColor={colors.brand500}
             {...input}
+            {...(next && {
+              returnKeyType: 'next',
+              submitBehavior: 'submit',
+              onSubmitEditing: () => next.current?.focus(),
+            })}
             editable={editable}
             onFocus={(event) => {
               setFocused(true);

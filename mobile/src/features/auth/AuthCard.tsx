@@ -1,14 +1,23 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
-import { View } from 'react-native';
+import { Text, View } from 'react-native';
 import { radius, space } from '../../theme/scale';
 import { useAppTheme } from '../../theme/ThemeProvider';
 import { themedStyles } from '../../theme/themedStyles';
+import { authScreenStyles } from './authScreenStyles';
+
+type AuthCardProps = {
+  title?: string;
+  /** What to do here, or how it goes; or another way from here. */
+  lead?: ReactNode;
+  children: ReactNode;
+};
 
 /** Holds a form under a stripe in the brand's blues. */
-export function AuthCard({ children }: { children: ReactNode }) {
+export function AuthCard({ title, lead, children }: AuthCardProps) {
   const { colors, isDark } = useAppTheme();
   const styles = stylesOf(colors);
+  const shared = authScreenStyles(colors);
   return (
     <View style={[styles.card, isDark ? styles.darkShadow : styles.lightShadow]}>
       <View style={styles.clip}>
@@ -22,7 +31,23 @@ export function AuthCard({ children }: { children: ReactNode }) {
           start={{ x: 0, y: 0 }}
           end={{ x: 1, y: 0 }}
         />
-        <View style={styles.body}>{children}</View>
+        <View style={styles.body}>
+          {title && (
+            <View style={styles.head}>
+              <Text accessibilityRole="header" style={styles.title}>
+                {title}
+              </Text>
+              {typeof lead === 'string' ? (
+                <Text accessibilityLiveRegion="polite" style={shared.cardLead}>
+                  {lead}
+                </Text>
+              ) : (
+                lead
+              )}
+            </View>
+          )}
+          {children}
+        </View>
       </View>
     </View>
   );
@@ -47,4 +72,6 @@ const stylesOf = themedStyles((colors) => ({
   },
   stripe: { height: 3 },
   body: { padding: space.xl, gap: space.l },
+  head: { gap: space.xs },
+  title: { fontSize: 20, lineHeight: 26, fontWeight: '700', color: colors.text },
 }));

@@ -1,6 +1,6 @@
 import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
-import { Text, View } from 'react-native';
+import { View } from 'react-native';
 import { mobileResendVerification } from '../../api/authApi';
 import { useAppTheme } from '../../theme/ThemeProvider';
 import { AuthBanner } from './AuthBanner';
@@ -24,17 +24,10 @@ export function AuthCheckEmailScreen({ navigation, route }: AuthScreenProps<'che
 
   return (
     <AuthScreenLayout omitSafeArea centered>
-      <AuthCard>
-        <View style={styles.cardHead}>
-          <Text accessibilityRole="header" style={styles.cardTitle}>
-            Проверьте почту
-          </Text>
-          <Text style={styles.cardLead}>
-            {email
-              ? `Мы отправили ссылку для подтверждения на ${email}. Откройте письмо и перейдите по ссылке.`
-              : 'Мы отправили ссылку для подтверждения email. Откройте письмо и перейдите по ссылке.'}
-          </Text>
-        </View>
+      <AuthCard
+        title="Проверьте почту"
+        lead={`Мы отправили ссылку для подтверждения ${email ? `на ${email}` : 'email'}. Откройте письмо и перейдите по ссылке.`}
+      >
         {email !== '' && (
           <AuthPrimaryButton
             title="Отправить письмо ещё раз"

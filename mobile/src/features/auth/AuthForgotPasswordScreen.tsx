@@ -1,6 +1,6 @@
 import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
-import { Text, View } from 'react-native';
+import { View } from 'react-native';
 import { mobileForgotPassword } from '../../api/authApi';
 import { Field } from '../../components/Field';
 import { useAppTheme } from '../../theme/ThemeProvider';
@@ -31,15 +31,10 @@ export function AuthForgotPasswordScreen({ navigation }: AuthScreenProps<'forgot
 
   return (
     <AuthScreenLayout omitSafeArea centered>
-      <AuthCard>
-        <View style={styles.cardHead}>
-          <Text accessibilityRole="header" style={styles.cardTitle}>
-            Восстановление пароля
-          </Text>
-          <Text style={styles.cardLead}>
-            Введите email аккаунта — отправим ссылку для восстановления.
-          </Text>
-        </View>
+      <AuthCard
+        title="Восстановление пароля"
+        lead="Введите email аккаунта — отправим ссылку для восстановления."
+      >
         <Field
           {...emailInput}
           label="Эл. почта"

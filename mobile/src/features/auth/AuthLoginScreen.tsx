@@ -79,9 +79,7 @@ export function AuthLoginScreen({ navigation, route }: AuthScreenProps<'login'>)
           label="Эл. почта"
           value={email}
           onChangeText={setEmail}
-          returnKeyType="next"
-          submitBehavior="submit"
-          onSubmitEditing={() => passwordField.current?.focus()}
+          next={passwordField}
         />
         <Field
           {...passwordInput}

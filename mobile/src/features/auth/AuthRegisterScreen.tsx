@@ -63,24 +63,21 @@ export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'regis
 
   return (
     <AuthScreenLayout omitSafeArea>
-      <AuthCard>
-        <View style={styles.cardHead}>
-          <Text accessibilityRole="header" style={styles.cardTitle}>
-            {inviteToken ? 'Регистрация по приглашению' : 'Регистрация компании'}
-          </Text>
+      <AuthCard
+        title={inviteToken ? 'Регистрация по приглашению' : 'Регистрация компании'}
+        lead={
           <View style={styles.linkRow}>
             <Text style={styles.cardLead}>Уже есть аккаунт?</Text>
             <AuthLink title="Войти" onPress={() => navigation.popTo('login', {})} />
           </View>
-        </View>
+        }
+      >
         <Field
           {...emailInput}
           label="Эл. почта"
           value={email}
           onChangeText={setEmail}
-          returnKeyType="next"
-          submitBehavior="submit"
-          onSubmitEditing={() => passwordField.current?.focus()}
+          next={passwordField}
         />
         <Field
           {...newPasswordInput}
@@ -88,9 +85,7 @@ export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'regis
           label="Пароль (не менее 8 символов)"
           value={password}
           onChangeText={setPassword}
-          returnKeyType="next"
-          submitBehavior="submit"
-          onSubmitEditing={() => repeatField.current?.focus()}
+          next={repeatField}
         />
         <Field
           {...newPasswordInput}
@@ -99,9 +94,7 @@ export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'regis
           value={repeat}
           onChangeText={setRepeat}
           error={repeat !== '' && repeat !== password && 'Пароли не совпадают'}
-          returnKeyType="next"
-          submitBehavior="submit"
-          onSubmitEditing={() => nameField.current?.focus()}
+          next={nameField}
         />
         <Field
           ref={nameField}
@@ -112,9 +105,9 @@ export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'regis
           textContentType="name"
           value={name}
           onChangeText={setName}
-          returnKeyType={inviteToken ? 'done' : 'next'}
-          submitBehavior={inviteToken ? 'blurAndSubmit' : 'submit'}
-          onSubmitEditing={inviteToken ? submit : () => companyField.current?.focus()}
+          next={inviteToken ? undefined : companyField}
+          returnKeyType="done"
+          onSubmitEditing={submit}
         />
         {!inviteToken && (
           <Field

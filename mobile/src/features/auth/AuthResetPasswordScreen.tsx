@@ -1,6 +1,6 @@
 import { useMutation } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
-import { Text, type TextInput, View } from 'react-native';
+import { type TextInput, View } from 'react-native';
 import { mobileResetPassword } from '../../api/authApi';
 import { Field } from '../../components/Field';
 import { useAppTheme } from '../../theme/ThemeProvider';
@@ -40,13 +40,7 @@ export function AuthResetPasswordScreen({ navigation, route }: AuthScreenProps<'
 
   return (
     <AuthScreenLayout omitSafeArea centered>
-      <AuthCard>
-        <View style={styles.cardHead}>
-          <Text accessibilityRole="header" style={styles.cardTitle}>
-            Новый пароль
-          </Text>
-          <Text style={styles.cardLead}>Укажите новый пароль для входа в аккаунт.</Text>
-        </View>
+      <AuthCard title="Новый пароль" lead="Укажите новый пароль для входа в аккаунт.">
         {!hasToken && (
           <AuthBanner text="Вставьте токен из письма (или откройте ссылку из письма в браузере)." />
         )}
@@ -58,9 +52,7 @@ export function AuthResetPasswordScreen({ navigation, route }: AuthScreenProps<'
           autoComplete="off"
           value={token}
           onChangeText={setToken}
-          returnKeyType="next"
-          submitBehavior="submit"
-          onSubmitEditing={() => passwordField.current?.focus()}
+          next={passwordField}
         />
         <Field
           {...newPasswordInput}
@@ -68,9 +60,7 @@ export function AuthResetPasswordScreen({ navigation, route }: AuthScreenProps<'
           label="Новый пароль (не менее 8 символов)"
           value={password}
           onChangeText={setPassword}
-          returnKeyType="next"
-          submitBehavior="submit"
-          onSubmitEditing={() => repeatField.current?.focus()}
+          next={repeatField}
         />
         <Field
           {...newPasswordInput}

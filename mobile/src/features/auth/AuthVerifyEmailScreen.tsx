@@ -31,17 +31,14 @@ export function AuthVerifyEmailScreen({ navigation, route }: AuthScreenProps<'ve
 
   return (
     <AuthScreenLayout omitSafeArea centered>
-      <AuthCard>
-        <View style={styles.cardHead}>
-          <Text accessibilityRole="header" style={styles.cardTitle}>
-            Подтверждение email
-          </Text>
-          {token !== '' && !isError && (
-            <Text accessibilityLiveRegion="polite" style={styles.cardLead}>
-              {isPending ? 'Подтверждаем email…' : 'Готово. Открываем приложение…'}
-            </Text>
-          )}
-        </View>
+      <AuthCard
+        title="Подтверждение email"
+        lead={
+          token !== '' &&
+          !isError &&
+          (isPending ? 'Подтверждаем email…' : 'Готово. Открываем приложение…')
+        }
+      >
         {token === '' ? (
           <AuthBanner text="В ссылке отсутствует токен подтверждения." />
         ) : (

@@ -25,8 +25,6 @@ export const authScreenStyles = themedStyles((colors) => ({
   },
   heroSubtitle: { fontSize: 16, lineHeight: 22, color: colors.textSecondary, textAlign: 'center' },
 
-  cardHead: { gap: space.xs },
-  cardTitle: { fontSize: 20, lineHeight: 26, fontWeight: '700', color: colors.text },
   cardLead: { ...type.text, color: colors.textSecondary },
 
   link: { ...type.strong, color: colors.brand600 },
