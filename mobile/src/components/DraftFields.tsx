@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react';
 import { formatMoneyInput } from '../format/moneyInput';
 import { type Drafts, useDraft } from '../lib/drafts';
-import { MobileDateField, MobileDateTimeField } from './dateTimeFields';
+import { MobileDateField, MobileDateTimeField, MobileTimeField } from './dateTimeFields';
 import { Field } from './Field';
 import { SelectField } from './SelectField';
 
@@ -73,6 +73,16 @@ export function DraftDate<Fields>({
 }: Draft<Fields> & Omit<ComponentProps<typeof MobileDateField>, 'value' | 'onChange'>) {
   const { value, set } = useTextDraft({ drafts, name, saved });
   return <MobileDateField {...field} value={value} onChange={set} />;
+}
+
+export function DraftTime<Fields>({
+  drafts,
+  name,
+  saved,
+  ...field
+}: Draft<Fields> & Omit<ComponentProps<typeof MobileTimeField>, 'value' | 'onChange'>) {
+  const { value, set } = useTextDraft({ drafts, name, saved });
+  return <MobileTimeField {...field} value={value} onChange={set} />;
 }
 
 export function DraftDateTime<Fields>({

@@ -2,10 +2,8 @@ import { StyleSheet, View } from 'react-native';
 import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
 import { Card } from '../../components/Card';
-import { DraftField } from '../../components/DraftFields';
-import { MobileDateField, MobileTimeField } from '../../components/dateTimeFields';
+import { DraftDate, DraftField, DraftTime } from '../../components/DraftFields';
 import { SwitchRow } from '../../components/SwitchRow';
-import { useDraft } from '../../lib/drafts';
 import { space } from '../../theme/scale';
 import { ReminderRecipients } from './ReminderRecipients';
 import { deviceTimeZone } from './reminderTimes';
@@ -18,7 +16,14 @@ export function ReminderFormCard({ form, isCommon }: ReminderFormCardProps) {
   return (
     <Card title={editing ? 'Изменение напоминания' : undefined} label="Напоминание">
       <DraftField drafts={drafts} name="text" placeholder="Что напомнить" multiline />
-      <When drafts={drafts} />
+      <View style={styles.when}>
+        <View style={styles.date}>
+          <DraftDate drafts={drafts} name="date" label="Дата" />
+        </View>
+        <View style={styles.time}>
+          <DraftTime drafts={drafts} name="time" label="Время" />
+        </View>
+      </View>
       {editing && editing.timezone !== deviceTimeZone() && (
         <AppText kind="caption" tone="textMuted">
           {`Время по часовому поясу ${editing.timezone}`}
@@ -39,29 +44,6 @@ export function ReminderFormCard({ form, isCommon }: ReminderFormCardProps) {
         onPress={() => saveM.mutate(isCommon)}
       />
     </Card>
-  );
-}
-
-function When({ drafts }: Pick<ReminderForm, 'drafts'>) {
-  const date = useDraft(drafts, 'date');
-  const time = useDraft(drafts, 'time');
-  return (
-    <View style={styles.when}>
-      <View style={styles.date}>
-        <MobileDateField
-          label="Дата"
-          value={date}
-          onChange={(next) => drafts.setState({ date: next })}
-        />
-      </View>
-      <View style={styles.time}>
-        <MobileTimeField
-          label="Время"
-          value={time}
-          onChange={(next) => drafts.setState({ time: next })}
-        />
-      </View>
-    </View>
   );
 }
 
