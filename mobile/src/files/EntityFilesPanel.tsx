@@ -1,4 +1,4 @@
-import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useMutation, useQuery } from '@tanstack/react-query';
 import FolderOpen from 'lucide-react-native/icons/folder-open';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '../components/AppText';
@@ -8,6 +8,7 @@ import { ListState } from '../components/ListState';
 import { askToDelete } from '../components/systemAlert';
 import { formatDateRuShort } from '../format/formatDateRuShort';
 import { asItems } from '../lib/asItems';
+import { refresh } from '../lib/queryClient';
 import { useScreenInFront } from '../navigation/useScreenInFront';
 import { type PickedAsset, pickDocuments } from '../platform/filePickers';
 import { control, space } from '../theme/scale';
@@ -105,8 +106,7 @@ const notifyFailure = (error: unknown) =>
   notifyError(extractErrorMessage(error, 'Не удалось выполнить действие'));
 
 function useFileChanges(owner: FileOwner) {
-  const queryClient = useQueryClient();
-  const refresh = () => queryClient.invalidateQueries({ queryKey: entityFilesKey(owner) });
+  const refreshFiles = () => refresh(entityFilesKey(owner));
   const upload = useMutation({
     mutationFn: async (picked: PickedAsset[]) => {
       for (const file of picked) await uploadEntityFile(owner, file);
@@ -115,11 +115,11 @@ function useFileChanges(owner: FileOwner) {
       notifySuccess(picked.length > 1 ? `Загружено файлов: ${picked.length}` : 'Файл загружен'),
     onError: notifyFailure,
     // Also after a failure: the files before it have arrived.
-    onSettled: refresh,
+    onSettled: refreshFiles,
   });
   const remove = useMutation({
     mutationFn: deleteEntityFile,
-    onSuccess: refresh,
+    onSuccess: refreshFiles,
     onError: notifyFailure,
   });
   return { upload, remove };

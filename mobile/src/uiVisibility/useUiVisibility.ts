@@ -1,6 +1,7 @@
-import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { useMutation } from '@tanstack/react-query';
 import { getTrainingModuleEnabled, getUsageMode } from '../access/companySettings';
 import { patchUiDisplayPreferences } from '../api/uiPreferencesApi';
+import { refresh } from '../lib/queryClient';
 import { type AuthProfile, PROFILE_KEY, useAuthProfile } from '../session/useAuthProfile';
 import {
   buildEffectiveCatalog,
@@ -53,11 +54,10 @@ export function useShownInterface() {
 
 export function useUiVisibility() {
   const shown = useShownInterface();
-  const queryClient = useQueryClient();
   const save = useMutation({
     mutationFn: patchUiDisplayPreferences,
     // The new preferences come back with the profile.
-    onSuccess: () => queryClient.invalidateQueries({ queryKey: PROFILE_KEY }),
+    onSuccess: () => refresh(PROFILE_KEY),
   });
   return { ...shown, patchPreferences: save.mutateAsync, isPatching: save.isPending };
 }

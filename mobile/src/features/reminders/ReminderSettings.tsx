@@ -1,4 +1,4 @@
-import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { useMutation } from '@tanstack/react-query';
 import { StyleSheet, View } from 'react-native';
 import {
   type NotificationPreferences,
@@ -8,6 +8,7 @@ import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
 import { Card } from '../../components/Card';
 import { SwitchRow } from '../../components/SwitchRow';
+import { refresh } from '../../lib/queryClient';
 import { useMobileShellNavigateToModule } from '../../navigation/shellNavigate';
 import { space } from '../../theme/scale';
 import {
@@ -25,12 +26,11 @@ const SWITCHES = [
 ] as const;
 
 export function ReminderSettings({ onLeave }: { onLeave?: () => void }) {
-  const queryClient = useQueryClient();
   const navigateToModule = useMobileShellNavigateToModule();
   const { data: preferences } = useNotificationPreferences();
   const { mutate } = useMutation({
     mutationFn: (patch: NotificationPreferences) => patchNotificationPreferences(patch),
-    onSuccess: () => queryClient.invalidateQueries({ queryKey: NOTIFICATION_PREFERENCES_KEY }),
+    onSuccess: () => refresh(NOTIFICATION_PREFERENCES_KEY),
   });
   return (
     <Card title="Как приходят напоминания">

@@ -33,7 +33,7 @@ export function RemindersScreen({ onLeave }: { onLeave?: () => void }) {
   const [tab, setTab] = useState<(typeof TABS)[number]['id']>('list');
   const listRef = useRef<ListHandle>(null);
   const lists = useReminderLists();
-  const form = useReminderForm(lists.refresh);
+  const form = useReminderForm();
   // So that the switches of the last tab are there before it is opened.
   useNotificationPreferences();
 
