@@ -23,11 +23,8 @@ type ListStateProps = {
   isEmpty: boolean;
   emptyText: string;
   emptyIcon?: LucideIcon;
-  /** Where the screen has a text of its own for loading or for a failed load. */
+  /** Where the screen has a text of its own. */
   loadingText?: string;
-  errorText?: string;
-  /** Rows of the grey shape that stands for what comes. */
-  skeletonRows?: number;
   /** The rows; drawn as soon as there is data, also when a later refetch fails. */
   children?: ReactNode;
 };
@@ -39,19 +36,11 @@ export function ListState({
   emptyText,
   emptyIcon,
   loadingText,
-  errorText,
-  skeletonRows = 3,
   children,
 }: ListStateProps) {
   if (query.data === undefined) {
-    if (query.isError) {
-      return <FailedState text={errorText} busy={query.isFetching} onRetry={query.refetch} />;
-    }
-    return loadingText ? (
-      <AppText tone="textMuted">{loadingText}</AppText>
-    ) : (
-      <SkeletonRows count={skeletonRows} />
-    );
+    if (query.isError) return <FailedState busy={query.isFetching} onRetry={query.refetch} />;
+    return loadingText ? <AppText tone="textMuted">{loadingText}</AppText> : <SkeletonRows />;
   }
   return isEmpty ? <EmptyState text={emptyText} icon={emptyIcon} /> : children;
 }

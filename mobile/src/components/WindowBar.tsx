@@ -14,23 +14,20 @@ type WindowBarProps = {
   onClose?: () => void;
   /** An arrow at the left in place of the cross at the right: the window is a step, not a place. */
   back?: boolean;
-  closeLabel?: string;
   /** Between the title and the cross. */
   children?: ReactNode;
 };
 
 /** The title bar of a full-screen window. */
-export function WindowBar({
-  title,
-  subtitle,
-  onClose,
-  back,
-  closeLabel = back ? 'Назад' : 'Закрыть',
-  children,
-}: WindowBarProps) {
+export function WindowBar({ title, subtitle, onClose, back, children }: WindowBarProps) {
   const { colors } = useAppTheme();
   const close = onClose && (
-    <IconButton icon={back ? ArrowLeft : X} label={closeLabel} tone="text" onPress={onClose} />
+    <IconButton
+      icon={back ? ArrowLeft : X}
+      label={back ? 'Назад' : 'Закрыть'}
+      tone="text"
+      onPress={onClose}
+    />
   );
   return (
     <View style={stylesOf(colors).bar}>

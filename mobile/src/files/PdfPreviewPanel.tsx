@@ -105,7 +105,7 @@ function PdfPages({ pdf, title, onFailed }: PdfPagesProps) {
 
 type PdfPreviewFallbackProps = PdfPreviewPanelProps & { message: string };
 
-export function PdfPreviewFallback({ message, localFilePath, title }: PdfPreviewFallbackProps) {
+function PdfPreviewFallback({ message, localFilePath, title }: PdfPreviewFallbackProps) {
   const [opening, setOpening] = useState(false);
   const open = async () => {
     setOpening(true);

@@ -4,7 +4,7 @@ import { type SessionTokens, useAuthStore } from '../session/authStore';
 import { parseFilenameFromContentDisposition } from './contentDisposition';
 import type { MultipartForm } from './multipart';
 
-export type HttpMethod = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+type HttpMethod = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
 export type BlobWithMeta = {
   arrayBuffer: ArrayBuffer;

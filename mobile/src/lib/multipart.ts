@@ -4,7 +4,7 @@ export type FilePart = { uri: string; name: string; type: string };
 /** A file as users pick or record it; its type may be unknown. */
 export type PickedFile = { uri: string; name: string; type?: string | null };
 
-export type MultipartField = { name: string; value: string | FilePart };
+type MultipartField = { name: string; value: string | FilePart };
 
 /**
  * The fields of a multipart upload in their order. It becomes the platform's own form only when it

@@ -1,7 +1,4 @@
-import type {
-  NativeStackNavigationProp,
-  NativeStackScreenProps,
-} from '@react-navigation/native-stack';
+import type { NativeStackScreenProps } from '@react-navigation/native-stack';
 
 /** All parameters are optional, and those of a link are whatever the link says: read them with `textParam`. */
 export type AuthStackParams = {
@@ -17,8 +14,6 @@ export type AuthScreenProps<Route extends keyof AuthStackParams> = NativeStackSc
   AuthStackParams,
   Route
 >;
-
-export type AuthNavigation = NativeStackNavigationProp<AuthStackParams>;
 
 /** A key that a link names twice arrives as a list: that counts as absent. */
 export const textParam = (value: unknown) => (typeof value === 'string' ? value.trim() : '');

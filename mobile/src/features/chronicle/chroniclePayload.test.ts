@@ -1,5 +1,5 @@
 import { chronicleActionRu, chronicleEntityRu } from './chronicleLabels';
-import { summarizeChroniclePayload } from './chroniclePayload';
+import { chroniclePayloadParts } from './chroniclePayload';
 
 const uuid = '3f2504e0-4f89-41d3-9a0c-0305e82c3301';
 
@@ -17,12 +17,16 @@ test.each([
   expect(label(word)).toBe(expected);
 });
 
+const toldOf = (payload: object | null) =>
+  chroniclePayloadParts(payload)
+    .map(({ label, value }) => `${label}: ${value}`)
+    .join(' · ');
 const localTime = (iso: string) => new Date(iso).toLocaleString('ru-RU');
 
 test.each([
-  [null, null],
-  [{}, null],
-  [{ companyId: 'c', taskId: 't', fileKey: 'f', parts: [1], more: { a: 1 }, none: null }, null],
+  [null, ''],
+  [{}, ''],
+  [{ companyId: 'c', taskId: 't', fileKey: 'f', parts: [1], more: { a: 1 }, none: null }, ''],
   [
     { companyId: 'c', dealId: uuid, amount: 1500.5, status: 'DONE' },
     'Сумма: 1500.5 · Статус: Выполнена',
@@ -45,5 +49,5 @@ test.each([
     'Тип: Идея · Источник: Карточка лида · Тип файла: Файл',
   ],
 ])('%j is told as %p', (payload, expected) => {
-  expect(summarizeChroniclePayload(payload)).toBe(expected);
+  expect(toldOf(payload)).toBe(expected);
 });

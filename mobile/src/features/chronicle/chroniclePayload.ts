@@ -227,7 +227,7 @@ function formatPayloadValue(key: string, value: unknown): string | null {
   return (format ?? translateMachineValue)(value);
 }
 
-export type PayloadPart = { label: string; value: string };
+type PayloadPart = { label: string; value: string };
 
 /** The first few things that an event says about itself. */
 export function chroniclePayloadParts(payload: object | null | undefined): PayloadPart[] {
@@ -239,9 +239,3 @@ export function chroniclePayloadParts(payload: object | null | undefined): Paylo
   }
   return parts;
 }
-
-/** The same in one line; null when there is nothing to say. */
-export const summarizeChroniclePayload = (payload: object | null | undefined): string | null =>
-  chroniclePayloadParts(payload)
-    .map(({ label, value }) => `${label}: ${value}`)
-    .join(' · ') || null;

@@ -27,7 +27,7 @@ const SHORTEST_BODY = 20;
 export const hasBody = ({ promptEditableBody }: DealWizardItemRow) =>
   promptEditableBody.trim().length >= SHORTEST_BODY;
 
-export function randomItemId(): string {
+function randomItemId(): string {
   try {
     const id = randomUUID();
     if (id) return id;

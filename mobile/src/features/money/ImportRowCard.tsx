@@ -24,7 +24,7 @@ type ImportChoices = {
   counterpartyOptions: PickerOption[];
 };
 
-export const NO_ITEM = '— выберите статью —';
+const NO_ITEM = '— выберите статью —';
 const NEW_ITEM_LABEL = '+ Новая статья…';
 
 export const itemOptionsOf = (items: readonly MoneyItem[]): PickerOption[] => [

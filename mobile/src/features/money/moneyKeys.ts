@@ -45,7 +45,7 @@ export const moneyKeys = {
 } as const;
 
 /** What a change of money makes stale. */
-export const moneyFamilies = {
+const moneyFamilies = {
   accounts: ['moneyAccounts'],
   items: ['moneyItems'],
   incomeItems: moneyKeys.items('income'),
@@ -59,7 +59,7 @@ export const moneyFamilies = {
   myCashShift: moneyKeys.myCashShift,
 } satisfies Record<string, QueryKey>;
 
-export type MoneyFamily = keyof typeof moneyFamilies;
+type MoneyFamily = keyof typeof moneyFamilies;
 
 /** Where else the same money shows: articles, projects' sums and cards, the dashboard. */
 const shownElsewhere: Partial<Record<MoneyFamily, QueryKey[]>> = {

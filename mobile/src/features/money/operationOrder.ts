@@ -17,7 +17,7 @@ export function newestFirst(operations: readonly MoneyOperation[]): MoneyOperati
     .map(({ operation }) => operation);
 }
 
-export type ItemStats = Map<string, { amount: number; count: number; latest: number }>;
+type ItemStats = Map<string, { amount: number; count: number; latest: number }>;
 
 /** What each article came to in the period. */
 export function itemStatsOf(operations: readonly MoneyOperation[]): ItemStats {

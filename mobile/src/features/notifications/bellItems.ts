@@ -25,10 +25,10 @@ export const isReminderNotice = ({ type, payload }: InAppNotification) =>
 
 export const isUnread = ({ readAt }: InAppNotification) => !readAt;
 
-export const userNotificationTitle = ({ title, source }: InAppNotification): string =>
+const userNotificationTitle = ({ title, source }: InAppNotification): string =>
   textOf(title) || (source === 'mail' ? 'Новое входящее письмо' : 'Уведомление');
 
-export function userNotificationBody({ body, payload }: InAppNotification): string {
+function userNotificationBody({ body, payload }: InAppNotification): string {
   const subject = textOf(payload?.subject);
   const from = textOf(payload?.fromLabel);
   return (

@@ -6,10 +6,10 @@ import { deviceGet, deviceSet } from '../../platform/deviceStorage';
 
 const HEADER_BELL_LAST_READ_PREFIX = 'notifications:lastReadAt:v1';
 
-export const headerBellLastReadKey = (companyId: string, userId: string) =>
+const headerBellLastReadKey = (companyId: string, userId: string) =>
   `${HEADER_BELL_LAST_READ_PREFIX}:${companyId}:${userId}`;
 
-export const loadBellLastReadAt = (companyId: string, userId: string) =>
+const loadBellLastReadAt = (companyId: string, userId: string) =>
   deviceGet(headerBellLastReadKey(companyId, userId));
 
 export const saveBellLastReadAt = (companyId: string, userId: string, iso: string) =>

@@ -18,7 +18,7 @@ const NO_INSTALLATION = '00000000-0000-0000-0000-000000000000';
 export const isMobilePushSupported = canReceivePushes;
 
 /** The app runs on Android only. */
-export const getMobilePushPlatform = () => 'android' as const;
+const getMobilePushPlatform = () => 'android' as const;
 
 /** The same for as long as the app is installed. */
 export async function getPushDeviceId(): Promise<string> {
@@ -56,7 +56,7 @@ function randomUuid(): string {
   return digits.join('').replace(/^(.{8})(.{4})(.{4})(.{4})(.{12})$/, '$1-$2-$3-$4-$5');
 }
 
-export async function getNativePushToken(): Promise<string> {
+async function getNativePushToken(): Promise<string> {
   // Why the push service refuses is of no use to the user, and not in their language.
   const token = await nativePushToken().catch(() => null);
   const text = typeof token === 'string' ? token.trim() : '';

@@ -29,7 +29,7 @@ const UNKNOWN = {
   soundEnabled: true,
 };
 
-export type NotificationFields = typeof UNKNOWN;
+type NotificationFields = typeof UNKNOWN;
 
 const hoursAndMinutes = (time: unknown) => (typeof time === 'string' ? time.slice(0, 5) : '');
 

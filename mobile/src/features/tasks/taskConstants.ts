@@ -28,7 +28,7 @@ export const TASK_PRIORITY_LABELS: Readonly<Record<TaskPriority, string>> = {
   urgent: 'Срочный',
 };
 
-export const TASK_PARTICIPANT_ROLE_LABELS: Readonly<Record<string, string>> = {
+const TASK_PARTICIPANT_ROLE_LABELS: Readonly<Record<string, string>> = {
   creator: 'Постановщик',
   assignee: 'Исполнитель',
   observer: 'Наблюдатель',
@@ -54,7 +54,7 @@ export const PRIORITY_SORT_ORDER: Readonly<Record<string, number>> = {
 };
 
 /** The documents that can be the basis of a task: those of the personnel department. */
-export const TASK_CREATE_DOC_TYPES: ReadonlySet<string> = new Set([
+const TASK_CREATE_DOC_TYPES: ReadonlySet<string> = new Set([
   'hr',
   'hr_contract',
   'employment_contract',

@@ -1,4 +1,4 @@
-export type ChatTextSegment = { type: 'text' | 'link'; value: string };
+type ChatTextSegment = { type: 'text' | 'link'; value: string };
 
 const ADDRESS = /https?:\/\/[^\s<>"']+/gi;
 const ENDS_THE_SENTENCE = /[.,);\]}>]+$/;

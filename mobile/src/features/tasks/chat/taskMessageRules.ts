@@ -2,9 +2,9 @@ import type { TaskMessage } from '../../../api/tasksApi';
 import { attachmentsOf } from './taskChatAttachmentUrls';
 
 /** Until then an author may change or take back a message. */
-export const TASK_MESSAGE_DELETE_MAX_AGE_MS = 86_400_000;
+const TASK_MESSAGE_DELETE_MAX_AGE_MS = 86_400_000;
 
-export type MessageRuleContext = {
+type MessageRuleContext = {
   currentUserId?: string | null;
   canWriteTasks: boolean;
   taskClosed: boolean;

@@ -29,7 +29,7 @@ const NO_MESSAGES: TaskMessage[] = [];
 const POLL_MS = 15_000;
 export const MAX_FILES = 10;
 
-export type ReplyTarget = { id: string; body: string; userName: string };
+type ReplyTarget = { id: string; body: string; userName: string };
 
 /** What one opening of a task's chat holds. Opening a task, also the same one again, begins anew. */
 type OpenChat = {
