@@ -12,13 +12,12 @@ import {
 import type { Area } from '../core/area';
 import { chronicle } from '../core/chronicle';
 import { ApiError, badRequest, forbidden, notFound } from '../core/errors';
-import { adminsOnly, bodyOf, done, isOwnerOrAdmin, router, textOf } from '../core/http';
+import { bodyOf, done, isOwnerOrAdmin, router, textOf } from '../core/http';
 import { newestFirst, pageOf } from '../core/lists';
 import { sendMail } from '../core/mail';
 import { newMailToken, useMailToken } from '../core/mailTokens';
 import { hashPassword, passwordFits } from '../core/passwords';
 import {
-  dropExpiredSessions,
   endSession,
   endSessionByRefreshToken,
   endSessionsOf,
@@ -29,15 +28,8 @@ import { Collection, type Stored } from '../core/store';
 import { acceptInvitation, invitationFor, pendingInvitation } from './companies';
 
 type LoginEntry = { userId: string; source: string; userAgent: string; ip: string };
-type DeletionRequest = {
-  userId: string;
-  status: 'pending' | 'approved' | 'rejected' | 'executed';
-  processedAt: string | null;
-  reason: string | null;
-};
 
 const logins = new Collection<LoginEntry>();
-const deletionRequests = new Collection<DeletionRequest>();
 
 const webOrigin = (c: Context) => new URL(c.req.url).origin;
 
@@ -265,76 +257,6 @@ own.get('/auth/login-history', (c) => {
     })),
     total,
   });
-});
-
-own.post('/auth/request-data-deletion', (c) => {
-  const { company, user } = c.var.me;
-  const requests = deletionRequests.of(company);
-  const waiting = requests.where('userId', user.id).some(({ status }) => status === 'pending');
-  if (!waiting) {
-    requests.insert({ userId: user.id, status: 'pending', processedAt: null, reason: null });
-    chronicle(c.var.me, 'user', 'Запрос на удаление данных', user.id, { email: user.email });
-  }
-  return done(c);
-});
-
-own.get('/auth/data-deletion-requests', adminsOnly, (c) => {
-  const { status } = c.req.query();
-  return c.json(
-    deletionRequests
-      .of(c.var.me.company)
-      .all()
-      .filter((request) => !status || request.status === status)
-      .sort(newestFirst),
-  );
-});
-
-own.post('/auth/data-deletion-requests/:id/process', adminsOnly, async (c) => {
-  const { company } = c.var.me;
-  const requests = deletionRequests.of(company);
-  const request = requests.get(c.req.param('id'));
-  if (!request) throw notFound('Запрос не найден.');
-  const { status, reason } = await bodyOf(c);
-  if (status !== 'approved' && status !== 'executed' && status !== 'rejected') {
-    throw badRequest('Неизвестное решение по запросу.');
-  }
-  if (status === 'executed') forgetPerson(company, request.userId);
-  requests.update(request.id, {
-    status,
-    reason: textOf(reason) || null,
-    processedAt: new Date().toISOString(),
-  });
-  chronicle(c.var.me, 'user', 'Решение по удалению данных', request.userId, { status });
-  return done(c);
-});
-
-/** The person leaves the company; the account goes with the last company it was in. */
-function forgetPerson(company: { id: string }, userId: string) {
-  const member = memberOf(company, userId);
-  if (member?.roleInCompany === 'owner') {
-    throw badRequest('Нельзя удалить данные владельца компании.');
-  }
-  if (member) members.remove(member.id);
-  endSessionsOf(userId, company.id);
-  if (companiesOf(userId).length === 0) {
-    users.update(userId, {
-      name: 'Удалённый пользователь',
-      email: `${userId}@deleted.invalid`,
-      phone: null,
-      passwordHash: '',
-      uiDisplayPreferences: null,
-    });
-  }
-}
-
-own.post('/auth/retention/cleanup', adminsOnly, (c) => {
-  const days = Number(c.req.query('deletionRequestsOlderThanDays') ?? 180);
-  const before = new Date(Date.now() - days * 86_400_000).toISOString();
-  const requests = deletionRequests.of(c.var.me.company);
-  const old = requests.all().filter(({ processedAt }) => processedAt && processedAt < before);
-  for (const { id } of old) requests.remove(id);
-  dropExpiredSessions();
-  return c.json({ deletedRequests: old.length });
 });
 
 export const account: Area = { open: [open], routes: [own] };

@@ -36,6 +36,21 @@ export type Document = {
 
 export const documents = new Collection<Document>();
 
+/** A document before anything is written into it. */
+export const BLANK_DOCUMENT = {
+  type: 'contract',
+  status: 'draft',
+  legalEntityId: null,
+  counterpartyId: null,
+  projectId: null,
+  taskId: null,
+  operationId: null,
+  templateId: null,
+  expiresAt: null,
+  createdByUserId: null,
+  payload: {},
+} satisfies Omit<Document, 'title'>;
+
 const HR_TYPES = [
   'hr',
   'hr_misc',
@@ -79,17 +94,8 @@ const documentRow = resource(documents)({
   required: { title: 'Укажите название документа.' },
   fixed: ['createdByUserId'],
   defaults: ({ user }) => ({
-    type: 'contract',
-    status: 'draft',
-    legalEntityId: null,
-    counterpartyId: null,
-    projectId: null,
-    taskId: null,
-    operationId: null,
-    templateId: null,
-    expiresAt: null,
+    ...BLANK_DOCUMENT,
     createdByUserId: user.id,
-    payload: {},
   }),
 });
 

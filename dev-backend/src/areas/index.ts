@@ -4,6 +4,7 @@ import { account } from './account';
 import { chronicleArea } from './chronicle';
 import { companies } from './companies';
 import { counterpartiesArea } from './counterparties';
+import { dataDeletion } from './dataDeletion';
 import { dealsArea } from './deals';
 import { dev } from './dev';
 import { documentsArea } from './documents';
@@ -20,6 +21,7 @@ import { tasksArea } from './tasks';
 /** Every area of the backend, one line each. Seeds run in this order. */
 export const areas: Area[] = [
   account,
+  dataDeletion,
   companies,
   people,
   projectsArea,

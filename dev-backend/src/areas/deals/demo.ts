@@ -1,6 +1,6 @@
 import { daysFromNow, localDay } from '../../core/time';
 import type { Demo } from '../../demo';
-import { documents } from '../documents';
+import { BLANK_DOCUMENT, documents } from '../documents';
 import { dealStatuses, deals, newDocument } from './records';
 import { papersPayload, writePaper } from './writing';
 
@@ -135,16 +135,8 @@ export function seedDeals(demo: Demo) {
   const { company } = demo;
   for (const [title, points] of Object.entries(SAMPLES)) {
     documents.of(company).insert({
+      ...BLANK_DOCUMENT,
       title,
-      type: 'contract',
-      status: 'draft',
-      legalEntityId: null,
-      counterpartyId: null,
-      projectId: null,
-      taskId: null,
-      operationId: null,
-      templateId: null,
-      expiresAt: null,
       createdByUserId: demo.person('Ольга Миронова').id,
       payload: { content: points.join('\n') },
       createdAt: daysFromNow(-240, '12:10'),

@@ -2,7 +2,7 @@ import type { DealDocumentStage } from '../../../../mobile/src/api/money/deals';
 import type { Me } from '../../core/sessions';
 import { Collection, type Stored } from '../../core/store';
 import { counterparties } from '../counterparties';
-import { type Document, documents } from '../documents';
+import { BLANK_DOCUMENT, type Document, documents } from '../documents';
 
 export type Deal = {
   name: string;
@@ -45,15 +45,10 @@ export function newDocument(
   { stage, ...fields }: NewDocument,
 ) {
   const document = documents.of(company).insert({
+    ...BLANK_DOCUMENT,
     type: stage,
-    status: 'draft',
     legalEntityId: deal.legalEntityId,
     counterpartyId: deal.counterpartyId,
-    projectId: null,
-    taskId: null,
-    operationId: null,
-    templateId: null,
-    expiresAt: null,
     createdByUserId: user.id,
     ...fields,
   });
