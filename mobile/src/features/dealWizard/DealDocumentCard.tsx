@@ -2,6 +2,7 @@ import { useStore } from 'zustand';
 import { AppText } from '../../components/AppText';
 import { Card } from '../../components/Card';
 import { ChipRow } from '../../components/Chips';
+import { ErrorText } from '../../components/ErrorText';
 import { Field } from '../../components/Field';
 import { Labelled } from '../../components/Labelled';
 import { SelectField } from '../../components/SelectField';
@@ -51,11 +52,7 @@ export function DealDocumentCard({ s, itemId, number, catalog }: DealDocumentCar
       ) : (
         <CatalogDocument row={row} set={set} catalog={catalog} />
       )}
-      {failure ? (
-        <AppText kind="second" tone="dangerText" accessibilityLiveRegion="polite">
-          {failure}
-        </AppText>
-      ) : null}
+      <ErrorText text={failure} />
       {!isMeaningfulWizardItem(row) && (
         <AppText kind="caption" tone="textMuted">
           Пока здесь пусто, документа в сделке не будет.

@@ -5,6 +5,7 @@ import { AppModal } from '../../components/AppModal';
 import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
 import { Card } from '../../components/Card';
+import { ErrorText } from '../../components/ErrorText';
 import { Labelled } from '../../components/Labelled';
 import { List } from '../../components/List';
 import { namedOptions } from '../../components/namedOptions';
@@ -177,11 +178,7 @@ function Confirmation({ s }: { s: MoneyScreenState }) {
           {s.importConfirmBlockedReason}
         </AppText>
       )}
-      {confirmImportM.error && (
-        <AppText kind="second" tone="dangerText">
-          {confirmImportM.error}
-        </AppText>
-      )}
+      <ErrorText text={confirmImportM.error} />
     </Card>
   );
 }

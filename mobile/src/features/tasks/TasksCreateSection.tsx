@@ -1,7 +1,7 @@
-import { AppText } from '../../components/AppText';
 import { Button } from '../../components/Button';
 import { CollapsibleSection } from '../../components/CollapsibleSection';
 import { DraftDateTime, DraftField, DraftSelect } from '../../components/DraftFields';
+import { ErrorText } from '../../components/ErrorText';
 import { namedOptions } from '../../components/namedOptions';
 import { formatDateRu, prettyType } from '../../format/moneyUtils';
 import { type Drafts, useDraft } from '../../lib/drafts';
@@ -130,11 +130,7 @@ export function TasksCreateSection({ s, onBulkDeleteAiRequest }: Props) {
           onPress={onBulkDeleteAiRequest}
         />
       )}
-      {createTaskM.error && (
-        <AppText kind="second" tone="dangerText" accessibilityLiveRegion="polite">
-          {createTaskM.error}
-        </AppText>
-      )}
+      <ErrorText text={createTaskM.error} />
     </CollapsibleSection>
   );
 }

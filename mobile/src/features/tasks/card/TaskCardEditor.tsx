@@ -2,6 +2,7 @@ import { AppText } from '../../../components/AppText';
 import { Button } from '../../../components/Button';
 import { CollapsibleSection } from '../../../components/CollapsibleSection';
 import { DraftDateTime, DraftField, DraftSelect } from '../../../components/DraftFields';
+import { ErrorText } from '../../../components/ErrorText';
 import { NONE, namedOptions } from '../../../components/namedOptions';
 import { useDraft } from '../../../lib/drafts';
 import { cardOf } from '../state/useTaskCard';
@@ -65,11 +66,7 @@ export function TaskCardEditor({ s }: Props) {
           ? 'Руководство может править любую задачу; исполнитель — свою.'
           : 'Доступно постановщику и исполнителю (по правилам сервера).'}
       </AppText>
-      {saveTaskDetailsM.error && (
-        <AppText kind="second" tone="dangerText" accessibilityLiveRegion="polite">
-          {saveTaskDetailsM.error}
-        </AppText>
-      )}
+      <ErrorText text={saveTaskDetailsM.error} />
     </CollapsibleSection>
   );
 }

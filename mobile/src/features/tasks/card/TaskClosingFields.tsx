@@ -1,8 +1,8 @@
 import type { Ref } from 'react';
 import type { TextInput } from 'react-native';
-import { AppText } from '../../../components/AppText';
 import { Card } from '../../../components/Card';
 import { DraftField } from '../../../components/DraftFields';
+import { ErrorText } from '../../../components/ErrorText';
 import { isTaskClosed } from '../taskConstants';
 import type { TasksScreenState } from '../useTasksScreenState';
 
@@ -39,11 +39,7 @@ export function TaskClosingFields({ s, reasonRef }: Props) {
           editable={canWriteTasks}
         />
       )}
-      {s.setStatusM.error && (
-        <AppText kind="second" tone="dangerText" accessibilityLiveRegion="polite">
-          {s.setStatusM.error}
-        </AppText>
-      )}
+      <ErrorText text={s.setStatusM.error} />
     </Card>
   );
 }
