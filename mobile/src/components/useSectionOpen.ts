@@ -1,5 +1,8 @@
 import { useEffect, useState } from 'react';
-import { deviceGet, deviceSet } from '../platform/deviceStorage';
+import { deviceGet, deviceKnown, deviceSet } from '../platform/deviceStorage';
+
+/** Null until it is known. */
+const asOpen = (value: string | null | undefined) => (value === undefined ? null : value === '1');
 
 /**
  * Whether a section is open, remembered like that of a `CollapsibleSection`: for a section whose rows
@@ -7,12 +10,12 @@ import { deviceGet, deviceSet } from '../platform/deviceStorage';
  */
 export function useSectionOpen(storageKey: string) {
   const stored = `cs:${storageKey}`;
-  const [isOpen, setOpen] = useState<boolean | null>(null);
+  const [isOpen, setOpen] = useState(() => asOpen(deviceKnown(stored)));
   useEffect(() => {
     let isCurrent = true;
     void deviceGet(stored).then((value) => {
       // What was tapped while the device was still reading is newer.
-      if (isCurrent) setOpen((now) => now ?? value === '1');
+      if (isCurrent) setOpen((now) => now ?? asOpen(value));
     });
     return () => {
       isCurrent = false;

@@ -1,5 +1,5 @@
 import { type ReactNode, useDeferredValue, useEffect, useEffectEvent, useState } from 'react';
-import { deviceGet, deviceSet } from '../platform/deviceStorage';
+import { deviceGet, deviceKnown, deviceSet } from '../platform/deviceStorage';
 import {
   listVisiblePageBlocks,
   mobilePageCardStorageKey,
@@ -30,7 +30,10 @@ export function MobilePageCardProvider({
   children,
 }: PageCardProviderProps) {
   const { catalog, preferences } = useShownInterface();
-  const [choice, setChoice] = useState<Choice | null>(null);
+  const [choice, setChoice] = useState<Choice | null>(() => {
+    const blockId = deviceKnown(mobilePageCardStorageKey(pageKey));
+    return blockId === undefined ? null : { blockId, isRemembered: true };
+  });
   // Empty too while the profile is loading: nothing is decided, and nothing forgotten, before.
   const visibleBlocks = listVisiblePageBlocks(pageKey, catalog.pages, preferences);
   const isVisible = (id: string | null) => visibleBlocks.some((block) => block.blockId === id);
@@ -70,11 +73,12 @@ export function MobilePageCardProvider({
     if (replacement) settleOn(replacement);
   }, [replacement]);
 
+  // The first card is not kept back: there is none yet that could stand in its place.
+  const drawnCard = useDeferredValue(activeBlockId) ?? activeBlockId;
+
   return (
     <PageCards value={{ enabled, pageKey, activeBlockId, setActiveBlockId, visibleBlocks }}>
-      <DrawnCard value={useDeferredValue(enabled ? activeBlockId : undefined)}>
-        {children}
-      </DrawnCard>
+      <DrawnCard value={enabled ? drawnCard : undefined}>{children}</DrawnCard>
     </PageCards>
   );
 }

@@ -6,6 +6,7 @@ import { fakeBackend } from '../../test/fakeBackend';
 import { renderInApp } from '../../test/render';
 import { CollapsibleSection } from '../components/CollapsibleSection';
 import { queryClient } from '../lib/queryClient';
+import { deviceSet } from '../platform/deviceStorage';
 import { PROFILE_KEY } from '../session/useAuthProfile';
 import { UI_PAGES } from '../uiPreferences';
 import { MobilePageCardShell, UiBlock } from '.';
@@ -69,7 +70,7 @@ test('shows one card, changes it at a tap and remembers it', async () => {
 });
 
 test('the remembered card survives a start on its page', async () => {
-  await AsyncStorage.setItem('qor_mobile_card_v1_money', 'items');
+  await deviceSet('qor_mobile_card_v1_money', 'items');
   let answer: (value: { body: unknown }) => void = () => {};
   fakeBackend(
     () =>
@@ -87,7 +88,7 @@ test('the remembered card survives a start on its page', async () => {
 });
 
 test('a card that was hidden gives way to the first, for good', async () => {
-  await AsyncStorage.setItem('qor_mobile_card_v1_money', 'items');
+  await deviceSet('qor_mobile_card_v1_money', 'items');
   await open(pageOf('money'), { money: ['items', 'balances_ops'] });
   expect(bodies()).toEqual(['quick_actions']);
   expect(await stored('money')).toBe('quick_actions');
@@ -99,7 +100,7 @@ test('a card that was hidden gives way to the first, for good', async () => {
 test.each([[null], ['admin']])(
   'with %p remembered, a page opens on a card that has something to show',
   async (remembered) => {
-    if (remembered) await AsyncStorage.setItem('qor_mobile_card_v1_training', remembered);
+    if (remembered) await deviceSet('qor_mobile_card_v1_training', remembered);
     await open(pageOf('training', { emptyBlocks: ['admin'] }));
     expect(bodies()).toEqual(['employee']);
     fireEvent.press(screen.getByText('Управление'));
