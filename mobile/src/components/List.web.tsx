@@ -20,7 +20,8 @@ export const List: typeof PhoneList = <Item,>({
       ref={ref as Ref<FlatList<Item>>}
       showsVerticalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
-      initialNumToRender={12}
+      // Below a header the first rows are hardly in sight: the others come a moment later.
+      initialNumToRender={props.ListHeaderComponent ? 4 : 12}
       maxToRenderPerBatch={12}
       windowSize={7}
       // It counts the header as its first row.

@@ -45,6 +45,8 @@ export function useMoneyDirectories({
     queryKey: moneyKeys.balances(legalEntityId),
     queryFn: () => accountBalances(legalEntityId || undefined),
   });
+  // What the first card can do without is asked for after it: each answer costs it time.
+  const enabled = balancesQ.isFetched;
   const accountsQ = useQuery({
     queryKey: moneyKeys.accounts(legalEntityId),
     queryFn: () => listAccounts(legalEntityId || undefined),
@@ -53,9 +55,11 @@ export function useMoneyDirectories({
   const accountsList = accountsQ.data ?? NONE;
   const incomeItems = useItems(moneyKeys.items('income'), () => listItems('income'), {
     select: existing,
+    enabled,
   });
   const expenseItems = useItems(moneyKeys.items('expense'), () => listItems('expense'), {
     select: existing,
+    enabled,
   });
   const counterpartiesList = useItems(
     moneyKeys.counterparties(legalEntityId),
@@ -63,15 +67,15 @@ export function useMoneyDirectories({
     { select: partiesOf },
   );
   const dealEmployeesList = useItems(moneyKeys.employees, listEmployeeProfiles, {
-    enabled: isManagerOrAbove,
+    enabled: enabled && isManagerOrAbove,
   });
   const dealStatusesList = useItems(moneyKeys.dealStatuses, listDealStatuses, {
-    enabled: isManagerOrAbove,
+    enabled: enabled && isManagerOrAbove,
   });
   const projectsForMoneyList = useItems(
     moneyKeys.projects,
     () => listProjects({ includeArchived: false, limit: 200, offset: 0 }),
-    { enabled: canReadProjects && canWriteFinance },
+    { enabled: enabled && canReadProjects && canWriteFinance },
   );
   return {
     balancesQ,

@@ -6,20 +6,26 @@ import { listCounterparties, listOperations } from '../../../api/moneyApi';
 import { listProjects } from '../../../api/projectsApi';
 import { asItems } from '../../../lib/asItems';
 import { isTaskBasisDocument } from '../taskConstants';
+import type { TaskList } from './useTaskList';
 import type { TaskRights } from './useTaskRights';
 
 /** The records of other modules that a task can be tied to. */
-export function useTaskDirectories(rights: TaskRights, selectedTaskId: string | null) {
+export function useTaskDirectories(
+  rights: TaskRights,
+  { tasksQ }: TaskList,
+  selectedTaskId: string | null,
+) {
   const { canReadTasks, canReadProjects, isManagerOrAbove } = rights;
   const legalEntityId = rights.defaultLegalEntityId || undefined;
-  const isManaging = isManagerOrAbove && canReadTasks;
+  // The tasks come first: each answer costs them time.
+  const isManaging = isManagerOrAbove && canReadTasks && !tasksQ.isLoading;
   // A company has thousands of operations, and few tasks are tied to one.
   const [isOperationWanted, setOperationWanted] = useState(false);
 
   const projects = useQuery({
     queryKey: ['projects', 'select', canReadProjects],
     queryFn: () => listProjects({ includeArchived: false, limit: 200, offset: 0 }),
-    enabled: canReadProjects,
+    enabled: canReadProjects && !tasksQ.isLoading,
   });
   const employees = useQuery({
     queryKey: ['employeeProfiles'],

@@ -62,3 +62,5 @@ export function useTaskList({ canReadTasks, isManagerOrAbove }: TaskRights, filt
     tasksFilteredSorted,
   };
 }
+
+export type TaskList = ReturnType<typeof useTaskList>;
