@@ -89,19 +89,26 @@
     countFrames() {
       const [x, y] = [innerWidth / 2, innerHeight / 2];
       const start = performance.now();
-      let [frames, empty, isOn] = [0, 0, true];
+      let [frames, looked, empty, isOn] = [0, 0, 0, true];
       const count = () => {
         if (!isOn) return;
         frames += 1;
-        // Rows that are not drawn yet leave one high gap.
-        const height = document.elementFromPoint(x, y)?.getBoundingClientRect().height ?? 0;
-        if (height > innerHeight) empty += 1;
+        // Not at each: to look costs a frame time of its own.
+        if (frames % 15 === 0) {
+          looked += 1;
+          // Rows that are not drawn yet leave one high gap.
+          const height = document.elementFromPoint(x, y)?.getBoundingClientRect().height ?? 0;
+          if (height > innerHeight) empty += 1;
+        }
         requestAnimationFrame(count);
       };
       requestAnimationFrame(count);
       return () => {
         isOn = false;
-        return { perSecond: (frames * 1000) / (performance.now() - start), empty: empty / frames };
+        return {
+          perSecond: (frames * 1000) / (performance.now() - start),
+          empty: empty / Math.max(1, looked),
+        };
       };
     },
   };

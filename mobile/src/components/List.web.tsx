@@ -24,6 +24,8 @@ export const List: typeof PhoneList = <Item,>({
       initialNumToRender={props.ListHeaderComponent ? 4 : 12}
       maxToRenderPerBatch={12}
       windowSize={7}
+      // By default it works out its rows anew at every frame of a scroll.
+      scrollEventThrottle={48}
       // It counts the header as its first row.
       stickyHeaderIndices={stickyRows?.map((row) => row + (props.ListHeaderComponent ? 1 : 0))}
       {...props}
