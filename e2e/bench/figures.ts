@@ -27,7 +27,8 @@ export const figures: Figure[] = [
   { name: 'scroll', title: 'Frames a second while scrolling', unit: '', least: 45 },
   { name: 'no rows yet', title: 'of them where rows were missing', unit: '%', digits: 1 },
   { name: 'first JavaScript', title: 'JavaScript to load first', unit: 'kB', most: 600 },
-  { name: 'memory', title: 'Memory, third round to second', unit: '%', most: 1, digits: 1 },
+  // Compiled code still grows a little; what a module would leave behind is larger.
+  { name: 'memory', title: 'Memory gained in a third round', unit: 'MB', most: 1, digits: 1 },
 ];
 
 export type Samples = Map<string, number[]>;

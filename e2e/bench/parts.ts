@@ -111,7 +111,7 @@ export const appParts: Part[] = [
       };
       await goRound();
       const before = await goRound();
-      note('memory', ((await goRound()) / before) * 100 - 100);
+      note('memory', (await goRound()) - before);
     },
   },
 ];
@@ -165,7 +165,7 @@ export const emptyParts: Part[] = [
       };
       await goRound();
       const before = await goRound();
-      note('memory', ((await goRound()) / before) * 100 - 100);
+      note('memory', (await goRound()) - before);
     },
   },
 ];

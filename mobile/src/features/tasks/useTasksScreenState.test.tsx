@@ -214,3 +214,12 @@ test('employees are not asked for what only managers choose from', async () => {
   expect(asked).toEqual([]);
   expect(sent('GET', '/tasks').some(({ path }) => path.includes('mine'))).toBe(false);
 });
+
+test('operations, of which a company has thousands, are asked for only to tie a task to one', async () => {
+  const { s, sent } = await openTasks([task('a')]);
+  await waitFor(() => expect(sent('GET', '/documents')).toHaveLength(1));
+  await settle();
+  expect(sent('GET', '/money/operations')).toEqual([]);
+  act(() => s().loadTaskCreateOps());
+  await waitFor(() => expect(sent('GET', '/money/operations')).toHaveLength(1));
+});
