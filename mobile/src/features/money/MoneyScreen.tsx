@@ -4,6 +4,7 @@ import { AppText } from '../../components/AppText';
 import { Chip } from '../../components/Chips';
 import { NoAccess } from '../../components/NoAccess';
 import { MoneyReadOnlyBanner } from '../../components/ReadOnlyBanner';
+import { formatMoneyNumber } from '../../format/formatMoneyNumber';
 import { ModuleRedirect } from '../../navigation/ModuleRedirect';
 import { useRouteParamsOnce } from '../../navigation/useRouteParamsOnce';
 import { useAppTheme } from '../../theme/ThemeProvider';
@@ -21,6 +22,9 @@ import { RegistryBlock } from './RegistryBlock';
 import { useMoneyScreenState } from './useMoneyScreenState';
 
 const PAGE = 'money';
+
+// The first formatter takes its time to make: better now, while the module is being loaded.
+formatMoneyNumber(0);
 
 /** What the company has, earned and spent. */
 export function MoneyScreen() {
