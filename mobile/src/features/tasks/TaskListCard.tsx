@@ -12,6 +12,7 @@ import { control, space, tabular, type } from '../../theme/scale';
 import { useAppTheme } from '../../theme/ThemeProvider';
 import { themedStyles } from '../../theme/themedStyles';
 import { taskMessageKeys } from './chat/taskMessageKeys';
+import { painted } from './painted';
 import { TaskRowStatusBadge } from './TaskRowStatusBadge';
 import { getTaskPriorityLabel, isTaskOverdue, truncatePreview } from './taskConstants';
 
@@ -31,8 +32,10 @@ export type TaskListCardProps = {
 const useLastMessage = (taskId: string) =>
   useQuery({
     queryKey: taskMessageKeys.last(taskId),
-    queryFn: async () =>
-      (await listMessages(taskId, { limit: 1, tail: true })).items.at(-1) ?? null,
+    queryFn: async () => {
+      await painted();
+      return (await listMessages(taskId, { limit: 1, tail: true })).items.at(-1) ?? null;
+    },
     staleTime: 45_000,
   }).data;
 

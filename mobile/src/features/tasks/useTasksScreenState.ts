@@ -21,7 +21,7 @@ export function useTasksScreenState() {
   const list = useTaskList(rights, filters);
   const bulkMove = useTaskBulkMove(filters);
   const openTask = useOpenTask(rights, list.tasks);
-  const directories = useTaskDirectories(rights, list, openTask.selectedTaskId);
+  const directories = useTaskDirectories(rights, list, openTask);
   const people = useTaskPeople(rights, openTask, directories);
   const creation = useTaskCreation(rights);
   const card = useTaskCard(openTask);

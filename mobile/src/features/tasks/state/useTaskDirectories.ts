@@ -5,7 +5,9 @@ import { listEmployeeProfiles } from '../../../api/employeeProfilesApi';
 import { listCounterparties, listOperations } from '../../../api/moneyApi';
 import { listProjects } from '../../../api/projectsApi';
 import { asItems } from '../../../lib/asItems';
+import { painted } from '../painted';
 import { isTaskBasisDocument } from '../taskConstants';
+import type { OpenTask } from './useOpenTask';
 import type { TaskList } from './useTaskList';
 import type { TaskRights } from './useTaskRights';
 
@@ -13,28 +15,37 @@ import type { TaskRights } from './useTaskRights';
 export function useTaskDirectories(
   rights: TaskRights,
   { tasksQ }: TaskList,
-  selectedTaskId: string | null,
+  { selectedTaskId, detailTab }: OpenTask,
 ) {
   const { canReadTasks, canReadProjects, isManagerOrAbove } = rights;
   const legalEntityId = rights.defaultLegalEntityId || undefined;
-  // The tasks come first: each answer costs them time.
+  // The tasks come first, and are painted first: each request and each answer costs them time.
   const isManaging = isManagerOrAbove && canReadTasks && !tasksQ.isLoading;
   // A company has thousands of operations, and few tasks are tied to one.
   const [isOperationWanted, setOperationWanted] = useState(false);
 
   const projects = useQuery({
     queryKey: ['projects', 'select', canReadProjects],
-    queryFn: () => listProjects({ includeArchived: false, limit: 200, offset: 0 }),
+    queryFn: async () => {
+      await painted();
+      return listProjects({ includeArchived: false, limit: 200, offset: 0 });
+    },
     enabled: canReadProjects && !tasksQ.isLoading,
   });
   const employees = useQuery({
     queryKey: ['employeeProfiles'],
-    queryFn: () => listEmployeeProfiles(),
+    queryFn: async () => {
+      await painted();
+      return listEmployeeProfiles();
+    },
     enabled: isManaging,
   });
   const documents = useQuery({
     queryKey: ['documents', 'taskCreate'],
-    queryFn: () => listDocuments({ limit: 150, offset: 0 }),
+    queryFn: async () => {
+      await painted();
+      return listDocuments({ limit: 150, offset: 0 });
+    },
     enabled: isManaging,
   });
   const operations = useQuery({
@@ -45,7 +56,8 @@ export function useTaskDirectories(
   const counterparties = useQuery({
     queryKey: ['moneyCounterparties', 'taskEdit'],
     queryFn: () => listCounterparties(legalEntityId),
-    enabled: selectedTaskId !== null && canReadTasks,
+    // Only the card names them.
+    enabled: selectedTaskId !== null && detailTab === 'edit' && canReadTasks,
   });
 
   return {
