@@ -12,7 +12,7 @@ export function ArticleDrilldownCard({ s, operation }: OperationCardProps) {
   const account = s.accountNameById.get(operation.accountId) ?? '—';
   const party = s.counterpartyNameById.get(operation.counterpartyId ?? '') ?? '—';
   return (
-    <View style={operationRow.facts}>
+    <>
       <View style={operationRow.line}>
         <AppText style={tabular}>
           {`${formatDateRu(operation.operationDate)} · ${prettyType(operation.type)}`}
@@ -24,6 +24,6 @@ export function ArticleDrilldownCard({ s, operation }: OperationCardProps) {
         {`Счёт: ${account} · Контрагент: ${party}`}
       </AppText>
       <OperationActions s={s} operation={operation} />
-    </View>
+    </>
   );
 }

@@ -46,7 +46,7 @@ export function LatestOperation({ s, operation }: OperationCardProps) {
   const Arrow = isIncome ? ArrowDownLeft : ArrowUpRight;
   const tint = isIncome ? incomeColor(isDark) : colors.textSecondary;
   return (
-    <View style={operationRow.facts}>
+    <>
       <View style={operationRow.line}>
         <Arrow size={16} color={tint} strokeWidth={2} />
         <AppText kind="strong" style={{ color: tint }}>
@@ -62,7 +62,7 @@ export function LatestOperation({ s, operation }: OperationCardProps) {
         {`Контрагент: ${s.counterpartyNameById.get(operation.counterpartyId ?? '') ?? '—'}`}
       </AppText>
       <OperationActions alwaysCashOrder s={s} operation={operation} />
-    </View>
+    </>
   );
 }
 

@@ -38,7 +38,7 @@ const prettyCurrency = (code: string | null | undefined) =>
 export function MoneyAccountsModal({ s }: { s: MoneyScreenState }) {
   const close = () => s.setAccountsModalOpen(false);
   return (
-    <AppModal visible={s.accountsModalOpen} animation="slide" label="Счета и кассы" onClose={close}>
+    <AppModal visible animation="slide" label="Счета и кассы" onClose={close}>
       <WindowBar back title="Счета и кассы" onClose={close} />
       <AppScrollView contentContainerStyle={styles.page}>
         {s.isOwnerOrAdmin && <NewAccountForm s={s} />}

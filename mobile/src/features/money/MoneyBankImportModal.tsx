@@ -31,7 +31,7 @@ const SHOWN_ERRORS = 8;
 export function MoneyBankImportModal({ s }: { s: MoneyScreenState }) {
   const close = () => s.setImportModalOpen(false);
   return (
-    <AppModal visible={s.importModalOpen} animation="slide" label={TITLE} onClose={close}>
+    <AppModal visible animation="slide" label={TITLE} onClose={close}>
       <WindowBar back title={TITLE} onClose={close} />
       <Import s={s} />
     </AppModal>

@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useContext, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useContext, useDeferredValue, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { CardSlice } from '../../components/Card';
 import { List } from '../../components/List';
@@ -9,7 +9,9 @@ import { ArticleDrilldownCard } from './ArticleDrilldownCard';
 import { ArticleDrilldownHead } from './ArticleDrilldownHead';
 import { JournalEnd, JournalHead } from './JournalHead';
 import { LatestHead, LatestMore, LatestOperation } from './LatestOperations';
+import { MoneyRecord, OperationsRecord } from './moneyRecord';
 import { articleRows, journalRows, latestRows, type MoneyRow, moneyRowKey } from './moneyRows';
+import { operationRow } from './operationRow';
 import { RegistryCard } from './RegistryCard';
 import type { MoneyScreenState } from './useMoneyScreenState';
 
@@ -38,6 +40,24 @@ export function MoneyPageList({ s, children }: MoneyPageListProps) {
   const journal =
     drawnCard === 'registry' ? journalRows(operationsListFiltered, registryExpanded) : [];
   const article = drilldownItemId ? articleRows(drilldownItemOperations) : [];
+  // The balances stand above them and need not wait until they are drawn.
+  const rows = useDeferredValue([...latest, ...journal, ...article]);
+
+  const operationsRecord: OperationsRecord = {
+    accountById: s.accountById,
+    accountNameById: s.accountNameById,
+    itemNameById: s.itemNameById,
+    counterpartyNameById: s.counterpartyNameById,
+    cashOrderBusyId: s.cashOrderBusyId,
+    openCashOrderPdf: s.openCashOrderPdf,
+    canManageMoney: s.canManageMoney,
+    canEmployeeEditOp: s.canEmployeeEditOp,
+    canShowEditOperation: s.canShowEditOperation,
+    editOp: s.editOp,
+    startEditOperation: s.startEditOperation,
+    deleteOpAiM: s.deleteOpAiM,
+    requestDeleteOperation: s.requestDeleteOperation,
+  };
 
   // The article's operations open below the block with the articles, out of sight.
   useEffect(() => {
@@ -48,30 +68,29 @@ export function MoneyPageList({ s, children }: MoneyPageListProps) {
 
   return (
     <MoneyRecord value={s}>
-      <List
-        ref={list}
-        data={[...latest, ...journal, ...article]}
-        keyExtractor={moneyRowKey}
-        getItemType={rowKind}
-        renderItem={renderRow}
-        contentContainerStyle={styles.page}
-        ListHeaderComponent={
-          <View
-            style={styles.header}
-            onLayout={({ nativeEvent }) => {
-              headerHeight.current = nativeEvent.layout.height;
-            }}
-          >
-            {children}
-          </View>
-        }
-      />
+      <OperationsRecord value={operationsRecord}>
+        <List
+          ref={list}
+          data={rows}
+          keyExtractor={moneyRowKey}
+          getItemType={rowKind}
+          renderItem={renderRow}
+          contentContainerStyle={styles.page}
+          ListHeaderComponent={
+            <View
+              style={styles.header}
+              onLayout={({ nativeEvent }) => {
+                headerHeight.current = nativeEvent.layout.height;
+              }}
+            >
+              {children}
+            </View>
+          }
+        />
+      </OperationsRecord>
     </MoneyRecord>
   );
 }
-
-/** The screen's record for the rows, which the list draws from outside the component. */
-const MoneyRecord = createContext<MoneyScreenState | null>(null);
 
 const rowKind = ({ kind }: MoneyRow) => kind;
 
@@ -80,32 +99,44 @@ const renderRow = ({ item }: { item: MoneyRow }) => <Row row={item} />;
 function Row({ row }: { row: MoneyRow }) {
   const isHead = row.kind === 'latest' || row.kind === 'journal' || row.kind === 'article';
   return (
-    <CardSlice first={isHead} last={row.isLast} style={row.kind === 'article' && styles.article}>
-      <Content row={row} />
+    <CardSlice
+      first={isHead}
+      last={row.isLast}
+      style={'operation' in row ? operationRow.facts : row.kind === 'article' && styles.article}
+    >
+      {'operation' in row ? <Operation row={row} /> : <Surroundings row={row} />}
     </CardSlice>
   );
 }
 
-function Content({ row }: { row: MoneyRow }) {
+function Operation({ row }: { row: Extract<MoneyRow, { operation: unknown }> }) {
+  const s = useContext(OperationsRecord);
+  if (!s) return null;
+  switch (row.kind) {
+    case 'latestOperation':
+      return <LatestOperation s={s} operation={row.operation} />;
+    case 'operation':
+      return <RegistryCard s={s} operation={row.operation} />;
+    case 'articleOperation':
+      return <ArticleDrilldownCard s={s} operation={row.operation} />;
+  }
+}
+
+/** What stands above and below the operations of a card. */
+function Surroundings({ row }: { row: Exclude<MoneyRow, { operation: unknown }> }) {
   const s = useContext(MoneyRecord);
   if (!s) return null;
   switch (row.kind) {
     case 'latest':
       return <LatestHead s={s} />;
-    case 'latestOperation':
-      return <LatestOperation s={s} operation={row.operation} />;
     case 'latestMore':
       return <LatestMore {...row} />;
     case 'journal':
       return <JournalHead s={s} />;
-    case 'operation':
-      return <RegistryCard s={s} operation={row.operation} />;
     case 'journalEnd':
       return <JournalEnd s={s} />;
     case 'article':
       return <ArticleDrilldownHead s={s} />;
-    case 'articleOperation':
-      return <ArticleDrilldownCard s={s} operation={row.operation} />;
   }
 }
 

@@ -7,7 +7,9 @@ import { MoneyReadOnlyBanner } from '../../components/ReadOnlyBanner';
 import { formatMoneyNumber } from '../../format/formatMoneyNumber';
 import { ModuleRedirect } from '../../navigation/ModuleRedirect';
 import { useRouteParamsOnce } from '../../navigation/useRouteParamsOnce';
+import { deviceGet } from '../../platform/deviceStorage';
 import { useAppTheme } from '../../theme/ThemeProvider';
+import { mobilePageCardStorageKey } from '../../uiPreferences';
 import { MobilePageCardProvider, MobilePageCardStrip, UiBlock } from '../../uiVisibility';
 import { BalancesBlock } from './BalancesBlock';
 import { CashShiftPanel } from './CashShiftPanel';
@@ -23,12 +25,15 @@ import { useMoneyScreenState } from './useMoneyScreenState';
 
 const PAGE = 'money';
 
-// The first formatter takes its time to make: better now, while the module is being loaded.
+// While the module is being loaded nobody waits for it yet: the first formatter takes its time to
+// make, and a page whose last card is known is drawn once.
 formatMoneyNumber(0);
+void deviceGet(mobilePageCardStorageKey(PAGE));
 
 /** What the company has, earned and spent. */
 export function MoneyScreen() {
   const s = useMoneyScreenState();
+  const { setShowFilterFields } = s;
   const { colors } = useAppTheme();
   useRouteParamsOnce(['projectId', 'from', 'to', 'periodType', 'legalEntityId'], (params) => {
     const given = (value: string | undefined, use: (text: string) => void) => {
@@ -65,7 +70,7 @@ export function MoneyScreen() {
             icon={ListFilter}
             title="Фильтр"
             selected={s.showFilterFields}
-            onPress={() => s.setShowFilterFields((shown) => !shown)}
+            onPress={() => setShowFilterFields((shown) => !shown)}
           />
         </View>
         {s.showFilterFields && <MoneyFilterPanel s={s} />}
@@ -87,8 +92,8 @@ export function MoneyScreen() {
           <RegistryBlock s={s} />
         </UiBlock>
       </MoneyPageList>
-      <MoneyAccountsModal s={s} />
-      <MoneyBankImportModal s={s} />
+      {s.accountsModalOpen && <MoneyAccountsModal s={s} />}
+      {s.importModalOpen && <MoneyBankImportModal s={s} />}
       {s.isManagerOrAbove && <DealWizardHost s={s} />}
     </MobilePageCardProvider>
   );

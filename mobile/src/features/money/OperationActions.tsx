@@ -1,14 +1,12 @@
-import FileText from 'lucide-react-native/icons/file-text';
-import Pencil from 'lucide-react-native/icons/pencil';
-import Share2 from 'lucide-react-native/icons/share-2';
-import Trash2 from 'lucide-react-native/icons/trash-2';
+import { useContext } from 'react';
 import type { MoneyOperation } from '../../api/money/operations';
+import { MoneyRecord, type OperationsRecord } from './moneyRecord';
 import { OperationEditForm } from './OperationEditForm';
 import { RowAction, RowActions } from './RowActions';
-import type { MoneyScreenState } from './useMoneyScreenState';
+import { PaperIcon, PencilIcon, ShareIcon, TrashIcon } from './rowIcons';
 
 export type OperationCardProps = {
-  s: MoneyScreenState;
+  s: OperationsRecord;
   operation: MoneyOperation;
 };
 
@@ -26,13 +24,13 @@ function CashOrderActions({ s, operation: { id, type } }: OperationCardProps) {
   return (
     <>
       <RowAction
-        icon={FileText}
+        icon={PaperIcon}
         title={isBusy ? '…' : isIncome ? 'ПКО' : 'РКО'}
         disabled={isBusy}
         onPress={open}
       />
       {/* The preview is where a file is shared from. */}
-      <RowAction icon={Share2} title="Поделиться" disabled={isBusy} onPress={open} />
+      <RowAction icon={ShareIcon} title="Поделиться" disabled={isBusy} onPress={open} />
     </>
   );
 }
@@ -54,14 +52,14 @@ export function OperationActions({
         {hasCashOrder && <CashOrderActions s={s} operation={operation} />}
         {mayEdit && !editing && (
           <RowAction
-            icon={Pencil}
+            icon={PencilIcon}
             title={editTitle}
             onPress={() => s.startEditOperation(operation)}
           />
         )}
         {s.canManageMoney && (
           <RowAction
-            icon={Trash2}
+            icon={TrashIcon}
             danger
             title="Удалить"
             disabled={s.deleteOpAiM.isPending}
@@ -69,7 +67,13 @@ export function OperationActions({
           />
         )}
       </RowActions>
-      {editing && <OperationEditForm s={s} editing={editing} />}
+      {editing && <Correction editing={editing} />}
     </>
   );
+}
+
+/** Reads the whole record, as only one row has it. */
+function Correction({ editing }: { editing: NonNullable<OperationsRecord['editOp']> }) {
+  const s = useContext(MoneyRecord);
+  return s && <OperationEditForm s={s} editing={editing} />;
 }

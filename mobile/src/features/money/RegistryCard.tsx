@@ -9,7 +9,7 @@ import { operationRow } from './operationRow';
 /** One operation of the journal, with what the user may do with it. */
 export function RegistryCard({ s, operation }: OperationCardProps) {
   return (
-    <View style={operationRow.facts}>
+    <>
       <View style={operationRow.line}>
         <AppText kind="caption" tone="textMuted">
           {formatDateRu(operation.operationDate)}
@@ -31,6 +31,6 @@ export function RegistryCard({ s, operation }: OperationCardProps) {
         operation={operation}
         editTitle={s.canEmployeeEditOp(operation) ? 'Исправить (смена)' : 'Исправить'}
       />
-    </View>
+    </>
   );
 }

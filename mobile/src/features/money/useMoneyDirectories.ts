@@ -64,7 +64,7 @@ export function useMoneyDirectories({
   const counterpartiesList = useItems(
     moneyKeys.counterparties(legalEntityId),
     () => listCounterparties(legalEntityId || undefined, true),
-    { select: partiesOf },
+    { select: partiesOf, enabled },
   );
   const dealEmployeesList = useItems(moneyKeys.employees, listEmployeeProfiles, {
     enabled: enabled && isManagerOrAbove,
