@@ -4,6 +4,8 @@ import { space } from '../theme/scale';
 import type { ChatScroller as PhoneScroller } from './ChatScroller';
 import type { ChatScrollerProps } from './chatListProps';
 
+/** About what fits the screen. */
+const FIRST = 10;
 const STEP = 16;
 
 /**
@@ -21,7 +23,7 @@ export const ChatScroller: typeof PhoneScroller = <Item,>({
   useImperativeHandle(ref, () => ({
     scrollToEnd: () => view.current?.scrollToEnd({ animated: true }),
   }));
-  const [drawn, setDrawn] = useState(STEP);
+  const [drawn, setDrawn] = useState(FIRST);
   const isComplete = drawn >= data.length;
   useEffect(() => {
     if (isComplete) return;

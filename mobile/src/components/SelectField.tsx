@@ -40,17 +40,19 @@ export function SelectField({ options, onSelect, onOpen, title, ...field }: Sele
           onOpen?.();
         }}
       />
-      <TasksPickerModal
-        visible={open}
-        title={title ?? field.label ?? caption}
-        options={options}
-        selectedId={value}
-        onClose={() => setOpen(false)}
-        onSelect={(id) => {
-          setOpen(false);
-          onSelect(id);
-        }}
-      />
+      {open && (
+        <TasksPickerModal
+          visible
+          title={title ?? field.label ?? caption}
+          options={options}
+          selectedId={value}
+          onClose={() => setOpen(false)}
+          onSelect={(id) => {
+            setOpen(false);
+            onSelect(id);
+          }}
+        />
+      )}
     </>
   );
 }

@@ -20,6 +20,7 @@ import { useAction } from '../../../lib/useAction';
 import { useScreenInFront } from '../../../navigation/useScreenInFront';
 import { notifyInfo } from '../../../toast';
 import { BELL_NEWS_KEY } from '../../notifications/bellKeys';
+import { painted } from '../painted';
 import { taskKeys } from '../taskKeys';
 import { stabilizeTaskMessagesPage } from './taskChatAttachmentUrls';
 import { taskMessageKeys } from './taskMessageKeys';
@@ -87,6 +88,7 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
     if (!selectedTaskId) bellKnows.current = undefined;
     if (!selectedTaskId || !dataUpdatedAt || !inFront) return;
     const markRead = async () => {
+      await painted();
       await markTaskMessagesRead(selectedTaskId);
       await markNotificationsReadByEntity('task', selectedTaskId);
       if (bellKnows.current !== data) void refresh(BELL_NEWS_KEY);
