@@ -1,6 +1,7 @@
-import { Text, type TextProps } from 'react-native';
+import { StyleSheet, Text, type TextProps, type TextStyle } from 'react-native';
 import { type as scale } from '../theme/scale';
 import { useAppTheme } from '../theme/ThemeProvider';
+import { themedStyles } from '../theme/themedStyles';
 import type { ColorTokens } from '../theme/tokens';
 
 export type AppTextProps = TextProps & {
@@ -11,5 +12,15 @@ export type AppTextProps = TextProps & {
 /** A text in one of the sizes of the scale and one of the colours of the palette. */
 export function AppText({ kind = 'text', tone = 'text', style, ...text }: AppTextProps) {
   const { colors } = useAppTheme();
-  return <Text {...text} style={[scale[kind], { color: colors[tone] }, style]} />;
+  return <Text {...text} style={[sizes[kind], tonesOf(colors)[tone], style]} />;
 }
+
+// Built once: lists draw thousands of texts.
+const sizes = StyleSheet.create(scale);
+const tonesOf = themedStyles(
+  (colors) =>
+    Object.fromEntries(Object.entries(colors).map(([tone, color]) => [tone, { color }])) as Record<
+      keyof ColorTokens,
+      TextStyle
+    >,
+);

@@ -48,6 +48,9 @@ export function MobilePageCardProvider({
         : resolveActiveBlockId(filled.length > 0 ? filled : visibleBlocks, choice.blockId);
   }
 
+  // A card that was hidden, or went with a right, is forgotten: the one in its place stays.
+  const replacement = choice?.blockId && !isVisible(choice.blockId) ? activeBlockId : null;
+
   const setActiveBlockId = (blockId: string) => {
     if (!isVisible(blockId)) return;
     setChoice({ blockId, isRemembered: false });
@@ -66,8 +69,6 @@ export function MobilePageCardProvider({
     };
   }, [enabled, pageKey]);
 
-  // A card that was hidden, or went with a right, is forgotten: the one in its place stays.
-  const replacement = choice?.blockId && !isVisible(choice.blockId) ? activeBlockId : null;
   const settleOn = useEffectEvent(setActiveBlockId);
   useEffect(() => {
     if (replacement) settleOn(replacement);
