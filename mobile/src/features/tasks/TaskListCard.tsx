@@ -8,6 +8,7 @@ import { Avatar } from '../../components/Avatar';
 import { CardSlice } from '../../components/Card';
 import { CheckMark } from '../../components/CheckMark';
 import { formatDateTimeRu } from '../../format/peopleUtils';
+import { useAdvisorUiStore } from '../../stores/advisorUiStore';
 import { control, space, tabular, type } from '../../theme/scale';
 import { useAppTheme } from '../../theme/ThemeProvider';
 import { themedStyles } from '../../theme/themedStyles';
@@ -18,7 +19,6 @@ import { getTaskPriorityLabel, isTaskOverdue, truncatePreview } from './taskCons
 
 export type TaskListCardProps = {
   task: Task;
-  isSelected: boolean;
   /** Absent for those who can't move tasks. */
   isTicked?: boolean;
   canWrite: boolean;
@@ -44,14 +44,22 @@ export const TaskListCard = memo(function TaskListCard(props: TaskListCardProps)
   const { task, isTicked, canWrite, onOpen, onEdit, onTick } = props;
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
+  // The open task is the one that the assistant is asked about. As a prop it would redraw the list.
+  const isSelected = useAdvisorUiStore(({ selectedEntityId }) => selectedEntityId === task.id);
   const lastMessage = useLastMessage(task.id);
   const title = String(task.title ?? '');
   const isUnread = task.hasUnreadMessages === true;
   const time = lastMessage?.createdAt ?? task.updatedAt;
   const preview = lastMessage?.body || task.description || 'Нет сообщений';
+  const avatar = <Avatar name={title} size={50} />;
+  const previewLine = (
+    <AppText kind="second" tone="textMuted" numberOfLines={1} style={isUnread && styles.grow}>
+      {truncatePreview(preview, 60)}
+    </AppText>
+  );
 
   return (
-    <CardSlice last={props.isLast} style={[styles.slice, props.isSelected && styles.selected]}>
+    <CardSlice last={props.isLast} style={[styles.slice, isSelected && styles.selected]}>
       {isTicked !== undefined && (
         <Pressable
           accessibilityRole="checkbox"
@@ -73,24 +81,28 @@ export const TaskListCard = memo(function TaskListCard(props: TaskListCardProps)
           pressed && styles.pressed,
         ]}
       >
-        <View>
-          <Avatar name={title} size={50} />
-          {task.source === 'ai' && <Text style={styles.ai}>AI</Text>}
-        </View>
+        {task.source === 'ai' ? (
+          <View>
+            {avatar}
+            <Text style={styles.ai}>AI</Text>
+          </View>
+        ) : (
+          avatar
+        )}
         <View style={styles.texts}>
           <View style={styles.line}>
             <View style={styles.grow}>
               <AppText kind="strong" numberOfLines={1}>
                 {title}
               </AppText>
-              <View style={styles.line}>
-                <AppText kind="second" tone="textMuted" numberOfLines={1} style={styles.grow}>
-                  {truncatePreview(preview, 60)}
-                </AppText>
-                {isUnread && (
+              {isUnread ? (
+                <View style={styles.line}>
+                  {previewLine}
                   <View accessible aria-label="Непрочитанные сообщения" style={styles.dot} />
-                )}
-              </View>
+                </View>
+              ) : (
+                previewLine
+              )}
             </View>
             {time ? (
               <Text style={[styles.time, isUnread && styles.news]}>{formatDateTimeRu(time)}</Text>

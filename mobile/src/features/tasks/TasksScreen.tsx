@@ -1,4 +1,4 @@
-import { createContext, useContext, useDeferredValue, useEffect, useRef } from 'react';
+import { createContext, useContext, useEffect, useRef } from 'react';
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { AppText } from '../../components/AppText';
 import { List } from '../../components/List';
@@ -85,13 +85,10 @@ function useAround() {
 /** The page is the list of tasks; everything above them is its header. */
 function TaskPage({ s, list }: TaskPageProps) {
   const turning = usePageTurning(s);
-  // The window of the task comes first; the mark on its row is hardly seen behind it.
-  const selectedTaskId = useDeferredValue(s.selectedTaskId);
   const shown = list.isOpen ? s.tasksFilteredSorted : [];
   const tasks = shown.map((task, index) => ({
     key: task.id,
     task,
-    isSelected: task.id === selectedTaskId,
     isTicked: s.canMoveTasks ? s.bulkSelectedTaskIds.has(task.id) : undefined,
     canWrite: s.canWriteTasks,
     isLast: index === shown.length - 1,
