@@ -1,4 +1,13 @@
-import { type ReactNode, useContext, useDeferredValue, useEffect, useRef, useState } from 'react';
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useDeferredValue,
+  useEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { StyleSheet, View } from 'react-native';
 import { CardSlice } from '../../components/Card';
 import { List } from '../../components/List';
@@ -33,15 +42,36 @@ export function MoneyPageList({ s, children }: MoneyPageListProps) {
   const [isLatestOpen, setLatestOpen] = useState(false);
   const { bankOpsSorted, operationsListFiltered, registryExpanded } = s;
   const { drilldownItemId, drilldownItemOperations } = s;
-  const latest =
+  // The balances stand above them and need not wait until they are drawn.
+  const latest = useDeferredValue(
     drawnCard === 'balances_ops'
       ? latestRows(bankOpsSorted, isLatestOpen, () => setLatestOpen((open) => !open))
-      : [];
-  const journal =
-    drawnCard === 'registry' ? journalRows(operationsListFiltered, registryExpanded) : [];
-  const article = drilldownItemId ? articleRows(drilldownItemOperations) : [];
-  // The balances stand above them and need not wait until they are drawn.
-  const rows = useDeferredValue([...latest, ...journal, ...article]);
+      : NONE,
+  );
+
+  // Kept by hand: the compiler would make thousands of rows anew whenever the record changes.
+  const rows = useMemo(
+    () => [
+      ...latest,
+      ...(drawnCard === 'registry' ? journalRows(operationsListFiltered, registryExpanded) : NONE),
+      ...(drilldownItemId ? articleRows(drilldownItemOperations) : NONE),
+    ],
+    [
+      latest,
+      drawnCard,
+      operationsListFiltered,
+      registryExpanded,
+      drilldownItemId,
+      drilldownItemOperations,
+    ],
+  );
+
+  // The article's operations open below the block with the articles, out of sight.
+  useEffect(() => {
+    if (!drilldownItemId) return;
+    const timer = setTimeout(() => list.current?.scrollToOffset({ offset: headerHeight.current }));
+    return () => clearTimeout(timer);
+  }, [drilldownItemId]);
 
   const operationsRecord: OperationsRecord = {
     accountById: s.accountById,
@@ -59,38 +89,39 @@ export function MoneyPageList({ s, children }: MoneyPageListProps) {
     requestDeleteOperation: s.requestDeleteOperation,
   };
 
-  // The article's operations open below the block with the articles, out of sight.
-  useEffect(() => {
-    if (!drilldownItemId) return;
-    const timer = setTimeout(() => list.current?.scrollToOffset({ offset: headerHeight.current }));
-    return () => clearTimeout(timer);
-  }, [drilldownItemId]);
-
   return (
     <MoneyRecord value={s}>
       <OperationsRecord value={operationsRecord}>
-        <List
-          ref={list}
-          data={rows}
-          keyExtractor={moneyRowKey}
-          getItemType={rowKind}
-          renderItem={renderRow}
-          contentContainerStyle={styles.page}
-          ListHeaderComponent={
-            <View
-              style={styles.header}
-              onLayout={({ nativeEvent }) => {
-                headerHeight.current = nativeEvent.layout.height;
-              }}
-            >
-              {children}
-            </View>
-          }
-        />
+        <HeadContent value={children}>
+          <List
+            ref={list}
+            data={rows}
+            keyExtractor={moneyRowKey}
+            getItemType={rowKind}
+            renderItem={renderRow}
+            contentContainerStyle={styles.page}
+            ListHeaderComponent={
+              <View
+                style={styles.header}
+                onLayout={({ nativeEvent }) => {
+                  headerHeight.current = nativeEvent.layout.height;
+                }}
+              >
+                <Head />
+              </View>
+            }
+          />
+        </HeadContent>
       </OperationsRecord>
     </MoneyRecord>
   );
 }
+
+const NONE: MoneyRow[] = [];
+
+/** So the list itself isn't drawn again when only what stands above its rows changes. */
+const HeadContent = createContext<ReactNode>(null);
+const Head = () => useContext(HeadContent);
 
 const rowKind = ({ kind }: MoneyRow) => kind;
 
