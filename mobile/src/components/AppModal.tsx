@@ -42,7 +42,7 @@ export function AppModal({ visible, ...window }: AppModalProps) {
 function OpenWindow({
   onClose,
   variant = 'full',
-  animation = variant === 'sheet' ? 'slide' : 'fade',
+  animation,
   label,
   windowColor,
   style,
@@ -71,7 +71,7 @@ function OpenWindow({
       transparent
       statusBarTranslucent
       navigationBarTranslucent
-      animationType={animation}
+      animationType={animation ?? (isSheet ? 'slide' : 'fade')}
       onRequestClose={() => {
         if (Date.now() - openedAt.current <= DEAF_MS) return;
         onClose();

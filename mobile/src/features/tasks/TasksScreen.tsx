@@ -74,7 +74,9 @@ export function TasksScreen() {
 type TaskPageProps = { s: TasksScreenState; list: ReturnType<typeof useSectionOpen> };
 
 /** For what stands around the rows: the list itself is not redrawn when only that changes. */
-const Around = createContext<(TaskPageProps & PageTurning & { isAlone: boolean }) | null>(null);
+const Around = createContext<
+  (TaskPageProps & Omit<PageTurning, 'listRef'> & { isAlone: boolean }) | null
+>(null);
 
 function useAround() {
   const around = useContext(Around);
@@ -84,7 +86,7 @@ function useAround() {
 
 /** The page is the list of tasks; everything above them is its header. */
 function TaskPage({ s, list }: TaskPageProps) {
-  const turning = usePageTurning(s);
+  const { listRef, onHeadLayout, turnTo } = usePageTurning(s);
   const shown = list.isOpen ? s.tasksFilteredSorted : [];
   const tasks = shown.map((task, index) => ({
     key: task.id,
@@ -99,9 +101,9 @@ function TaskPage({ s, list }: TaskPageProps) {
   const isMoving = list.isOpen && s.canMoveTasks && s.bulkSelectedTaskIds.size > 0;
   const rows: Row[] = isMoving ? [{ key: 'move', isLast: tasks.length === 0 }, ...tasks] : tasks;
   return (
-    <Around value={{ s, list, ...turning, isAlone: rows.length === 0 }}>
+    <Around value={{ s, list, onHeadLayout, turnTo, isAlone: rows.length === 0 }}>
       <List
-        ref={turning.listRef}
+        ref={listRef}
         data={rows}
         renderItem={renderRow}
         keyExtractor={keyOf}
