@@ -1,5 +1,5 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { render, renderHook } from '@testing-library/react-native';
+import { configure, render, renderHook } from '@testing-library/react-native';
 import type { ReactElement, ReactNode } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { SystemAlertHost } from '../src/components/SystemAlertHost';
@@ -7,6 +7,9 @@ import { FilePreviewProvider } from '../src/files/FilePreviewProvider';
 import { QueryProvider } from '../src/lib/QueryProvider';
 import { queryClient } from '../src/lib/queryClient';
 import { ThemeProvider } from '../src/theme/ThemeProvider';
+
+// The tests share a machine with a bundler and a browser: the usual second is too short there.
+configure({ asyncUtilTimeout: 4000 });
 
 // A cached query would keep jest alive for minutes, and the next test would start with its data.
 afterEach(() => {

@@ -24,9 +24,9 @@ test('a saved choice comes back with the profile, a refused one changes nothing'
 
   const patch = { hiddenNavKeys: ['tasks'], hiddenBlocks: { tasks: ['create'] } };
   await act(() => result.current.patchPreferences(patch));
+  await waitFor(() => expect(result.current.navVisible('tasks')).toBe(false));
   expect(calls.map((call) => call.method)).toEqual(['GET', 'PATCH', 'GET']);
   expect(calls[1]).toMatchObject({ path: '/ui-display-preferences', body: patch });
-  expect(result.current.navVisible('tasks')).toBe(false);
   expect(result.current.blockVisible('tasks', 'create')).toBe(false);
 
   refuse = true;
