@@ -1,19 +1,21 @@
-import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { Dimensions } from 'react-native';
+import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { SystemAlertHost } from './src/components/SystemAlertHost';
 import { FilePreviewProvider } from './src/files/FilePreviewProvider';
 import { QueryProvider } from './src/lib/QueryProvider';
 import { AppRoot } from './src/navigation/AppRoot';
-import { dropDataWhenSessionChanges } from './src/session/dropSessionData';
-import { restoreSession } from './src/session/restoreSession';
 import { ThemeProvider } from './src/theme/ThemeProvider';
 import { ToastHost } from './src/toast/ToastHost';
 
-dropDataWhenSessionChanges();
-void restoreSession();
+// Without them nothing would be drawn until the window has been measured.
+const metrics = initialWindowMetrics ?? {
+  insets: { top: 0, right: 0, bottom: 0, left: 0 },
+  frame: { x: 0, y: 0, ...Dimensions.get('window') },
+};
 
 export function App() {
   return (
-    <SafeAreaProvider>
+    <SafeAreaProvider initialMetrics={metrics}>
       <ThemeProvider>
         <QueryProvider>
           <ToastHost>

@@ -1,4 +1,5 @@
 const { createHash } = require('node:crypto');
+const { join } = require('node:path');
 const { getConfig } = require('expo/config');
 const { getDefaultConfig } = require('expo/metro-config');
 
@@ -8,5 +9,12 @@ const config = getDefaultConfig(__dirname);
 // without this a changed backend address would stay the old one.
 const { _internal, ...appConfig } = getConfig(__dirname).exp;
 config.cacheVersion = createHash('sha1').update(JSON.stringify(appConfig)).digest('hex');
+
+// The icons are the family's, but drawn by ours: see there.
+const createIcon = join(__dirname, 'src', 'icons', 'createIcon');
+config.resolver.resolveRequest = (context, name, platform) => {
+  const isTheirs = name === '../createLucideIcon.mjs';
+  return context.resolveRequest(context, isTheirs ? createIcon : name, platform);
+};
 
 module.exports = config;

@@ -39,8 +39,12 @@ export async function deviceRemove(key: string): Promise<void> {
 }
 
 /** A value kept as JSON; text that does not parse counts as nothing. */
-export async function deviceGetJson(key: string): Promise<unknown> {
-  const text = await deviceGet(key);
+export const deviceGetJson = async (key: string) => parsed(await deviceGet(key));
+
+/** The same of what is known at once. */
+export const deviceKnownJson = (key: string) => parsed(known.get(key));
+
+function parsed(text: string | null | undefined): unknown {
   if (!text) return undefined;
   try {
     return JSON.parse(text);

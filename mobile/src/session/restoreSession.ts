@@ -1,12 +1,15 @@
 import { queryClient } from '../lib/queryClient';
 import { useAuthStore } from './authStore';
+import { loadPersistedNavigationState } from './navigationPersistence';
 import { profileQuery } from './useAuthProfile';
 
-/**
- * Begins before anything is drawn: otherwise everybody would see the sign-in screen first, and the
- * question who is signed in would wait for the whole frame.
- */
+/** On a slow line the frame of the app shows before the answer who is signed in. */
+const PATIENCE_MS = 300;
+
+/** Settles when the first screen can be drawn. */
 export async function restoreSession() {
-  await useAuthStore.getState().hydrate();
-  if (useAuthStore.getState().accessToken) await queryClient.prefetchQuery(profileQuery);
+  await Promise.all([useAuthStore.getState().hydrate(), loadPersistedNavigationState()]);
+  if (!useAuthStore.getState().accessToken) return;
+  const patience = new Promise((resolve) => setTimeout(resolve, PATIENCE_MS));
+  await Promise.race([queryClient.prefetchQuery(profileQuery), patience]);
 }

@@ -1,9 +1,12 @@
+import FileText from 'lucide-react-native/icons/file-text';
+import Pencil from 'lucide-react-native/icons/pencil';
+import Share2 from 'lucide-react-native/icons/share-2';
+import Trash2 from 'lucide-react-native/icons/trash-2';
 import { useContext } from 'react';
 import type { MoneyOperation } from '../../api/money/operations';
 import { MoneyRecord, type OperationsRecord } from './moneyRecord';
 import { OperationEditForm } from './OperationEditForm';
 import { RowAction, RowActions } from './RowActions';
-import { PaperIcon, PencilIcon, ShareIcon, TrashIcon } from './rowIcons';
 
 export type OperationCardProps = {
   s: OperationsRecord;
@@ -24,13 +27,13 @@ function CashOrderActions({ s, operation: { id, type } }: OperationCardProps) {
   return (
     <>
       <RowAction
-        icon={PaperIcon}
+        icon={FileText}
         title={isBusy ? '…' : isIncome ? 'ПКО' : 'РКО'}
         disabled={isBusy}
         onPress={open}
       />
       {/* The preview is where a file is shared from. */}
-      <RowAction icon={ShareIcon} title="Поделиться" disabled={isBusy} onPress={open} />
+      <RowAction icon={Share2} title="Поделиться" disabled={isBusy} onPress={open} />
     </>
   );
 }
@@ -52,14 +55,14 @@ export function OperationActions({
         {hasCashOrder && <CashOrderActions s={s} operation={operation} />}
         {mayEdit && !editing && (
           <RowAction
-            icon={PencilIcon}
+            icon={Pencil}
             title={editTitle}
             onPress={() => s.startEditOperation(operation)}
           />
         )}
         {s.canManageMoney && (
           <RowAction
-            icon={TrashIcon}
+            icon={Trash2}
             danger
             title="Удалить"
             disabled={s.deleteOpAiM.isPending}

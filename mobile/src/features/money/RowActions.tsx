@@ -1,11 +1,9 @@
 import type { LucideIcon } from 'lucide-react-native';
 import type { ReactNode } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import Svg, { Path } from 'react-native-svg';
 import { space, type } from '../../theme/scale';
 import { useAppTheme } from '../../theme/ThemeProvider';
 import { themedStyles } from '../../theme/themedStyles';
-import type { RowIcon } from './rowIcons';
 
 /** What can be done with one operation or article: quiet, small, under its facts. */
 export function RowActions({ children }: { children: ReactNode }) {
@@ -14,7 +12,7 @@ export function RowActions({ children }: { children: ReactNode }) {
 }
 
 type RowActionProps = {
-  icon: LucideIcon | RowIcon;
+  icon: LucideIcon;
   title: string;
   onPress: () => void;
   danger?: boolean;
@@ -37,22 +35,7 @@ export function RowAction({ icon: Icon, title, onPress, danger, disabled }: RowA
         disabled && styles.disabled,
       ]}
     >
-      {'stroke' in Icon ? (
-        <Svg
-          width={16}
-          height={16}
-          viewBox="0 0 24 24"
-          fill="none"
-          stroke={color}
-          strokeWidth={2}
-          strokeLinecap="round"
-          strokeLinejoin="round"
-        >
-          <Path d={Icon.stroke} />
-        </Svg>
-      ) : (
-        <Icon size={16} color={color} strokeWidth={2} />
-      )}
+      <Icon size={16} color={color} strokeWidth={2} />
       <Text style={[styles.title, danger && styles.danger]}>{title}</Text>
     </Pressable>
   );

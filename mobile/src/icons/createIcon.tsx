@@ -1,0 +1,28 @@
+import Svg, { Path } from 'react-native-svg';
+import { type IconData, strokeOf } from './strokeOf';
+
+export type IconProps = { size?: number; color?: string; strokeWidth?: number; fill?: string };
+
+/**
+ * Takes the place of the icon family's own function (see metro.config.js): theirs makes a component
+ * and a view for each shape of an icon, which took longer than all the rest of a list's row.
+ */
+export default function createIcon(icon: IconData) {
+  const stroke = strokeOf(icon);
+  const viewBox = `0 0 ${icon.size} ${icon.size}`;
+  const draw = ({ size = 24, color = 'black', strokeWidth = 2, fill = 'none' }: IconProps) => (
+    <Svg
+      width={size}
+      height={size}
+      viewBox={viewBox}
+      fill={fill}
+      stroke={color}
+      strokeWidth={strokeWidth}
+      strokeLinecap="round"
+      strokeLinejoin="round"
+    >
+      <Path d={stroke} />
+    </Svg>
+  );
+  return Object.assign(draw, { displayName: icon.name });
+}
