@@ -21,13 +21,11 @@
 
   const frame = () => new Promise(requestAnimationFrame);
 
-  /** The time at which the frame that is being made is drawn; for use at its beginning. */
-  const drawn = () =>
-    new Promise((resolve) => {
-      const { port1, port2 } = new MessageChannel();
-      port2.onmessage = () => resolve(performance.now());
-      port1.postMessage(null);
-    });
+  /**
+   * The time at which the frame that is being made is drawn; for use at its beginning. Goes ahead of
+   * what the page has put off until then.
+   */
+  const drawn = () => scheduler.postTask(() => performance.now(), { priority: 'user-blocking' });
 
   let lastChange = 0;
   const changes = new MutationObserver(() => {

@@ -1,2 +1,5 @@
 /** Runs once the screen shows what has just changed: for work that would keep an answer to a tap back. */
 export const afterPaint = (run: () => void) => requestAnimationFrame(() => setTimeout(run));
+
+/** Awaited by requests that what is being drawn at the moment need not wait for. */
+export const painted = () => new Promise<void>((resolve) => afterPaint(resolve));

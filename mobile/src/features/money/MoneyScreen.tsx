@@ -19,6 +19,7 @@ import { MoneyAccountsModal } from './MoneyAccountsModal';
 import { MoneyBankImportModal } from './MoneyBankImportModal';
 import { MoneyFilterPanel } from './MoneyFilterPanel';
 import { MoneyPageList } from './MoneyPageList';
+import { prepareMoney } from './prepareMoney';
 import { QuickActionsBlock } from './QuickActionsBlock';
 import { RegistryBlock } from './RegistryBlock';
 import { useMoneyScreenState } from './useMoneyScreenState';
@@ -29,6 +30,7 @@ const PAGE = 'money';
 // make, and a page whose last card is known is drawn once.
 formatMoneyNumber(0);
 void deviceGet(mobilePageCardStorageKey(PAGE));
+void prepareMoney();
 
 /** What the company has, earned and spent. */
 export function MoneyScreen() {

@@ -2,7 +2,7 @@ import type { QueryKey } from '@tanstack/react-query';
 import type { OperationType } from '../../api/money/operations';
 import { queryClient } from '../../lib/queryClient';
 
-type Period = { from: string; to: string; legalEntityId: string };
+export type MoneyPeriod = { from: string; to: string; legalEntityId: string };
 
 /** The cache of the money screens. An empty legal entity stands for all of them. */
 export const moneyKeys = {
@@ -19,20 +19,20 @@ export const moneyKeys = {
   employees: ['employeeProfiles', 'moneyDeals'],
   dealStatuses: ['moneyDealStatuses'],
   projects: ['projects', 'forMoneyPicker'],
-  operations: ({ from, to, legalEntityId }: Period, type: OperationType | '') => [
+  operations: ({ from, to, legalEntityId }: MoneyPeriod, type: OperationType | '') => [
     'moneyOperations',
     from,
     to,
     type,
     legalEntityId,
   ],
-  operationsPreview: ({ from, to, legalEntityId }: Period) => [
+  operationsPreview: ({ from, to, legalEntityId }: MoneyPeriod) => [
     'moneyOperationsPreview',
     from,
     to,
     legalEntityId,
   ],
-  itemDrilldown: (itemId: string, { from, to, legalEntityId }: Period) => [
+  itemDrilldown: (itemId: string, { from, to, legalEntityId }: MoneyPeriod) => [
     'moneyItemDrilldown',
     itemId,
     from,

@@ -7,11 +7,22 @@ import { type Counterparty, listCounterparties } from '../../api/money/counterpa
 import { listDealStatuses } from '../../api/money/deals';
 import { listItems, type MoneyItem } from '../../api/money/items';
 import { listProjects } from '../../api/projectsApi';
+import { painted } from '../../lib/afterPaint';
 import { asItems } from '../../lib/asItems';
 import { moneyKeys } from './moneyKeys';
 import { useNames } from './useNames';
 
 const NONE: never[] = [];
+
+export const balancesQuery = (legalEntityId: string) => ({
+  queryKey: moneyKeys.balances(legalEntityId),
+  queryFn: () => accountBalances(legalEntityId || undefined),
+});
+
+export const accountsQuery = (legalEntityId: string) => ({
+  queryKey: moneyKeys.accounts(legalEntityId),
+  queryFn: () => listAccounts(legalEntityId || undefined),
+});
 
 /** The list behind a key. It keeps its identity until the answer changes: long lists rest on it. */
 function useItems<T>(
@@ -19,7 +30,8 @@ function useItems<T>(
   queryFn: () => Promise<T[] | { items: T[] }>,
   { enabled = true, select = asItems<T> }: { enabled?: boolean; select?: typeof asItems<T> } = {},
 ): T[] {
-  return useQuery({ queryKey, queryFn, enabled, select }).data ?? NONE;
+  const askLater = () => painted().then(queryFn);
+  return useQuery({ queryKey, queryFn: askLater, enabled, select }).data ?? NONE;
 }
 
 const partiesOf: typeof asItems<Counterparty> = (answer) =>
@@ -41,17 +53,10 @@ export function useMoneyDirectories({
   canReadProjects,
   canWriteFinance,
 }: DirectoryFilter) {
-  const balancesQ = useQuery({
-    queryKey: moneyKeys.balances(legalEntityId),
-    queryFn: () => accountBalances(legalEntityId || undefined),
-  });
+  const balancesQ = useQuery(balancesQuery(legalEntityId));
   // What the first card can do without is asked for after it: each answer costs it time.
   const enabled = balancesQ.isFetched;
-  const accountsQ = useQuery({
-    queryKey: moneyKeys.accounts(legalEntityId),
-    queryFn: () => listAccounts(legalEntityId || undefined),
-    select: asItems<MoneyAccount>,
-  });
+  const accountsQ = useQuery({ ...accountsQuery(legalEntityId), select: asItems<MoneyAccount> });
   const accountsList = accountsQ.data ?? NONE;
   const incomeItems = useItems(moneyKeys.items('income'), () => listItems('income'), {
     select: existing,

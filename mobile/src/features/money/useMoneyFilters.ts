@@ -3,8 +3,9 @@ import { useEffect, useState } from 'react';
 import { type LegalEntity, listLegalEntities } from '../../api/legalEntitiesApi';
 import type { OperationType } from '../../api/money/operations';
 import { asItems } from '../../lib/asItems';
+import { queryClient } from '../../lib/queryClient';
 import { useToday } from '../../lib/useToday';
-import type { AuthProfile } from '../../session/useAuthProfile';
+import { type AuthProfile, normalizeProfile, PROFILE_KEY } from '../../session/useAuthProfile';
 import { useLegalEntityFilterStore } from '../../stores/legalEntityFilterStore';
 import { moneyKeys } from './moneyKeys';
 import { type MoneyPreset, moneyPeriodOf } from './moneyPeriod';
@@ -43,6 +44,23 @@ export function useMoneyPeriod() {
   };
 }
 
+const onlyOne = (legalEntities: LegalEntity[]) =>
+  legalEntities.length === 1 ? (legalEntities[0]?.id ?? '') : '';
+
+export const legalEntitiesQuery = {
+  queryKey: moneyKeys.legalEntities,
+  queryFn: listLegalEntities,
+};
+
+/** Asks for what the page begins with, before it is opened. */
+export async function prepareLegalEntity() {
+  const profile = normalizeProfile(queryClient.getQueryData(PROFILE_KEY));
+  if (profile?.isManagerOrAbove) await queryClient.prefetchQuery(legalEntitiesQuery);
+  const known: LegalEntity[] = asItems(queryClient.getQueryData(legalEntitiesQuery.queryKey));
+  const { legalEntityId, touched } = useLegalEntityFilterStore.getState();
+  return legalEntityId || touched ? legalEntityId : profile?.defaultLegalEntityId || onlyOne(known);
+}
+
 /** The legal entity that the whole app is looking at; only managers may list them. */
 export function useMoneyLegalEntity({
   profile,
@@ -56,15 +74,14 @@ export function useMoneyLegalEntity({
   const setLegalEntityFilter = useLegalEntityFilterStore((state) => state.setLegalEntityId);
   const syncFromProfile = useLegalEntityFilterStore((state) => state.syncFromProfile);
   const legalEntitiesQ = useQuery({
-    queryKey: moneyKeys.legalEntities,
-    queryFn: listLegalEntities,
+    ...legalEntitiesQuery,
     enabled: isManagerOrAbove,
     select: asItems,
   });
   const legalEntities: LegalEntity[] = legalEntitiesQ.data ?? NONE;
   const legalEntityNameById = useNames(legalEntities);
 
-  const onlyLegalEntityId = legalEntities.length === 1 ? (legalEntities[0]?.id ?? '') : '';
+  const onlyLegalEntityId = onlyOne(legalEntities);
   const usualLegalEntityId = profile && (profile.defaultLegalEntityId || onlyLegalEntityId);
   // From the first moment: what is asked for before the store has followed would be asked for twice.
   const legalEntityId = chosenId || (isChosen ? '' : (usualLegalEntityId ?? ''));

@@ -9,7 +9,7 @@ import {
 } from '../../api/money/operations';
 import { asItems } from '../../lib/asItems';
 import { queryClient } from '../../lib/queryClient';
-import { moneyKeys } from './moneyKeys';
+import { type MoneyPeriod, moneyKeys } from './moneyKeys';
 import { itemStatsOf, lastUsedFirst, newestFirst } from './operationOrder';
 
 /** Rows of the registry before it is unfolded. */
@@ -20,6 +20,22 @@ const isOn = (
   accountId: string,
   accountById: ReadonlyMap<string, MoneyAccount>,
 ) => accountById.get(accountId)?.type === type;
+
+const asked = ({ legalEntityId, ...days }: MoneyPeriod) => ({
+  ...days,
+  legalEntityId: legalEntityId || undefined,
+});
+
+const operationsQuery = (period: MoneyPeriod, type: OperationType | '') => ({
+  queryKey: moneyKeys.operations(period, type),
+  queryFn: () => listOperations({ ...asked(period), type: type || undefined }),
+});
+
+export const operationsPreviewQuery = (period: MoneyPeriod) => ({
+  queryKey: moneyKeys.operationsPreview(period),
+  // The same list as the registry's without a type: a year of operations is not fetched twice.
+  queryFn: () => queryClient.fetchQuery({ ...operationsQuery(period, ''), staleTime: 1000 }),
+});
 
 type OperationsFilter = {
   from: string;
@@ -40,22 +56,18 @@ export function useMoneyOperations({
   itemsOf,
 }: OperationsFilter) {
   const period = { from, to, legalEntityId };
-  const asked = { from, to, legalEntityId: legalEntityId || undefined };
-  const listOf = (type: OperationType | '') => ({
-    queryKey: moneyKeys.operations(period, type),
-    queryFn: () => listOperations({ ...asked, type: type || undefined }),
+  const operationsQ = useQuery({
+    ...operationsQuery(period, opTypeFilter),
+    placeholderData: keepPreviousData,
   });
-  const operationsQ = useQuery({ ...listOf(opTypeFilter), placeholderData: keepPreviousData });
   const operationsPreviewQ = useQuery({
-    queryKey: moneyKeys.operationsPreview(period),
-    // The same list as the registry's without a type: a year of operations is not fetched twice.
-    queryFn: () => queryClient.fetchQuery({ ...listOf(''), staleTime: 1000 }),
+    ...operationsPreviewQuery(period),
     placeholderData: keepPreviousData,
   });
   const [drilldownItemId, setDrilldownItemId] = useState('');
   const drilldownItemOperationsQ = useQuery({
     queryKey: moneyKeys.itemDrilldown(drilldownItemId, period),
-    queryFn: () => listOperationsByItem(drilldownItemId, asked),
+    queryFn: () => listOperationsByItem(drilldownItemId, asked(period)),
     enabled: drilldownItemId !== '',
     placeholderData: keepPreviousData,
   });

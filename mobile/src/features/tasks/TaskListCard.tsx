@@ -8,12 +8,12 @@ import { Avatar } from '../../components/Avatar';
 import { CardSlice } from '../../components/Card';
 import { CheckMark } from '../../components/CheckMark';
 import { formatDateTimeRu } from '../../format/peopleUtils';
+import { painted } from '../../lib/afterPaint';
 import { useAdvisorUiStore } from '../../stores/advisorUiStore';
 import { control, space, tabular, type } from '../../theme/scale';
 import { useAppTheme } from '../../theme/ThemeProvider';
 import { themedStyles } from '../../theme/themedStyles';
 import { taskMessageKeys } from './chat/taskMessageKeys';
-import { painted } from './painted';
 import { TaskRowStatusBadge } from './TaskRowStatusBadge';
 import { getTaskPriorityLabel, isTaskOverdue, truncatePreview } from './taskConstants';
 

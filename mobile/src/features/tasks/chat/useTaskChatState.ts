@@ -14,13 +14,13 @@ import {
   uploadMessageFiles,
   uploadVoiceMessage,
 } from '../../../api/tasksApi';
+import { painted } from '../../../lib/afterPaint';
 import type { PickedFile } from '../../../lib/multipart';
 import { refresh } from '../../../lib/queryClient';
 import { useAction } from '../../../lib/useAction';
 import { useScreenInFront } from '../../../navigation/useScreenInFront';
 import { notifyInfo } from '../../../toast';
 import { BELL_NEWS_KEY } from '../../notifications/bellKeys';
-import { painted } from '../painted';
 import { taskKeys } from '../taskKeys';
 import { stabilizeTaskMessagesPage } from './taskChatAttachmentUrls';
 import { taskMessageKeys } from './taskMessageKeys';

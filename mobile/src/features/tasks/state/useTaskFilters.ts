@@ -4,7 +4,7 @@ import { useDrafts } from '../../../lib/drafts';
 import type { TaskQuickStatus, TaskSortKey } from '../visibleTasks';
 
 /** What the server filters by, and the tile that is on. */
-type Filters = {
+export type ServerFilters = {
   filterStatus: TaskStatus | '';
   filterMine: boolean;
   /** Empty for all projects, "none" for tasks without one. */
@@ -13,7 +13,7 @@ type Filters = {
   taskListPage: number;
 };
 
-const NO_FILTERS: Filters = {
+export const NO_FILTERS: ServerFilters = {
   filterStatus: '',
   filterMine: false,
   filterProjectId: '',
@@ -22,7 +22,7 @@ const NO_FILTERS: Filters = {
 };
 
 /** A page number means nothing under another filter. */
-const fromFirstPage = (patch: Partial<Filters>) => (now: Filters) => ({
+const fromFirstPage = (patch: Partial<ServerFilters>) => (now: ServerFilters) => ({
   ...now,
   ...patch,
   taskListPage: 0,

@@ -2,10 +2,11 @@ import { useQuery } from '@tanstack/react-query';
 import { useDeferredValue } from 'react';
 import { getTasksSummary, listTasks, type Task, type TaskSummary } from '../../../api/tasksApi';
 import { useDraft } from '../../../lib/drafts';
+import { queryClient } from '../../../lib/queryClient';
 import { TASK_PAGE_SIZE } from '../taskConstants';
 import { taskKeys } from '../taskKeys';
 import { visibleTasks } from '../visibleTasks';
-import type { TaskFilters } from './useTaskFilters';
+import { NO_FILTERS, type ServerFilters, type TaskFilters } from './useTaskFilters';
 import type { TaskRights } from './useTaskRights';
 
 const NO_TASKS: Task[] = [];
@@ -18,34 +19,44 @@ const NOTHING_COUNTED: TaskSummary = {
   failed: 0,
 };
 
-/** The page of tasks, the counters over it, and what of the page is shown. */
-export function useTaskList({ canReadTasks, isManagerOrAbove }: TaskRights, filters: TaskFilters) {
-  const { filterStatus, filterMine, filterProjectId, taskListPage } = filters;
-  const { quickStatus, sortBy, search } = filters;
-  const unreadOnly = quickStatus === 'unread';
-  const scope = {
-    mine: filterMine && isManagerOrAbove,
-    projectId: filterProjectId === 'none' ? undefined : filterProjectId || undefined,
-    noProject: filterProjectId === 'none',
-  };
+const scopeOf = ({ filterMine, filterProjectId }: ServerFilters, isManagerOrAbove: boolean) => ({
+  mine: filterMine && isManagerOrAbove,
+  projectId: filterProjectId === 'none' ? undefined : filterProjectId || undefined,
+  noProject: filterProjectId === 'none',
+});
 
-  const tasksQ = useQuery({
+const pageQuery = (filters: ServerFilters, isManagerOrAbove: boolean) => {
+  const { filterStatus, filterMine, filterProjectId, taskListPage, quickStatus } = filters;
+  const unreadOnly = quickStatus === 'unread';
+  return {
     queryKey: taskKeys.list(filterStatus, filterMine, filterProjectId, taskListPage, unreadOnly),
     queryFn: () =>
       listTasks({
-        ...scope,
+        ...scopeOf(filters, isManagerOrAbove),
         status: filterStatus || undefined,
         unreadOnly,
         limit: TASK_PAGE_SIZE,
         offset: taskListPage * TASK_PAGE_SIZE,
       }),
-    enabled: canReadTasks,
-  });
-  const counters = useQuery({
-    queryKey: taskKeys.summary(filterMine, filterProjectId),
-    queryFn: () => getTasksSummary(scope),
-    enabled: canReadTasks,
-  });
+  };
+};
+
+const summaryQuery = (filters: ServerFilters, isManagerOrAbove: boolean) => ({
+  queryKey: taskKeys.summary(filters.filterMine, filters.filterProjectId),
+  queryFn: () => getTasksSummary(scopeOf(filters, isManagerOrAbove)),
+});
+
+/** Asks for what the page begins with, before it is opened. */
+export function prepareTasks() {
+  void queryClient.prefetchQuery(pageQuery(NO_FILTERS, false));
+  void queryClient.prefetchQuery(summaryQuery(NO_FILTERS, false));
+}
+
+/** The page of tasks, the counters over it, and what of the page is shown. */
+export function useTaskList({ canReadTasks, isManagerOrAbove }: TaskRights, filters: TaskFilters) {
+  const { quickStatus, sortBy, search } = filters;
+  const tasksQ = useQuery({ ...pageQuery(filters, isManagerOrAbove), enabled: canReadTasks });
+  const counters = useQuery({ ...summaryQuery(filters, isManagerOrAbove), enabled: canReadTasks });
 
   // The field shows a letter at once, the list follows when there is time.
   const searchQuery = useDeferredValue(useDraft(search, 'searchQuery'));

@@ -1,0 +1,15 @@
+import { formatLocalYmd } from '../../format/localDate';
+import { queryClient } from '../../lib/queryClient';
+import { accountsQuery, balancesQuery } from './useMoneyDirectories';
+import { prepareLegalEntity } from './useMoneyFilters';
+import { operationsPreviewQuery } from './useMoneyOperations';
+
+/** Asks for what the first card shows, before the page is opened. */
+export async function prepareMoney() {
+  const legalEntityId = await prepareLegalEntity();
+  const today = formatLocalYmd(new Date());
+  const period = { from: today, to: today, legalEntityId };
+  void queryClient.prefetchQuery(balancesQuery(legalEntityId));
+  void queryClient.prefetchQuery(accountsQuery(legalEntityId));
+  void queryClient.prefetchQuery(operationsPreviewQuery(period));
+}
