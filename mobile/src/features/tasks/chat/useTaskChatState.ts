@@ -16,7 +16,7 @@ import {
 } from '../../../api/tasksApi';
 import { painted } from '../../../lib/afterPaint';
 import type { PickedFile } from '../../../lib/multipart';
-import { refresh } from '../../../lib/queryClient';
+import { queryClient, refresh } from '../../../lib/queryClient';
 import { useAction } from '../../../lib/useAction';
 import { useScreenInFront } from '../../../navigation/useScreenInFront';
 import { notifyInfo } from '../../../toast';
@@ -49,6 +49,12 @@ const openChat = (taskId: string | null): OpenChat => ({
   messagesFromStart: false,
 });
 
+/** The list of tasks knows the newest message: it is there at once, the others follow. */
+function newestKnown(taskId: string): TaskMessagePage | undefined {
+  const newest = queryClient.getQueryData<TaskMessage | null>(taskMessageKeys.last(taskId));
+  return newest ? { items: [newest], total: 1 } : undefined;
+}
+
 type Options = { selectedTaskId: string | null; canReadTasks: boolean };
 
 /** The chat's share of the tasks screen's record. */
@@ -75,6 +81,8 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
         messagesFromStart ? { limit: PAGE, offset: 0 } : { limit: PAGE, tail: true },
       ),
     enabled: selectedTaskId !== null && canReadTasks,
+    placeholderData: () =>
+      selectedTaskId && !messagesFromStart ? newestKnown(selectedTaskId) : undefined,
     // Whoever opens a chat wants to read what was written a moment ago.
     staleTime: 0,
     refetchInterval: inFront && POLL_MS,
