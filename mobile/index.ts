@@ -1,4 +1,4 @@
 import { registerRootComponent } from 'expo';
-import { Start } from './src/session/Start';
+import { Start } from './Start';
 
 registerRootComponent(Start);

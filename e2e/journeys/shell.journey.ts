@@ -1,4 +1,5 @@
 import { equal, ok } from 'node:assert/strict';
+import { setTimeout } from 'node:timers/promises';
 import { journey } from '../journey.ts';
 import { eventually, type User } from '../user.ts';
 
@@ -29,9 +30,15 @@ journey('comes back to the module that was open', async (user) => {
 });
 
 journey('renews an expired session once for everyone who asks', async (user) => {
+  // What the page begins with is asked for before it is opened, the rest at once afterwards.
   await user.open();
-  await user.sees('Деньги');
+  await user.page.waitForResponse(/money\/operations/);
   await expireToken(user);
+  // Long enough for everyone to ask.
+  await user.page.route('**/auth/mobile/refresh', async (route) => {
+    await setTimeout(500);
+    await route.continue();
+  });
   const answers: string[] = [];
   user.page.on('response', (response) => {
     const isRenewal = response.url().endsWith('/auth/mobile/refresh');
@@ -40,8 +47,8 @@ journey('renews an expired session once for everyone who asks', async (user) => 
   await user.taps('Деньги');
   await user.sees('Остаток на всех счетах');
   const count = (answer: string) => answers.filter((one) => one === answer).length;
+  await eventually(async () => equal(count('renewal'), 1));
   ok(count('401') >= 3);
-  equal(count('renewal'), 1);
 });
 
 journey('starts without a connection, and goes on once there is one', async (user) => {

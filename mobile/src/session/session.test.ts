@@ -1,4 +1,5 @@
 import { deleteItemAsync, getItemAsync, setItemAsync } from 'expo-secure-store';
+import { fakeBackend } from '../../test/fakeBackend';
 import { systemAlert, useAlerts } from '../components/systemAlert';
 import { queryClient } from '../lib/queryClient';
 import { deviceSet } from '../platform/deviceStorage';
@@ -10,6 +11,8 @@ import {
   loadPersistedNavigationState,
   savePersistedNavigationState,
 } from './navigationPersistence';
+import { restoreSession } from './restoreSession';
+import { PROFILE_KEY } from './useAuthProfile';
 
 const session = () => useAuthStore.getState();
 const tokens = { accessToken: 'a1', refreshToken: 'r1' };
@@ -45,6 +48,18 @@ test('a keystore that can’t be read leads to the sign-in screen', async () => 
   jest.mocked(getItemAsync).mockRejectedValueOnce(new Error('keystore'));
   await session().hydrate();
   expect(session()).toMatchObject({ accessToken: null, loading: false });
+});
+
+test('the first screen is drawn with the profile, but does not wait for it for long', async () => {
+  fakeBackend(() => ({ body: { user: { id: 'u1' } } }));
+  await restoreSession();
+  expect(queryClient.getQueryData(PROFILE_KEY)).toEqual({ user: { id: 'u1' } });
+
+  queryClient.clear();
+  fakeBackend(() => new Promise(() => {}));
+  await restoreSession();
+  expect(queryClient.getQueryData(PROFILE_KEY)).toBeUndefined();
+  queryClient.clear();
 });
 
 test('tokens that could not be stored are not used either', async () => {

@@ -1,6 +1,6 @@
-import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
+import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
 import { useColorScheme } from 'react-native';
-import { deviceGet, deviceSet } from '../platform/deviceStorage';
+import { deviceGet, deviceKnown, deviceSet } from '../platform/deviceStorage';
 import { type ColorTokens, darkTokens, lightTokens } from './tokens';
 
 const THEME_MODES = ['light', 'dark', 'system'] as const;
@@ -16,17 +16,16 @@ export type AppTheme = {
 const STORAGE_KEY = 'app-theme';
 const ThemeContext = createContext<AppTheme | null>(null);
 
+/** Awaited before anything is drawn: a dark app must not begin with a white flash. */
+export const loadThemeMode = () => deviceGet(STORAGE_KEY);
+
+const chosenMode = (): ThemeMode =>
+  THEME_MODES.find((mode) => mode === deviceKnown(STORAGE_KEY)) ?? 'system';
+
 export function ThemeProvider({ children }: { children: ReactNode }) {
-  const [mode, setModeState] = useState<ThemeMode>('system');
+  const [mode, setModeState] = useState(chosenMode);
   const deviceScheme = useColorScheme();
   const isDark = mode === 'system' ? deviceScheme === 'dark' : mode === 'dark';
-
-  useEffect(() => {
-    void deviceGet(STORAGE_KEY).then((stored) => {
-      const known = THEME_MODES.find((candidate) => candidate === stored);
-      if (known) setModeState(known);
-    });
-  }, []);
 
   // Every component reads this value: a new identity redraws the whole app.
   const theme = useMemo<AppTheme>(
