@@ -84,6 +84,7 @@ export const sendFile = (
 
 const LINK_LASTS_MS = 3_600_000;
 const key = randomBytes(32);
+let lastExpiry = 0;
 
 const signatureOf = (companyId: string, fileId: string, expires: string) =>
   createHmac('sha256', key).update(`${companyId}/${fileId}/${expires}`).digest('base64url');
@@ -91,7 +92,8 @@ const signatureOf = (companyId: string, fileId: string, expires: string) =>
 /** An absolute address that works without a session, for an hour; a new one at each call. */
 export function addressOf(c: Context, company: { id: string }, file: Stored<StoredFile>) {
   // In seconds and under this name, as object stores write it: clients keep an address that is fresh.
-  const expires = String((Date.now() + LINK_LASTS_MS) / 1000);
+  lastExpiry = Math.max(Date.now() + LINK_LASTS_MS, lastExpiry + 1);
+  const expires = String(lastExpiry / 1000);
   const signature = signatureOf(company.id, file.id, expires);
   const origin = new URL(c.req.url).origin;
   return `${origin}/api/files/${company.id}/${file.id}/${encodeURIComponent(file.name)}?Expires=${expires}&Signature=${signature}`;
