@@ -1,7 +1,7 @@
-import Svg, { Path } from 'react-native-svg';
+import { Path, Svg } from './shapes';
 import { type IconData, strokeOf } from './strokeOf';
 
-export type IconProps = { size?: number; color?: string; strokeWidth?: number; fill?: string };
+type IconProps = { size?: number; color?: string; strokeWidth?: number; fill?: string };
 
 /**
  * Takes the place of the icon family's own function (see metro.config.js): theirs makes a component
@@ -20,9 +20,12 @@ export default function createIcon(icon: IconData) {
       strokeWidth={strokeWidth}
       strokeLinecap="round"
       strokeLinejoin="round"
+      style={UNSHRUNK}
     >
       <Path d={stroke} />
     </Svg>
   );
   return Object.assign(draw, { displayName: icon.name });
 }
+
+const UNSHRUNK = { flexShrink: 0 };
