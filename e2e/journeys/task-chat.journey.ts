@@ -122,6 +122,28 @@ journey('what was read in a chat is read everywhere', async (anna) => {
   await eventually(async () => equal(await bell(), ''));
 });
 
+journey('reads the newest message while the others are still on their way', async (anna) => {
+  const { id } = await anna.api<{ id: string }>('POST', '/tasks', { title: 'Смета' });
+  for (const body of ['Считаю', 'Готово'])
+    await anna.api('POST', `/tasks/${id}/messages`, { body });
+  await anna.open();
+  let arrive = () => {};
+  const arrival = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  await anna.page.route(/messages\?limit=200/, async (route) => {
+    await arrival;
+    await route.continue();
+  });
+  await anna.taps('Задачи');
+  await anna.taps('Список задач');
+  await anna.taps(/^Смета.*Готово/s);
+  await anna.sees('Готово', 'Загрузка…');
+  arrive();
+  await anna.sees('Считаю');
+  await anna.seesNo('Загрузка…');
+});
+
 journey('sends a voice message and hears it', async (anna) => {
   const { messages } = await sharedTask(anna, 'Забор');
   await opensChat(anna, 'Забор');

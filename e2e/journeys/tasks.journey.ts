@@ -24,6 +24,15 @@ async function opensTasks(user: User) {
   await user.taps('Список задач');
 }
 
+journey('sees what was added after the list had been prepared', async (user) => {
+  await user.open();
+  await user.page.waitForResponse(/tasks\?/);
+  await isSet(user, { title: 'Позвонить в банк' });
+  await user.taps('Задачи');
+  await user.taps('Список задач');
+  await user.sees(/Позвонить в банк/);
+});
+
 journey('sets a task for several people, with a deadline', async (user) => {
   await user.colleague('employee', 'Пётр Сомов');
   await user.colleague('employee', 'Вера Ильина');

@@ -1,5 +1,10 @@
 /** Runs once the screen shows what has just changed: for work that would keep an answer to a tap back. */
 export const afterPaint = (run: () => void) => requestAnimationFrame(() => setTimeout(run));
 
-/** Awaited by requests that what is being drawn at the moment need not wait for. */
 export const painted = () => new Promise<void>((resolve) => afterPaint(resolve));
+
+/** For a query that what is being drawn at the moment need not wait for. */
+export const askWhenPainted =
+  <T>(ask: () => Promise<T>) =>
+  () =>
+    painted().then(ask);

@@ -1,4 +1,4 @@
-import { QueryClient, type QueryKey } from '@tanstack/react-query';
+import { type FetchQueryOptions, QueryClient, type QueryKey } from '@tanstack/react-query';
 
 /** The app's one cache of server data. */
 export const queryClient = new QueryClient({
@@ -12,4 +12,13 @@ export const queryClient = new QueryClient({
 /** Fetches anew what lies under these keys, one after another: all of it is fresh in the end. */
 export async function refresh(...keys: readonly QueryKey[]) {
   for (const queryKey of keys) await queryClient.invalidateQueries({ queryKey });
+}
+
+/** Has an answer there before it is needed. The screen shows it at once, and still asks anew. */
+export async function prepare<Answer>(
+  query: Pick<FetchQueryOptions<Answer>, 'queryKey' | 'queryFn'>,
+) {
+  await queryClient.prefetchQuery(query);
+  const { queryKey } = query;
+  await queryClient.invalidateQueries({ queryKey, exact: true, refetchType: 'none' });
 }

@@ -9,7 +9,7 @@ import {
   parseHmToLocalDate,
   parseYmdToLocalDate,
 } from '../components/dateTimeFields/localDateTime';
-import { control, radius, space, type } from '../theme/scale';
+import { control, font, radius, space, type } from '../theme/scale';
 import { useAppTheme } from '../theme/ThemeProvider';
 import type * as phone from './DateTimeDialog';
 
@@ -32,7 +32,7 @@ export const DateTimeDialog: typeof phone.DateTimeDialog = ({
   const chosen = mode === 'date' ? parseYmdToLocalDate(text) : parseHmToLocalDate(text, value);
   const look: CSSProperties = {
     margin: `${space.l}px 0`,
-    fontFamily: 'Roboto, system-ui, sans-serif',
+    ...font,
     fontSize: type.text.fontSize,
     height: control.normal,
     boxSizing: 'border-box',

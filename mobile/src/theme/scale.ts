@@ -8,7 +8,8 @@ export const radius = { field: 12, card: 16, chip: 18, sheet: 22 } as const;
 export const control = { small: 44, normal: 48, main: 52, chip: 36 } as const;
 
 // The phone's own font. A browser would look for three others first, for each size and weight anew.
-const font: TextStyle = Platform.OS === 'web' ? { fontFamily: 'Roboto, Arial, sans-serif' } : {};
+export const font: { fontFamily?: string } =
+  Platform.OS === 'web' ? { fontFamily: 'Roboto, Arial, sans-serif' } : {};
 
 export const type = {
   pageTitle: { ...font, fontSize: 24, lineHeight: 30, fontWeight: '700' },

@@ -1,6 +1,7 @@
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { useEffect } from 'react';
 import { forgetLaunchLink } from '../../platform/launchLink';
+import { font } from '../../theme/scale';
 import { useAppTheme } from '../../theme/ThemeProvider';
 import { AuthCheckEmailScreen } from './AuthCheckEmailScreen';
 import { AuthForgotPasswordScreen } from './AuthForgotPasswordScreen';
@@ -30,8 +31,8 @@ export function AuthNavigator() {
           color: colors.text,
           fontSize: 17,
           fontWeight: '800',
-          // The font of all other texts: browsers would choose another one here.
-          fontFamily: 'System',
+          // Browsers would choose another one here.
+          ...font,
         },
         contentStyle: { backgroundColor: colors.appCanvasBg },
       }}

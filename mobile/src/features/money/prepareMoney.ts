@@ -1,5 +1,5 @@
 import { formatLocalYmd } from '../../format/localDate';
-import { queryClient } from '../../lib/queryClient';
+import { prepare } from '../../lib/queryClient';
 import { accountsQuery, balancesQuery } from './useMoneyDirectories';
 import { prepareLegalEntity } from './useMoneyFilters';
 import { operationsPreviewQuery } from './useMoneyOperations';
@@ -9,7 +9,7 @@ export async function prepareMoney() {
   const legalEntityId = await prepareLegalEntity();
   const today = formatLocalYmd(new Date());
   const period = { from: today, to: today, legalEntityId };
-  void queryClient.prefetchQuery(balancesQuery(legalEntityId));
-  void queryClient.prefetchQuery(accountsQuery(legalEntityId));
-  void queryClient.prefetchQuery(operationsPreviewQuery(period));
+  void prepare(balancesQuery(legalEntityId));
+  void prepare(accountsQuery(legalEntityId));
+  void prepare(operationsPreviewQuery(period));
 }

@@ -7,7 +7,7 @@ import { type Counterparty, listCounterparties } from '../../api/money/counterpa
 import { listDealStatuses } from '../../api/money/deals';
 import { listItems, type MoneyItem } from '../../api/money/items';
 import { listProjects } from '../../api/projectsApi';
-import { painted } from '../../lib/afterPaint';
+import { askWhenPainted } from '../../lib/afterPaint';
 import { asItems } from '../../lib/asItems';
 import { moneyKeys } from './moneyKeys';
 import { useNames } from './useNames';
@@ -30,8 +30,7 @@ function useItems<T>(
   queryFn: () => Promise<T[] | { items: T[] }>,
   { enabled = true, select = asItems<T> }: { enabled?: boolean; select?: typeof asItems<T> } = {},
 ): T[] {
-  const askLater = () => painted().then(queryFn);
-  return useQuery({ queryKey, queryFn: askLater, enabled, select }).data ?? NONE;
+  return useQuery({ queryKey, queryFn: askWhenPainted(queryFn), enabled, select }).data ?? NONE;
 }
 
 const partiesOf: typeof asItems<Counterparty> = (answer) =>

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { type LegalEntity, listLegalEntities } from '../../api/legalEntitiesApi';
 import type { OperationType } from '../../api/money/operations';
 import { asItems } from '../../lib/asItems';
-import { queryClient } from '../../lib/queryClient';
+import { prepare, queryClient } from '../../lib/queryClient';
 import { useToday } from '../../lib/useToday';
 import { type AuthProfile, normalizeProfile, PROFILE_KEY } from '../../session/useAuthProfile';
 import { useLegalEntityFilterStore } from '../../stores/legalEntityFilterStore';
@@ -55,7 +55,7 @@ export const legalEntitiesQuery = {
 /** Asks for what the page begins with, before it is opened. */
 export async function prepareLegalEntity() {
   const profile = normalizeProfile(queryClient.getQueryData(PROFILE_KEY));
-  if (profile?.isManagerOrAbove) await queryClient.prefetchQuery(legalEntitiesQuery);
+  if (profile?.isManagerOrAbove) await prepare(legalEntitiesQuery);
   const known: LegalEntity[] = asItems(queryClient.getQueryData(legalEntitiesQuery.queryKey));
   const { legalEntityId, touched } = useLegalEntityFilterStore.getState();
   return legalEntityId || touched ? legalEntityId : profile?.defaultLegalEntityId || onlyOne(known);

@@ -8,7 +8,7 @@ import { Avatar } from '../../components/Avatar';
 import { CardSlice } from '../../components/Card';
 import { CheckMark } from '../../components/CheckMark';
 import { formatDateTimeRu } from '../../format/peopleUtils';
-import { painted } from '../../lib/afterPaint';
+import { askWhenPainted } from '../../lib/afterPaint';
 import { useAdvisorUiStore } from '../../stores/advisorUiStore';
 import { control, space, tabular, type } from '../../theme/scale';
 import { useAppTheme } from '../../theme/ThemeProvider';
@@ -32,10 +32,9 @@ export type TaskListCardProps = {
 const useLastMessage = (taskId: string) =>
   useQuery({
     queryKey: taskMessageKeys.last(taskId),
-    queryFn: async () => {
-      await painted();
-      return (await listMessages(taskId, { limit: 1, tail: true })).items.at(-1) ?? null;
-    },
+    queryFn: askWhenPainted(
+      async () => (await listMessages(taskId, { limit: 1, tail: true })).items.at(-1) ?? null,
+    ),
     staleTime: 45_000,
   }).data;
 

@@ -45,6 +45,11 @@ export function TaskChatPanel({ s }: { s: TaskChatScreen }) {
           Всего: {total}
         </AppText>
       )}
+      {messagesQ.isPlaceholderData && (
+        <AppText kind="caption" tone="textMuted" style={styles.count}>
+          Загрузка…
+        </AppText>
+      )}
       {messages.length > 0 ? (
         <Thread
           messages={messages}

@@ -50,7 +50,8 @@ const openChat = (taskId: string | null): OpenChat => ({
 });
 
 /** The list of tasks knows the newest message: it is there at once, the others follow. */
-function newestKnown(taskId: string): TaskMessagePage | undefined {
+function newestKnown(taskId: string | null): TaskMessagePage | undefined {
+  if (!taskId) return undefined;
   const newest = queryClient.getQueryData<TaskMessage | null>(taskMessageKeys.last(taskId));
   return newest ? { items: [newest], total: 1 } : undefined;
 }
@@ -73,7 +74,7 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
     (next: SetStateAction<OpenChat[Key]>) =>
       setChat((now) => ({ ...now, [key]: typeof next === 'function' ? next(now[key]) : next }));
 
-  const { data, isError, refetch, dataUpdatedAt } = useQuery({
+  const { data, isError, isPlaceholderData, refetch, dataUpdatedAt } = useQuery({
     queryKey: taskMessageKeys.page(selectedTaskId, messagesFromStart),
     queryFn: () =>
       listMessages(
@@ -81,13 +82,15 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
         messagesFromStart ? { limit: PAGE, offset: 0 } : { limit: PAGE, tail: true },
       ),
     enabled: selectedTaskId !== null && canReadTasks,
-    placeholderData: () =>
-      selectedTaskId && !messagesFromStart ? newestKnown(selectedTaskId) : undefined,
+    placeholderData: () => (messagesFromStart ? undefined : newestKnown(selectedTaskId)),
     // Whoever opens a chat wants to read what was written a moment ago.
     staleTime: 0,
     refetchInterval: inFront && POLL_MS,
     structuralSharing: (cached, fetched) =>
-      stabilizeTaskMessagesPage(fetched as TaskMessagePage, cached as TaskMessagePage | undefined),
+      stabilizeTaskMessagesPage(
+        fetched as TaskMessagePage,
+        (cached as TaskMessagePage | undefined) ?? newestKnown(selectedTaskId),
+      ),
   });
 
   // The messages whose notices have left the bell: polls without news don't disturb it.
@@ -172,7 +175,7 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
     setEditingMessageId: setter('editingMessageId'),
     messagesFromStart,
     setMessagesFromStart: setter('messagesFromStart'),
-    messagesQ: { data, isError, refetch },
+    messagesQ: { data, isError, isPlaceholderData, refetch },
     messages: data?.items ?? NO_MESSAGES,
     sendMessageM,
     uploadMessageFileM,

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useDeferredValue } from 'react';
 import { getTasksSummary, listTasks, type Task, type TaskSummary } from '../../../api/tasksApi';
 import { useDraft } from '../../../lib/drafts';
-import { queryClient } from '../../../lib/queryClient';
+import { prepare } from '../../../lib/queryClient';
 import { TASK_PAGE_SIZE } from '../taskConstants';
 import { taskKeys } from '../taskKeys';
 import { visibleTasks } from '../visibleTasks';
@@ -48,8 +48,8 @@ const summaryQuery = (filters: ServerFilters, isManagerOrAbove: boolean) => ({
 
 /** Asks for what the page begins with, before it is opened. */
 export function prepareTasks() {
-  void queryClient.prefetchQuery(pageQuery(NO_FILTERS, false));
-  void queryClient.prefetchQuery(summaryQuery(NO_FILTERS, false));
+  void prepare(pageQuery(NO_FILTERS, false));
+  void prepare(summaryQuery(NO_FILTERS, false));
 }
 
 /** The page of tasks, the counters over it, and what of the page is shown. */
