@@ -61,7 +61,8 @@ export function MobileBottomNav({
     setTapped(key);
     afterPaint(() => {
       navigateTo(key);
-      setTapped(null);
+      // `activeKey` follows a moment later: until then the mark would go back to the former tab.
+      afterPaint(() => setTapped((last) => (last === key ? null : last)));
     });
   };
   return (
@@ -121,13 +122,13 @@ export function MobileBottomNav({
         ) : (
           <>
             {primaryTabRouteKeys.map((key) => (
-              <Tab
+              <ModuleTab
                 key={key}
                 colors={colors}
-                icon={menuRouteIcon(key)}
+                routeKey={key}
                 label={moduleRoutes.find((route) => route.key === key)?.label ?? key}
                 active={key === (tapped ?? activeKey)}
-                onPress={() => open(key)}
+                onOpen={open}
               />
             ))}
             <Tab
@@ -151,6 +152,24 @@ type TabProps = {
   active: boolean;
   onPress: () => void;
 };
+
+type ModuleTabProps = Omit<TabProps, 'icon' | 'onPress'> & {
+  routeKey: ModuleRouteKey;
+  onOpen: (key: ModuleRouteKey) => void;
+};
+
+/** Makes its own handler, so that a change of module redraws two tabs and not all of them. */
+function ModuleTab({ colors, routeKey, label, active, onOpen }: ModuleTabProps) {
+  return (
+    <Tab
+      colors={colors}
+      icon={menuRouteIcon(routeKey)}
+      label={label}
+      active={active}
+      onPress={() => onOpen(routeKey)}
+    />
+  );
+}
 
 function Tab({ colors, icon: Icon, label, active, onPress }: TabProps) {
   const styles = stylesOf(colors);

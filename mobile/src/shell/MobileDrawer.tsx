@@ -34,8 +34,16 @@ const THEME_OPTIONS = [
 ] as const;
 
 /** The full menu of the signed-in app. The window keeps it clear of the safe-area edges. */
-export function MobileDrawer({
-  open,
+export function MobileDrawer({ open, ...menu }: MobileDrawerProps) {
+  return (
+    <AppModal visible={open} onClose={menu.onClose} label="Меню" windowColor={menu.colors.surface}>
+      <Menu {...menu} />
+    </AppModal>
+  );
+}
+
+/** Apart from its window: while that is closed, a change of module makes no entries. */
+function Menu({
   colors,
   mode,
   moduleRoutes,
@@ -45,10 +53,10 @@ export function MobileDrawer({
   onSetMode,
   onLogout,
   onSupport,
-}: MobileDrawerProps) {
+}: Omit<MobileDrawerProps, 'open'>) {
   const styles = stylesOf(colors);
   return (
-    <AppModal visible={open} onClose={onClose} label="Меню" windowColor={colors.surface}>
+    <>
       <View style={styles.head}>
         <AppText kind="pageTitle" accessibilityRole="header">
           Меню
@@ -94,7 +102,7 @@ export function MobileDrawer({
           <Text style={styles.logoutText}>Выйти</Text>
         </Pressable>
       </View>
-    </AppModal>
+    </>
   );
 }
 

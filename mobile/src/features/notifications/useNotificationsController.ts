@@ -67,7 +67,12 @@ export function useNotificationsController({ profile }: { profile: AuthProfile |
 
   // Another company or user is another key: nothing of the former one is shown, nor awaited.
   const newsKey = [...BELL_NEWS_KEY, companyId, userId, seesCompany];
-  const newsQ = useQuery({
+  // Taken apart: the query's record is new at each drawing, and with it the whole shell would be.
+  const {
+    data: news,
+    isFetching,
+    refetch,
+  } = useQuery({
     queryKey: newsKey,
     queryFn: async (): Promise<News> => {
       const [notices, events] = await Promise.all([
@@ -81,7 +86,7 @@ export function useNotificationsController({ profile }: { profile: AuthProfile |
     staleTime: 0,
   });
 
-  const { notices, events } = newsQ.data ?? NO_NEWS;
+  const { notices, events } = news ?? NO_NEWS;
   const lastReadAtIso = lastReadQ.data ?? null;
   // Until it is known, nothing counts as new: the badge must not flash.
   const lastReadAt = lastReadAtIso ? parseBellTime(lastReadAtIso) : Number.POSITIVE_INFINITY;
@@ -92,11 +97,11 @@ export function useNotificationsController({ profile }: { profile: AuthProfile |
   );
 
   const refreshCount = async () => {
-    if (isKnown) await newsQ.refetch();
+    if (isKnown) await refetch();
   };
   const refreshList = async () => {
     // What is on its way already is as fresh.
-    if (isKnown) await newsQ.refetch({ cancelRefetch: false });
+    if (isKnown) await refetch({ cancelRefetch: false });
   };
 
   /** Marks read what the server has by now, which may be more than what is shown. */
@@ -115,7 +120,7 @@ export function useNotificationsController({ profile }: { profile: AuthProfile |
       setOpen(next);
       if (next && !open) void refreshList();
     },
-    loading: open && newsQ.isFetching,
+    loading: open && isFetching,
     error: [notices.error, events.error].filter(Boolean).join('\n') || null,
     items: [...noticeItems(notices.items), ...eventItems(events.items, lastReadAt)],
     unreadCount: unreadForBell + newEvents.length,
