@@ -9,20 +9,19 @@ import { listItems, type MoneyItem } from '../../api/money/items';
 import { listProjects } from '../../api/projectsApi';
 import { askWhenPainted } from '../../lib/afterPaint';
 import { asItems } from '../../lib/asItems';
+import { openingQuery } from '../../lib/queryClient';
 import { moneyKeys } from './moneyKeys';
 import { useNames } from './useNames';
 
 const NONE: never[] = [];
 
-export const balancesQuery = (legalEntityId: string) => ({
-  queryKey: moneyKeys.balances(legalEntityId),
-  queryFn: () => accountBalances(legalEntityId || undefined),
-});
+export const balancesQuery = (legalEntityId: string) =>
+  openingQuery(moneyKeys.balances(legalEntityId), () =>
+    accountBalances(legalEntityId || undefined),
+  );
 
-export const accountsQuery = (legalEntityId: string) => ({
-  queryKey: moneyKeys.accounts(legalEntityId),
-  queryFn: () => listAccounts(legalEntityId || undefined),
-});
+export const accountsQuery = (legalEntityId: string) =>
+  openingQuery(moneyKeys.accounts(legalEntityId), () => listAccounts(legalEntityId || undefined));
 
 /** The list behind a key. It keeps its identity until the answer changes: long lists rest on it. */
 function useItems<T>(

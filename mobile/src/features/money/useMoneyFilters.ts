@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { type LegalEntity, listLegalEntities } from '../../api/legalEntitiesApi';
 import type { OperationType } from '../../api/money/operations';
 import { asItems } from '../../lib/asItems';
-import { prepare, queryClient } from '../../lib/queryClient';
+import { openingQuery, prepare, queryClient } from '../../lib/queryClient';
 import { useToday } from '../../lib/useToday';
 import { type AuthProfile, normalizeProfile, PROFILE_KEY } from '../../session/useAuthProfile';
 import { useLegalEntityFilterStore } from '../../stores/legalEntityFilterStore';
@@ -47,10 +47,7 @@ export function useMoneyPeriod() {
 const onlyOne = (legalEntities: LegalEntity[]) =>
   legalEntities.length === 1 ? (legalEntities[0]?.id ?? '') : '';
 
-export const legalEntitiesQuery = {
-  queryKey: moneyKeys.legalEntities,
-  queryFn: listLegalEntities,
-};
+export const legalEntitiesQuery = openingQuery(moneyKeys.legalEntities, listLegalEntities);
 
 /** Asks for what the page begins with, before it is opened. */
 export async function prepareLegalEntity() {

@@ -8,7 +8,7 @@ import {
   type OperationType,
 } from '../../api/money/operations';
 import { asItems } from '../../lib/asItems';
-import { queryClient } from '../../lib/queryClient';
+import { openingQuery, queryClient } from '../../lib/queryClient';
 import { type MoneyPeriod, moneyKeys } from './moneyKeys';
 import { itemStatsOf, lastUsedFirst, newestFirst } from './operationOrder';
 
@@ -26,10 +26,10 @@ const asked = ({ legalEntityId, ...days }: MoneyPeriod) => ({
   legalEntityId: legalEntityId || undefined,
 });
 
-const operationsQuery = (period: MoneyPeriod, type: OperationType | '') => ({
-  queryKey: moneyKeys.operations(period, type),
-  queryFn: () => listOperations({ ...asked(period), type: type || undefined }),
-});
+const operationsQuery = (period: MoneyPeriod, type: OperationType | '') =>
+  openingQuery(moneyKeys.operations(period, type), () =>
+    listOperations({ ...asked(period), type: type || undefined }),
+  );
 
 export const operationsPreviewQuery = (period: MoneyPeriod) => ({
   queryKey: moneyKeys.operationsPreview(period),

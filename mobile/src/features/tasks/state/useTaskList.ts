@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useDeferredValue } from 'react';
 import { getTasksSummary, listTasks, type Task, type TaskSummary } from '../../../api/tasksApi';
 import { useDraft } from '../../../lib/drafts';
-import { prepare } from '../../../lib/queryClient';
+import { openingQuery, prepare } from '../../../lib/queryClient';
 import { TASK_PAGE_SIZE } from '../taskConstants';
 import { taskKeys } from '../taskKeys';
 import { visibleTasks } from '../visibleTasks';
@@ -28,23 +28,22 @@ const scopeOf = ({ filterMine, filterProjectId }: ServerFilters, isManagerOrAbov
 const pageQuery = (filters: ServerFilters, isManagerOrAbove: boolean) => {
   const { filterStatus, filterMine, filterProjectId, taskListPage, quickStatus } = filters;
   const unreadOnly = quickStatus === 'unread';
-  return {
-    queryKey: taskKeys.list(filterStatus, filterMine, filterProjectId, taskListPage, unreadOnly),
-    queryFn: () =>
-      listTasks({
-        ...scopeOf(filters, isManagerOrAbove),
-        status: filterStatus || undefined,
-        unreadOnly,
-        limit: TASK_PAGE_SIZE,
-        offset: taskListPage * TASK_PAGE_SIZE,
-      }),
-  };
+  const key = taskKeys.list(filterStatus, filterMine, filterProjectId, taskListPage, unreadOnly);
+  return openingQuery(key, () =>
+    listTasks({
+      ...scopeOf(filters, isManagerOrAbove),
+      status: filterStatus || undefined,
+      unreadOnly,
+      limit: TASK_PAGE_SIZE,
+      offset: taskListPage * TASK_PAGE_SIZE,
+    }),
+  );
 };
 
-const summaryQuery = (filters: ServerFilters, isManagerOrAbove: boolean) => ({
-  queryKey: taskKeys.summary(filters.filterMine, filters.filterProjectId),
-  queryFn: () => getTasksSummary(scopeOf(filters, isManagerOrAbove)),
-});
+const summaryQuery = (filters: ServerFilters, isManagerOrAbove: boolean) =>
+  openingQuery(taskKeys.summary(filters.filterMine, filters.filterProjectId), () =>
+    getTasksSummary(scopeOf(filters, isManagerOrAbove)),
+  );
 
 /** Asks for what the page begins with, before it is opened. */
 export function prepareTasks() {
