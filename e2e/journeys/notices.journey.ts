@@ -66,6 +66,11 @@ journey('reads the chronicle page by page', async (user) => {
   await user.taps('Открыть хронику');
   await user.sees('Сегодня', /Накладная 31/);
   await user.takesPicture('chronicle');
+  // The pager stands under the rows that are drawn so far: it moves on until the last one is there.
+  await eventually(async () => {
+    await user.control('Вперёд').scrollIntoViewIfNeeded();
+    equal(await user.text(/Накладная 2(?!\d)/).count(), 1);
+  });
   await user.taps('Вперёд');
   await user.sees(/Накладная 1(?!\d)/);
   await user.seesNo(/Накладная 31/);
