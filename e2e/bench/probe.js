@@ -27,9 +27,19 @@
    */
   const drawn = () => scheduler.postTask(() => performance.now(), { priority: 'user-blocking' });
 
+  /** @param {Node} node */
+  const isHidden = (node) => node instanceof HTMLElement && node.style.display === 'none';
+
+  /**
+   * A user does not wait for a screen that is drawn ahead, so neither may the bench.
+   * @param {MutationRecord} change
+   */
+  const canBeSeen = ({ type, target, addedNodes, removedNodes }) =>
+    !(type === 'childList' ? [...addedNodes, ...removedNodes] : [target]).every(isHidden);
+
   let lastChange = 0;
-  const changes = new MutationObserver(() => {
-    lastChange = performance.now();
+  const changes = new MutationObserver((records) => {
+    if (records.some(canBeSeen)) lastChange = performance.now();
   });
   changes.observe(document, {
     subtree: true,

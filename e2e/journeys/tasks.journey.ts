@@ -26,7 +26,16 @@ async function opensTasks(user: User) {
 
 journey('sees what was added after the list had been prepared', async (user) => {
   await user.open();
-  await user.page.waitForResponse(/tasks\?/);
+  const asked: string[] = [];
+  user.page.on('request', (request) => asked.push(request.url()));
+  // The page is drawn ahead, unseen, and asks for nothing of what it needs only once it is open.
+  await user.page.getByText('Список задач').waitFor({ state: 'attached' });
+  equal(await user.text('Список задач').count(), 0);
+  await user.page.getByText('Список задач').waitFor({ state: 'detached' });
+  deepEqual(
+    asked.filter((url) => /projects|employee-profiles|counterparties/.test(url)),
+    [],
+  );
   await isSet(user, { title: 'Позвонить в банк' });
   await user.taps('Задачи');
   await user.taps('Список задач');

@@ -18,13 +18,27 @@ const built: Partial<Record<ModuleRouteKey, () => Promise<ComponentType>>> = {
     ),
 };
 
+/** Modules that ask for their first rows as they are loaded, and when those are there. */
+const firstRows: Partial<Record<ModuleRouteKey, () => Promise<unknown>>> = {
+  tasks: () => import('../features/tasks/TasksScreen').then((m) => m.firstRows),
+  money: () => import('../features/money/MoneyScreen').then((m) => m.firstRows),
+};
+
 const loaded = new Map<ModuleRouteKey, ComponentType>();
 
-/** Loads the code of a module, which makes its first opening as quick as any other. */
-export async function loadModuleScreen(key: ModuleRouteKey) {
+async function loadModuleScreen(key: ModuleRouteKey) {
   const screen = loaded.get(key) ?? (await built[key]?.()) ?? UnbuiltModuleScreen;
   loaded.set(key, screen);
   return { default: screen };
+}
+
+/** Loads a module before it is opened. Gives its screen if that then has rows to draw. */
+export async function prepareModuleScreen(key: ModuleRouteKey) {
+  const { default: screen } = await loadModuleScreen(key);
+  const rows = firstRows[key];
+  if (!rows) return null;
+  await rows();
+  return screen;
 }
 
 function ModuleScreen() {

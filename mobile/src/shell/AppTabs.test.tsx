@@ -16,7 +16,7 @@ jest.mock('../navigation/moduleScreenByKey', () => {
   };
   return {
     moduleScreenByKey: new Proxy({}, { get: () => Screen }),
-    loadModuleScreen: async () => Screen,
+    prepareModuleScreen: async () => null,
   };
 });
 

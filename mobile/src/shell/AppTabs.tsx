@@ -7,9 +7,9 @@ import { useNotificationsController } from '../features/notifications/useNotific
 import { type ModuleRouteKey, moduleRoutes } from '../navigation/moduleRoutes';
 import { moduleScreenByKey } from '../navigation/moduleScreenByKey';
 import { navigateToModule } from '../navigation/navigateToModule';
+import { PreloadedModules } from '../navigation/PreloadedModules';
 import type { ModuleStackParams } from '../navigation/rootNavigation';
 import { MobileShellNavigateContext } from '../navigation/shellNavigate';
-import { usePreloadedModules } from '../navigation/usePreloadedModules';
 import { useAuthStore } from '../session/authStore';
 import { useAuthProfile } from '../session/useAuthProfile';
 import type { ThemeMode } from '../theme/ThemeProvider';
@@ -77,7 +77,6 @@ export function AppTabs({ activeModuleKey, mode, setMode, onLogout }: AppTabsPro
     void markOnboardingForModule(activeModuleKey, usageMode);
   }, [activeModuleKey, usageMode]);
   usePendingFirstModule();
-  usePreloadedModules(menus.primary);
 
   const bottomPadding = BAR_HEIGHT + Math.max(insets.bottom, MIN_BOTTOM_INSET);
   return (
@@ -194,6 +193,7 @@ export function AppTabs({ activeModuleKey, mode, setMode, onLogout }: AppTabsPro
           onSupport={() => show('support', 'more', 'bell', 'reminders')}
         />
         <ToastOverlayModal />
+        <PreloadedModules keys={menus.primary} />
       </View>
     </MobileShellNavigateContext.Provider>
   );

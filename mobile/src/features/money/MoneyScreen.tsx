@@ -30,7 +30,7 @@ const PAGE = 'money';
 // make, and a page whose last card is known is drawn once.
 formatMoneyNumber(0);
 void deviceGet(mobilePageCardStorageKey(PAGE));
-void prepareMoney();
+export const firstRows = prepareMoney();
 
 /** What the company has, earned and spent. */
 export function MoneyScreen() {

@@ -9,7 +9,9 @@ export async function prepareMoney() {
   const legalEntityId = await prepareLegalEntity();
   const today = formatLocalYmd(new Date());
   const period = { from: today, to: today, legalEntityId };
-  void prepare(balancesQuery(legalEntityId));
-  void prepare(accountsQuery(legalEntityId));
-  void prepare(operationsPreviewQuery(period));
+  await Promise.all([
+    prepare(balancesQuery(legalEntityId)),
+    prepare(accountsQuery(legalEntityId)),
+    prepare(operationsPreviewQuery(period)),
+  ]);
 }

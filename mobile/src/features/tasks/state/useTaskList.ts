@@ -46,10 +46,8 @@ const summaryQuery = (filters: ServerFilters, isManagerOrAbove: boolean) =>
   );
 
 /** Asks for what the page begins with, before it is opened. */
-export function prepareTasks() {
-  void prepare(pageQuery(NO_FILTERS, false));
-  void prepare(summaryQuery(NO_FILTERS, false));
-}
+export const prepareTasks = () =>
+  Promise.all([prepare(pageQuery(NO_FILTERS, false)), prepare(summaryQuery(NO_FILTERS, false))]);
 
 /** The page of tasks, the counters over it, and what of the page is shown. */
 export function useTaskList({ canReadTasks, isManagerOrAbove }: TaskRights, filters: TaskFilters) {
