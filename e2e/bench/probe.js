@@ -31,10 +31,11 @@
   const isHidden = (node) => node instanceof HTMLElement && node.style.display === 'none';
 
   /**
-   * A user does not wait for a screen that is drawn ahead, so neither may the bench.
+   * A user does not wait for code that is loaded ahead or a screen that is drawn ahead, so neither may the bench.
    * @param {MutationRecord} change
    */
   const canBeSeen = ({ type, target, addedNodes, removedNodes }) =>
+    !document.head?.contains(target) &&
     !(type === 'childList' ? [...addedNodes, ...removedNodes] : [target]).every(isHidden);
 
   let lastChange = 0;

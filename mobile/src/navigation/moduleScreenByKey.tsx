@@ -32,8 +32,9 @@ async function loadModuleScreen(key: ModuleRouteKey) {
   return { default: screen };
 }
 
-/** Loads a module before it is opened. Gives its screen if that then has rows to draw. */
+/** Loads a module before it is first opened. Gives its screen if that then has rows to draw. */
 export async function prepareModuleScreen(key: ModuleRouteKey) {
+  if (loaded.has(key)) return null;
   const { default: screen } = await loadModuleScreen(key);
   const rows = firstRows[key];
   if (!rows) return null;

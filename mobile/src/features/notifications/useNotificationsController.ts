@@ -67,12 +67,7 @@ export function useNotificationsController({ profile }: { profile: AuthProfile |
 
   // Another company or user is another key: nothing of the former one is shown, nor awaited.
   const newsKey = [...BELL_NEWS_KEY, companyId, userId, seesCompany];
-  // Taken apart: the query's record is new at each drawing, and with it the whole shell would be.
-  const {
-    data: news,
-    isFetching,
-    refetch,
-  } = useQuery({
+  const newsQ = useQuery({
     queryKey: newsKey,
     queryFn: async (): Promise<News> => {
       const [notices, events] = await Promise.all([
@@ -85,6 +80,10 @@ export function useNotificationsController({ profile }: { profile: AuthProfile |
     refetchInterval: POLL_MS,
     staleTime: 0,
   });
+
+  // Taken apart: the query's record is new at each drawing, and with it the whole shell would be.
+  const { data: news, refetch } = newsQ;
+  const loading = open && newsQ.isFetching;
 
   const { notices, events } = news ?? NO_NEWS;
   const lastReadAtIso = lastReadQ.data ?? null;
@@ -120,7 +119,7 @@ export function useNotificationsController({ profile }: { profile: AuthProfile |
       setOpen(next);
       if (next && !open) void refreshList();
     },
-    loading: open && isFetching,
+    loading,
     error: [notices.error, events.error].filter(Boolean).join('\n') || null,
     items: [...noticeItems(notices.items), ...eventItems(events.items, lastReadAt)],
     unreadCount: unreadForBell + newEvents.length,
