@@ -1,6 +1,6 @@
 import { Dimensions } from 'react-native';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
-import { SystemAlertHost } from './src/components/SystemAlertHost';
+import { SystemAlertHost } from './src/components/modals/SystemAlertHost';
 import { FilePreviewProvider } from './src/files/FilePreviewProvider';
 import { QueryProvider } from './src/lib/QueryProvider';
 import { AppRoot } from './src/navigation/AppRoot';

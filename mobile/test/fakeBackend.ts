@@ -1,5 +1,5 @@
-import { MultipartForm } from '../src/lib/multipart';
-import * as http from '../src/platform/http';
+import { MultipartForm } from '@/lib/multipart';
+import * as http from '@/platform/http';
 
 type Answer = { status?: number; body?: unknown; headers?: Record<string, string> };
 type Call = { method: string; path: string; body: unknown; headers: Record<string, string> };

@@ -2,11 +2,11 @@ import { NavigationContainer } from '@react-navigation/native';
 import { configure, render, renderHook } from '@testing-library/react-native';
 import type { ReactElement, ReactNode } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { SystemAlertHost } from '../src/components/SystemAlertHost';
-import { FilePreviewProvider } from '../src/files/FilePreviewProvider';
-import { QueryProvider } from '../src/lib/QueryProvider';
-import { queryClient } from '../src/lib/queryClient';
-import { ThemeProvider } from '../src/theme/ThemeProvider';
+import { SystemAlertHost } from '@/components/modals/SystemAlertHost';
+import { FilePreviewProvider } from '@/files/FilePreviewProvider';
+import { QueryProvider } from '@/lib/QueryProvider';
+import { queryClient } from '@/lib/queryClient';
+import { ThemeProvider } from '@/theme/ThemeProvider';
 
 // The tests share a machine with a bundler and a browser: the usual second is too short there.
 configure({ asyncUtilTimeout: 4000 });

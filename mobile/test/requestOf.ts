@@ -1,4 +1,4 @@
-import { MultipartForm } from '../src/lib/multipart';
+import { MultipartForm } from '@/lib/multipart';
 import { fakeBackend } from './fakeBackend';
 
 /** What an API function sends: method and path, then the body. A form shows as its fields. */

@@ -1,4 +1,4 @@
-import { labelOf } from '../format/labelOf';
+import { labelOf } from '@/format/labelOf';
 
 type Code = string | null | undefined;
 

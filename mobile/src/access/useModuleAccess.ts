@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { useAuthProfile } from '../session/useAuthProfile';
+import { useAuthProfile } from '@/session/useAuthProfile';
 import { effectiveCanReadModule, effectiveCanWriteModule, type ModuleKey } from './moduleAccess';
 
 /** The rights of the signed-in user; everything is refused until the profile is there. */

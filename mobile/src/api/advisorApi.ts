@@ -1,6 +1,6 @@
-import { apiPostForm, apiRequest } from '../lib/apiClient';
-import { path, query, withQuery } from '../lib/apiPath';
-import { formOfFiles, type PickedFile } from '../lib/multipart';
+import { apiPostForm, apiRequest } from '@/lib/apiClient';
+import { path, query, withQuery } from '@/lib/apiPath';
+import { formOfFiles, type PickedFile } from '@/lib/multipart';
 
 export type AdvisorDialog = { id: string; title?: string | null; createdAt?: string };
 

@@ -1,4 +1,4 @@
-import { apiPostJsonBlobWithMeta } from '../lib/apiClient';
+import { apiPostJsonBlobWithMeta } from '@/lib/apiClient';
 
 export const exportAdvisorConversationPdf = (conversationId: string) =>
   apiPostJsonBlobWithMeta('/ai/business-plan/export-pdf', { conversationId, source: 'advisor' });

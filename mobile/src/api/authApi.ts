@@ -1,5 +1,5 @@
-import { apiRequest } from '../lib/apiClient';
-import type { SessionTokens } from '../session/authStore';
+import { apiRequest } from '@/lib/apiClient';
+import type { SessionTokens } from '@/session/authStore';
 
 /** Without tokens the address has to be confirmed first. */
 export type AccountAnswer = Partial<SessionTokens> & {

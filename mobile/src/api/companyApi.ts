@@ -1,8 +1,8 @@
-import type { CompanySettings } from '../access/companySettings';
-import type { ModuleAccessMap, RoleInCompany } from '../access/moduleAccess';
-import { apiRequest } from '../lib/apiClient';
-import { path, query, withQuery } from '../lib/apiPath';
-import type { SessionTokens } from '../session/authStore';
+import type { CompanySettings } from '@/access/companySettings';
+import type { ModuleAccessMap, RoleInCompany } from '@/access/moduleAccess';
+import { apiRequest } from '@/lib/apiClient';
+import { path, query, withQuery } from '@/lib/apiPath';
+import type { SessionTokens } from '@/session/authStore';
 import type { LegalEntity } from './legalEntitiesApi';
 
 export type Company = {

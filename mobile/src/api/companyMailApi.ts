@@ -1,6 +1,6 @@
-import { apiPostForm, apiRequest } from '../lib/apiClient';
-import { path, query, withQuery } from '../lib/apiPath';
-import { formOfFiles } from '../lib/multipart';
+import { apiPostForm, apiRequest } from '@/lib/apiClient';
+import { path, query, withQuery } from '@/lib/apiPath';
+import { formOfFiles } from '@/lib/multipart';
 
 /** What the attachments of one letter may add up to. */
 export const MAX_OUTBOUND_ATTACHMENTS_BYTES = 15 * 1024 * 1024;

@@ -1,5 +1,5 @@
-import { apiRequest } from '../lib/apiClient';
-import { path, query, withQuery } from '../lib/apiPath';
+import { apiRequest } from '@/lib/apiClient';
+import { path, query, withQuery } from '@/lib/apiPath';
 
 export type CompanyStorageUsage = {
   /** Whole numbers of bytes. A text can hold more than a number does exactly. */

@@ -1,5 +1,5 @@
-import { apiRequest } from '../lib/apiClient';
-import { path, query, withQuery } from '../lib/apiPath';
+import { apiRequest } from '@/lib/apiClient';
+import { path, query, withQuery } from '@/lib/apiPath';
 import type { Task, TaskPriority } from './tasksApi';
 
 export type CrmStage = { id: string; name: string; orderIndex: number; color?: string | null };

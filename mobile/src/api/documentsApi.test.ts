@@ -1,5 +1,5 @@
-import { fakeBackend } from '../../test/fakeBackend';
-import { requestOf } from '../../test/requestOf';
+import { fakeBackend } from '@test/fakeBackend';
+import { requestOf } from '@test/requestOf';
 import {
   analyzeDocument,
   attachFile,

@@ -1,5 +1,5 @@
-import { apiRequest } from '../lib/apiClient';
-import { path, query, withQuery } from '../lib/apiPath';
+import { apiRequest } from '@/lib/apiClient';
+import { path, query, withQuery } from '@/lib/apiPath';
 
 /** Webhook keys never come back, only whether they are stored. */
 export type FiscalConnection = {

@@ -1,6 +1,6 @@
-import { apiGetBlobWithMeta, apiPostForm, apiRequest } from '../lib/apiClient';
-import { path, query, withQuery } from '../lib/apiPath';
-import { formOfFiles, type PickedFile } from '../lib/multipart';
+import { apiGetBlobWithMeta, apiPostForm, apiRequest } from '@/lib/apiClient';
+import { path, query, withQuery } from '@/lib/apiPath';
+import { formOfFiles, type PickedFile } from '@/lib/multipart';
 
 export type ImportTemplateVersion = 'counterparties_v1' | 'inventory_v1' | 'crm_v1' | 'money_v1';
 

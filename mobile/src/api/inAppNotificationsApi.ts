@@ -1,5 +1,5 @@
-import { apiRequest } from '../lib/apiClient';
-import { path } from '../lib/apiPath';
+import { apiRequest } from '@/lib/apiClient';
+import { path } from '@/lib/apiPath';
 
 /**
  * What a notice or a push is about. It comes from many senders, so each value counts only when it

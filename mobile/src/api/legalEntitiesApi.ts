@@ -1,4 +1,4 @@
-import { apiRequest } from '../lib/apiClient';
+import { apiRequest } from '@/lib/apiClient';
 
 /** The keys after the empty line stand only in older records. */
 export type LegalEntityAddress = {

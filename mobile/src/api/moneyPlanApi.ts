@@ -1,5 +1,5 @@
-import { apiRequest } from '../lib/apiClient';
-import { query, withQuery } from '../lib/apiPath';
+import { apiRequest } from '@/lib/apiClient';
+import { query, withQuery } from '@/lib/apiPath';
 
 export type PeriodType = 'day' | 'week' | 'month' | 'year';
 

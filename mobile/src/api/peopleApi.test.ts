@@ -1,4 +1,4 @@
-import { requestOf } from '../../test/requestOf';
+import { requestOf } from '@test/requestOf';
 import {
   applyEvaluationPreset,
   exportPayrollRegister,

@@ -1,4 +1,4 @@
-import { apiRequest } from '../lib/apiClient';
+import { apiRequest } from '@/lib/apiClient';
 
 export const createPlatformSupportTicket = (ticket: {
   subject: string;

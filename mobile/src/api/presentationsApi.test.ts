@@ -1,5 +1,5 @@
-import { fakeBackend } from '../../test/fakeBackend';
-import { filePart, MultipartForm } from '../lib/multipart';
+import { fakeBackend } from '@test/fakeBackend';
+import { filePart, MultipartForm } from '@/lib/multipart';
 import {
   exportPresentation,
   generatePresentationStructure,

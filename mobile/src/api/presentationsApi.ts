@@ -1,6 +1,6 @@
-import { apiPostForm, apiRequest } from '../lib/apiClient';
-import { path, query, withQuery } from '../lib/apiPath';
-import type { MultipartForm } from '../lib/multipart';
+import { apiPostForm, apiRequest } from '@/lib/apiClient';
+import { path, query, withQuery } from '@/lib/apiPath';
+import type { MultipartForm } from '@/lib/multipart';
 
 export type PresentationStatus =
   | 'draft'

@@ -1,7 +1,7 @@
-import type { CompanySettings } from '../access/companySettings';
-import type { ModuleAccessMap, RoleInCompany } from '../access/moduleAccess';
-import { apiRequest } from '../lib/apiClient';
-import type { UiDisplayPreferences } from '../uiPreferences/uiDisplayPreferences';
+import type { CompanySettings } from '@/access/companySettings';
+import type { ModuleAccessMap, RoleInCompany } from '@/access/moduleAccess';
+import { apiRequest } from '@/lib/apiClient';
+import type { UiDisplayPreferences } from '@/uiPreferences/uiDisplayPreferences';
 
 export type ProfileUser = {
   id: string;

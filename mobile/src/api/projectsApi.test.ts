@@ -1,4 +1,4 @@
-import { requestOf } from '../../test/requestOf';
+import { requestOf } from '@test/requestOf';
 import { getDashboard } from './dashboardApi';
 import { listProjects, listProjectsRegistry } from './projectsApi';
 import { downloadReport, fetchReport } from './reportsApi';

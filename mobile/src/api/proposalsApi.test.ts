@@ -1,4 +1,4 @@
-import { fakeBackend } from '../../test/fakeBackend';
+import { fakeBackend } from '@test/fakeBackend';
 import { generateProposalText, listProposals, uploadProposalRecipientLogo } from './proposalsApi';
 
 const logo = ['file:///logo.png', 'logo.png', 'image/png'] as const;

@@ -1,5 +1,5 @@
-import { apiRequest } from '../lib/apiClient';
-import { path } from '../lib/apiPath';
+import { apiRequest } from '@/lib/apiClient';
+import { path } from '@/lib/apiPath';
 
 /** A personal reminder of the signed-in user. */
 export type Reminder = {

@@ -1,5 +1,5 @@
-import { apiGetBlob, apiRequest } from '../lib/apiClient';
-import { query, withQuery } from '../lib/apiPath';
+import { apiGetBlob, apiRequest } from '@/lib/apiClient';
+import { query, withQuery } from '@/lib/apiPath';
 
 export type ReportType = 'finance' | 'employees' | 'tasks' | 'deals' | 'crm_funnel';
 

@@ -1,6 +1,6 @@
-import { apiPostForm, apiRequest } from '../lib/apiClient';
-import { path, query, withQuery } from '../lib/apiPath';
-import { formOfFiles, type PickedFile } from '../lib/multipart';
+import { apiPostForm, apiRequest } from '@/lib/apiClient';
+import { path, query, withQuery } from '@/lib/apiPath';
+import { formOfFiles, type PickedFile } from '@/lib/multipart';
 import type { InstructionStatus } from './peopleApi';
 
 export type TaskStatus = 'new' | 'in_progress' | 'waiting' | 'done' | 'failed';

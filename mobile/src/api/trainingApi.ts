@@ -1,6 +1,6 @@
-import { apiPostForm, apiRequest } from '../lib/apiClient';
-import { path } from '../lib/apiPath';
-import { formOfFiles } from '../lib/multipart';
+import { apiPostForm, apiRequest } from '@/lib/apiClient';
+import { path } from '@/lib/apiPath';
+import { formOfFiles } from '@/lib/multipart';
 
 export type TrainingSection = { id: string; title: string };
 

@@ -1,5 +1,5 @@
-import { apiRequest } from '../lib/apiClient';
-import type { UiDisplayPreferences } from '../uiPreferences/uiDisplayPreferences';
+import { apiRequest } from '@/lib/apiClient';
+import type { UiDisplayPreferences } from '@/uiPreferences/uiDisplayPreferences';
 
 export const fetchUiDisplayPreferences = () =>
   apiRequest<UiDisplayPreferences>('/ui-display-preferences', 'GET');

@@ -1,4 +1,4 @@
-import { apiRequest } from '../lib/apiClient';
+import { apiRequest } from '@/lib/apiClient';
 import type { MailMode } from './companyMailApi';
 
 /** The user's own mailbox, and what the company's setup makes of it. */

@@ -1,4 +1,4 @@
-import { fakeBackend } from '../../test/fakeBackend';
+import { fakeBackend } from '@test/fakeBackend';
 import { transcribeVoice } from './voiceTranscribeApi';
 
 const recording = { audioBase64: 'AAAA', mimeType: 'audio/mp4' };

@@ -1,8 +1,8 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderInApp } from '@test/render';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import * as DocumentPicker from 'expo-document-picker';
-import { fakeBackend } from '../../test/fakeBackend';
-import { renderInApp } from '../../test/render';
-import { subscribeAppToast } from '../toast/appToast';
+import { subscribeAppToast } from '@/toast/appToast';
 import { EntityFilesPanel } from './EntityFilesPanel';
 import { type EntityFile, fmtSize } from './entityFiles';
 

@@ -1,21 +1,21 @@
 import { useMutation, useQuery } from '@tanstack/react-query';
 import FolderOpen from 'lucide-react-native/icons/folder-open';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { AppText } from '../components/AppText';
-import { Button } from '../components/Button';
-import { Card } from '../components/Card';
-import { ListState } from '../components/ListState';
-import { askToDelete } from '../components/systemAlert';
-import { formatDateRuShort } from '../format/formatDateRuShort';
-import { asItems } from '../lib/asItems';
-import { refresh } from '../lib/queryClient';
-import { useScreenInFront } from '../navigation/useScreenInFront';
-import { type PickedAsset, pickDocuments } from '../platform/filePickers';
-import { control, space } from '../theme/scale';
-import { useAppTheme } from '../theme/ThemeProvider';
-import { themedStyles } from '../theme/themedStyles';
-import { extractErrorMessage, notifyError } from '../toast';
-import { notifySuccess } from '../toast/notify';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { Card } from '@/components/layout/Card';
+import { ListState } from '@/components/lists/ListState';
+import { askToDelete } from '@/components/modals/systemAlert';
+import { formatDateRuShort } from '@/format/formatDateRuShort';
+import { asItems } from '@/lib/asItems';
+import { refresh } from '@/lib/queryClient';
+import { useScreenFocused } from '@/navigation/useScreenFocused';
+import { type PickedAsset, pickDocuments } from '@/platform/filePickers';
+import { control, space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
+import { extractErrorMessage, notifyError } from '@/toast';
+import { notifySuccess } from '@/toast/notify';
 import {
   deleteEntityFile,
   type EntityFile,
@@ -51,7 +51,7 @@ export function EntityFilesPanel({ entityType, entityId, ...panel }: EntityFiles
 type FilesOfEntityProps = { owner: FileOwner; canWrite?: boolean; title?: string };
 
 function FilesOfEntity({ owner, canWrite = true, title = 'Файлы' }: FilesOfEntityProps) {
-  const inFront = useScreenInFront();
+  const inFront = useScreenFocused();
   const files = useQuery({
     queryKey: entityFilesKey(owner),
     queryFn: async () => asItems(await listEntityFiles(owner)),

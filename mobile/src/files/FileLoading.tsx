@@ -1,7 +1,7 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import { AppText } from '../components/AppText';
-import { space } from '../theme/scale';
-import { useAppTheme } from '../theme/ThemeProvider';
+import { AppText } from '@/components/display/AppText';
+import { space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
 
 export function FileLoading({ text }: { text: string }) {
   const { colors } = useAppTheme();

@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext } from 'react';
-import { AppModal } from '../components/AppModal';
+import { AppModal } from '@/components/modals/AppModal';
 import { FilePreviewBody } from './FilePreviewBody';
 import { filePreview, useCurrentPreview } from './filePreview';
 

@@ -1,7 +1,7 @@
 import { StyleSheet, Text } from 'react-native';
-import { List } from '../components/List';
-import { space } from '../theme/scale';
-import { useAppTheme } from '../theme/ThemeProvider';
+import { List } from '@/components/lists/List';
+import { space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
 
 /** Pieces that end with a line where one ends in reach. */
 const piecesOf = (text: string) => text.match(/[\s\S]{1,1999}(?:\n|$)|[\s\S]{1,2000}/g) ?? [];

@@ -1,7 +1,7 @@
-import { apiPostForm, apiRequest } from '../lib/apiClient';
-import { path, query, withQuery } from '../lib/apiPath';
-import { filePart, MultipartForm } from '../lib/multipart';
-import type { PickedAsset } from '../platform/filePickers';
+import { apiPostForm, apiRequest } from '@/lib/apiClient';
+import { path, query, withQuery } from '@/lib/apiPath';
+import { filePart, MultipartForm } from '@/lib/multipart';
+import type { PickedAsset } from '@/platform/filePickers';
 
 /** The business record that files are attached to. */
 export type FileOwner = { entityType: string; entityId: string };

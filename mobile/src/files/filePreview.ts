@@ -1,6 +1,6 @@
-import type { DocumentExportFormat } from '../api/documents/files';
-import { createSessionStore } from '../session/sessionStore';
-import { extractErrorMessage } from '../toast';
+import type { DocumentExportFormat } from '@/api/documents/files';
+import { createSessionStore } from '@/session/sessionStore';
+import { extractErrorMessage } from '@/toast';
 import { extensionFromFileName } from './fileKinds';
 import {
   type BytesOptions,

@@ -2,11 +2,11 @@ import {
   type DocumentExportFormat,
   describeDocumentExportFallbackReason,
   fetchDocumentExportFile,
-} from '../api/documents/files';
-import { apiGetBlobWithMeta } from '../lib/apiClient';
-import { parseFilenameFromContentDisposition } from '../lib/contentDisposition';
-import { sendHttp } from '../platform/http';
-import { fileSize, readFileText } from '../platform/localFiles';
+} from '@/api/documents/files';
+import { apiGetBlobWithMeta } from '@/lib/apiClient';
+import { parseFilenameFromContentDisposition } from '@/lib/contentDisposition';
+import { sendHttp } from '@/platform/http';
+import { fileSize, readFileText } from '@/platform/localFiles';
 import {
   classifyPreviewKind,
   cutPreviewText,

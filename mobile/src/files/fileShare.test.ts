@@ -1,6 +1,6 @@
 import { File } from 'expo-file-system';
 import * as Sharing from 'expo-sharing';
-import { subscribeAppToast } from '../toast/appToast';
+import { subscribeAppToast } from '@/toast/appToast';
 import { saveAndShareArrayBuffer, saveUtf8TextAndShare } from './fileShare';
 
 const shareAsync = jest.mocked(Sharing.shareAsync);

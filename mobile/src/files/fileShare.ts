@@ -1,6 +1,6 @@
-import { writeCacheFile } from '../platform/localFiles';
-import { canShareFiles, openShareSheet } from '../platform/shareSheet';
-import { notifyError } from '../toast';
+import { writeCacheFile } from '@/platform/localFiles';
+import { canShareFiles, openShareSheet } from '@/platform/shareSheet';
+import { notifyError } from '@/toast';
 import { extensionFromFileName } from './fileKinds';
 import { sanitizeFileName } from './sanitizeFileName';
 

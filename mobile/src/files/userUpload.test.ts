@@ -1,6 +1,6 @@
-import { MultipartForm } from '../lib/multipart';
-import { saveAsJpeg } from '../platform/imageFiles';
-import { fileSize } from '../platform/localFiles';
+import { MultipartForm } from '@/lib/multipart';
+import { saveAsJpeg } from '@/platform/imageFiles';
+import { fileSize } from '@/platform/localFiles';
 import {
   appendPreparedFileToFormData,
   assertAiChatUploadFileName,
@@ -9,8 +9,8 @@ import {
   USER_UPLOAD_MAX_BYTES,
 } from './userUpload';
 
-jest.mock('../platform/imageFiles', () => ({ saveAsJpeg: jest.fn(async () => 'file:///new.jpg') }));
-jest.mock('../platform/localFiles', () => ({ fileSize: jest.fn(async () => 500) }));
+jest.mock('@/platform/imageFiles', () => ({ saveAsJpeg: jest.fn(async () => 'file:///new.jpg') }));
+jest.mock('@/platform/localFiles', () => ({ fileSize: jest.fn(async () => 500) }));
 const sizeOnDisk = jest.mocked(fileSize);
 
 beforeEach(() => jest.clearAllMocks());

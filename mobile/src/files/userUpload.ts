@@ -1,7 +1,7 @@
-import { filePart, type MultipartForm } from '../lib/multipart';
-import type { PickedAsset } from '../platform/filePickers';
-import { saveAsJpeg } from '../platform/imageFiles';
-import { fileSize } from '../platform/localFiles';
+import { filePart, type MultipartForm } from '@/lib/multipart';
+import type { PickedAsset } from '@/platform/filePickers';
+import { saveAsJpeg } from '@/platform/imageFiles';
+import { fileSize } from '@/platform/localFiles';
 
 export type UserUploadAsset = {
   uri: string;

@@ -1,4 +1,4 @@
-import { roleInCompanyRu } from '../access/companyLabels';
+import { roleInCompanyRu } from '@/access/companyLabels';
 import { formatDateRuShort } from './formatDateRuShort';
 import {
   buildTimesheetDayTooltip,

@@ -1,5 +1,5 @@
-import { fakeBackend } from '../../test/fakeBackend';
-import { useAuthStore } from '../session/authStore';
+import { fakeBackend } from '@test/fakeBackend';
+import { useAuthStore } from '@/session/authStore';
 import { ApiRequestError, apiGetBlobWithMeta, apiRequest, login, logout } from './apiClient';
 
 const session = () => useAuthStore.getState();

@@ -1,6 +1,6 @@
-import { apiBaseUrl } from '../platform/config';
-import { type HttpAnswer, type HttpInit, sendHttp } from '../platform/http';
-import { type SessionTokens, useAuthStore } from '../session/authStore';
+import { apiBaseUrl } from '@/platform/config';
+import { type HttpAnswer, type HttpInit, sendHttp } from '@/platform/http';
+import { type SessionTokens, useAuthStore } from '@/session/authStore';
 import { parseFilenameFromContentDisposition } from './contentDisposition';
 import type { MultipartForm } from './multipart';
 

@@ -1,4 +1,4 @@
-import { apiBaseUrl } from '../platform/config';
+import { apiBaseUrl } from '@/platform/config';
 
 /** A file's address: absolute ones as they are, others below the backend's. */
 export const resolveBackendUrl = (url: string): string =>

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { extractErrorMessage, notifyError } from '../toast';
+import { extractErrorMessage, notifyError } from '@/toast';
 
 type Progress = {
   isPending: boolean;

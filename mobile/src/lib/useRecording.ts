@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { type RecordedSound, type Recording, startRecording } from '../platform/audio';
+import { type RecordedSound, type Recording, startRecording } from '@/platform/audio';
 import { stopSound } from './useSound';
 
 type Options = { onError?: (text: string) => void };

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { playSound, type SoundPosition } from '../platform/audio';
+import { playSound, type SoundPosition } from '@/platform/audio';
 
 let endCurrent = () => {};
 

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { AppState } from 'react-native';
-import { formatLocalYmd } from '../format/localDate';
+import { formatLocalYmd } from '@/format/localDate';
 
 const today = () => formatLocalYmd(new Date());
 

@@ -1,4 +1,4 @@
-import { apiBaseUrl } from '../platform/config';
+import { apiBaseUrl } from '@/platform/config';
 
 /** The company's web app lives where the API does, without the API prefix. */
 export function webAppBaseUrl(): string {

@@ -8,14 +8,14 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { lazy, type ReactElement, Suspense, useEffect, useState } from 'react';
 import { StatusBar, View } from 'react-native';
 import { enableFreeze } from 'react-native-screens';
-import { lastNotificationTap, onNotificationTap } from '../platform/notifications';
-import { useAuthStore } from '../session/authStore';
+import { lastNotificationTap, onNotificationTap } from '@/platform/notifications';
+import { useAuthStore } from '@/session/authStore';
 import {
   persistedNavigationState,
   savePersistedNavigationState,
-} from '../session/navigationPersistence';
-import { type AppTheme, useAppTheme } from '../theme/ThemeProvider';
-import { ToastOverlayModal } from '../toast/ToastOverlayModal';
+} from '@/session/navigationPersistence';
+import { type AppTheme, useAppTheme } from '@/theme/ThemeProvider';
+import { ToastOverlayModal } from '@/toast/ToastOverlayModal';
 import { AuthenticatedMainScreen } from './AuthenticatedMainScreen';
 import { mobileLinking } from './mobileLinking';
 import { trimModuleStack } from './navigateToModule';
@@ -32,7 +32,7 @@ enableFreeze(true);
 
 // Who is signed in, as nearly always, has no need of it.
 const AuthNavigator = lazy(() =>
-  import('../features/auth/AuthNavigator').then((m) => ({ default: m.AuthNavigator })),
+  import('@/features/auth/AuthNavigator').then((m) => ({ default: m.AuthNavigator })),
 );
 
 const RootStack = createNativeStackNavigator<RootStackParams>();

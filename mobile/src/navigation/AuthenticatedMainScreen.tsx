@@ -1,9 +1,9 @@
 import { useSyncExternalStore } from 'react';
 import { SafeAreaView } from 'react-native-safe-area-context';
-import { logout } from '../lib/apiClient';
-import { clearPersistedNavigationState } from '../session/navigationPersistence';
-import { AppTabs } from '../shell/AppTabs';
-import { useAppTheme } from '../theme/ThemeProvider';
+import { logout } from '@/lib/apiClient';
+import { clearPersistedNavigationState } from '@/session/navigationPersistence';
+import { AppTabs } from '@/shell/AppTabs';
+import { useAppTheme } from '@/theme/ThemeProvider';
 import { isModuleRouteKey, type ModuleRouteKey } from './moduleRoutes';
 import { moduleStackOf, rootNavigationRef } from './rootNavigation';
 

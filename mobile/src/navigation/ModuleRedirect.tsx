@@ -1,12 +1,12 @@
 import { type NavigationProp, type ParamListBase, useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import { AppText } from '../components/AppText';
-import { systemAlert } from '../components/systemAlert';
-import { space } from '../theme/scale';
-import { useAppTheme } from '../theme/ThemeProvider';
+import { AppText } from '@/components/display/AppText';
+import { systemAlert } from '@/components/modals/systemAlert';
+import { space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
 import type { ModuleRouteKey } from './moduleRoutes';
-import { useScreenInFront } from './useScreenInFront';
+import { useScreenFocused } from './useScreenFocused';
 
 type ModuleRedirectProps = {
   to: ModuleRouteKey;
@@ -20,7 +20,7 @@ type ModuleRedirectProps = {
 export function ModuleRedirect({ to, waiting, title, text }: ModuleRedirectProps) {
   const { colors } = useAppTheme();
   const navigation = useNavigation<NavigationProp<ParamListBase>>();
-  const inFront = useScreenInFront();
+  const inFront = useScreenFocused();
   const leave = useEffectEvent(() => {
     navigation.reset({ index: 0, routes: [{ name: to }] });
     systemAlert(title, text);

@@ -1,5 +1,5 @@
 import { Activity, useEffect, useState } from 'react';
-import { ScreenGuard } from '../shell/ScreenGuard';
+import { ScreenGuard } from '@/shell/ScreenGuard';
 import type * as phone from './Rehearsal';
 
 /** A hidden screen can't tell when it is drawn: a device that needs longer has better things to do. */

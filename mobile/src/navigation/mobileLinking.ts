@@ -1,6 +1,6 @@
 import type { LinkingOptions } from '@react-navigation/native';
-import { webAppBaseUrl } from '../lib/webAppBaseUrl';
-import { launchLink } from '../platform/launchLink';
+import { webAppBaseUrl } from '@/lib/webAppBaseUrl';
+import { launchLink } from '@/platform/launchLink';
 
 const PUBLIC_WEB_ADDRESS = 'https://tavrix.app';
 

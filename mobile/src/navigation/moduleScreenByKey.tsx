@@ -5,23 +5,23 @@ import { UnbuiltModuleScreen } from './UnbuiltModuleScreen';
 
 /** The screens of the modules, each loaded when it is first opened. */
 const built: Partial<Record<ModuleRouteKey, () => Promise<ComponentType>>> = {
-  tasks: () => import('../features/tasks/TasksScreen').then((m) => m.TasksScreen),
-  money: () => import('../features/money/MoneyScreen').then((m) => m.MoneyScreen),
-  chronicle: () => import('../features/chronicle/ChronicleScreen').then((m) => m.ChronicleScreen),
+  tasks: () => import('@/features/tasks/TasksScreen').then((m) => m.TasksScreen),
+  money: () => import('@/features/money/MoneyScreen').then((m) => m.MoneyScreen),
+  chronicle: () => import('@/features/chronicle/ChronicleScreen').then((m) => m.ChronicleScreen),
   notificationSettings: () =>
-    import('../features/notifications/NotificationSettingsScreen').then(
+    import('@/features/notifications/NotificationSettingsScreen').then(
       (m) => m.NotificationSettingsScreen,
     ),
   interfaceDisplay: () =>
-    import('../features/interfaceDisplay/InterfaceDisplayScreen').then(
+    import('@/features/interfaceDisplay/InterfaceDisplayScreen').then(
       (m) => m.InterfaceDisplayScreen,
     ),
 };
 
 /** Modules that ask for their first rows as they are loaded, and when those are there. */
 const firstRows: Partial<Record<ModuleRouteKey, () => Promise<unknown>>> = {
-  tasks: () => import('../features/tasks/TasksScreen').then((m) => m.firstRows),
-  money: () => import('../features/money/MoneyScreen').then((m) => m.firstRows),
+  tasks: () => import('@/features/tasks/TasksScreen').then((m) => m.firstRows),
+  money: () => import('@/features/money/MoneyScreen').then((m) => m.firstRows),
 };
 
 const loaded = new Map<ModuleRouteKey, ComponentType>();

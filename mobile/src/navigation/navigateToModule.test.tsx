@@ -1,5 +1,5 @@
+import { openModuleStack, openScreens } from '@test/moduleStack';
 import { act } from '@testing-library/react-native';
-import { openModuleStack, openScreens } from '../../test/moduleStack';
 import type { ModuleRouteKey, ModuleRouteParams } from './moduleRoutes';
 import { navigateToModule, trimModuleStack } from './navigateToModule';
 

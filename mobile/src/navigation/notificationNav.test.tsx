@@ -1,9 +1,9 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
+import { fakeBackend } from '@test/fakeBackend';
+import { openModuleStack, openScreens } from '@test/moduleStack';
 import { act } from '@testing-library/react-native';
-import { fakeBackend } from '../../test/fakeBackend';
-import { openModuleStack, openScreens } from '../../test/moduleStack';
-import type { NotificationPayload } from '../api/inAppNotificationsApi';
-import { setReminderPushHandler } from '../features/reminders/reminderPushHandler';
+import type { NotificationPayload } from '@/api/inAppNotificationsApi';
+import { setReminderPushHandler } from '@/features/reminders/reminderPushHandler';
 import {
   flushPendingNotificationNav,
   forgetPendingNotificationNav,

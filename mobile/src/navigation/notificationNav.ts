@@ -2,14 +2,14 @@ import { CommonActions, StackActions } from '@react-navigation/native';
 import {
   markNotificationsReadByEntity,
   type NotificationPayload,
-} from '../api/inAppNotificationsApi';
-import { markTaskMessagesRead } from '../api/tasksApi';
-import { canOpenReminders, openRemindersFromPush } from '../features/reminders/reminderPushHandler';
-import type { NotificationTap } from '../platform/notifications';
+} from '@/api/inAppNotificationsApi';
+import { markTaskMessagesRead } from '@/api/tasksApi';
+import { canOpenReminders, openRemindersFromPush } from '@/features/reminders/reminderPushHandler';
+import type { NotificationTap } from '@/platform/notifications';
 import {
   loadHandledNotificationId,
   saveHandledNotificationId,
-} from '../session/navigationPersistence';
+} from '@/session/navigationPersistence';
 import { mobileNavFromWebAppHref } from './mobileNavFromWebAppHref';
 import type { MobileNavTarget, ModuleRouteKey, ModuleRouteParams } from './moduleRoutes';
 import { navTarget, resolveChronicleMobileTarget } from './resolveChronicleMobileTarget';

@@ -1,5 +1,5 @@
 import type { InitialState } from '@react-navigation/native';
-import { asItems } from '../lib/asItems';
+import { asItems } from '@/lib/asItems';
 import { isModuleRouteKey, type ModuleRouteKey, type ModuleRouteParams } from './moduleRoutes';
 
 type SavedModule = { name: ModuleRouteKey; params?: ModuleRouteParams };

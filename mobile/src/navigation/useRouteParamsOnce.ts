@@ -1,7 +1,7 @@
 import { useNavigation, useRoute } from '@react-navigation/native';
 import { useEffect, useEffectEvent } from 'react';
 import type { ModuleRouteParams } from './moduleRoutes';
-import { useScreenInFront } from './useScreenInFront';
+import { useScreenFocused } from './useScreenFocused';
 
 /**
  * Hands a module screen the parameters that it was opened with, once and while it is in front, and
@@ -11,7 +11,7 @@ export function useRouteParamsOnce<Name extends keyof ModuleRouteParams>(
   names: readonly Name[],
   act: (params: Pick<ModuleRouteParams, Name>) => void,
 ) {
-  const inFront = useScreenInFront();
+  const inFront = useScreenFocused();
   const navigation = useNavigation();
   const params = useRoute().params as ModuleRouteParams | undefined;
   const run = useEffectEvent(() => {

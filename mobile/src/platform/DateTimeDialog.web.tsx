@@ -1,16 +1,16 @@
 import { type CSSProperties, useState } from 'react';
 import { View } from 'react-native';
-import { AppModal } from '../components/AppModal';
-import { AppText } from '../components/AppText';
-import { Button } from '../components/Button';
+import { Button } from '@/components/controls/Button';
 import {
   formatLocalHm,
   formatLocalYmd,
   parseHmToLocalDate,
   parseYmdToLocalDate,
-} from '../components/dateTimeFields/localDateTime';
-import { control, font, radius, space, type } from '../theme/scale';
-import { useAppTheme } from '../theme/ThemeProvider';
+} from '@/components/dateTimeFields/localDateTime';
+import { AppText } from '@/components/display/AppText';
+import { AppModal } from '@/components/modals/AppModal';
+import { control, font, radius, space, type } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
 import type * as phone from './DateTimeDialog';
 
 const modes = {

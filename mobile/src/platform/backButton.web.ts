@@ -1,5 +1,5 @@
-import { hasOpenWindow } from '../components/windows';
-import { rootNavigationRef } from '../navigation/rootNavigation';
+import { hasOpenWindow } from '@/components/modals/modalStack';
+import { rootNavigationRef } from '@/navigation/rootNavigation';
 import type * as phone from './backButton';
 
 /**

@@ -1,4 +1,4 @@
-import { MultipartForm } from '../lib/multipart';
+import { MultipartForm } from '@/lib/multipart';
 import { formFile } from './formFile';
 
 export type HttpInit = {

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
-import type { ModuleRouteKey } from '../navigation/moduleRoutes';
-import { secureDelete, secureGet, secureSet } from '../platform/secureStorage';
+import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
+import { secureDelete, secureGet, secureSet } from '@/platform/secureStorage';
 import { clearPersistedNavigationState } from './navigationPersistence';
 
 export type SessionTokens = { accessToken: string; refreshToken: string };

@@ -1,4 +1,4 @@
-import { queryClient } from '../lib/queryClient';
+import { queryClient } from '@/lib/queryClient';
 import { useAuthStore } from './authStore';
 import { resetSessionStores } from './sessionStore';
 

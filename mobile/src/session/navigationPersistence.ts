@@ -4,7 +4,7 @@ import {
   deviceKnownJson,
   deviceRemove,
   deviceSet,
-} from '../platform/deviceStorage';
+} from '@/platform/deviceStorage';
 
 const NAVIGATION_STATE = 'mobile-nav-state-v1';
 const HANDLED_NOTIFICATION = 'mobile-handled-notification-id';

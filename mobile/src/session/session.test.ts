@@ -1,10 +1,10 @@
+import { fakeBackend } from '@test/fakeBackend';
 import { deleteItemAsync, getItemAsync, setItemAsync } from 'expo-secure-store';
-import { fakeBackend } from '../../test/fakeBackend';
-import { systemAlert, useAlerts } from '../components/systemAlert';
-import { queryClient } from '../lib/queryClient';
-import { deviceSet } from '../platform/deviceStorage';
-import { useAdvisorUiStore } from '../stores/advisorUiStore';
-import { useLegalEntityFilterStore } from '../stores/legalEntityFilterStore';
+import { systemAlert, useAlerts } from '@/components/modals/systemAlert';
+import { queryClient } from '@/lib/queryClient';
+import { deviceSet } from '@/platform/deviceStorage';
+import { useAdvisorUiStore } from '@/stores/advisorUiStore';
+import { useLegalEntityFilterStore } from '@/stores/legalEntityFilterStore';
 import { useAuthStore } from './authStore';
 import { dropDataWhenSessionChanges } from './dropSessionData';
 import {

@@ -1,13 +1,13 @@
 import { useQuery } from '@tanstack/react-query';
-import { type CompanySettings, getDefaultLegalEntityId } from '../access/companySettings';
-import type { ModuleAccessMap, RoleInCompany } from '../access/moduleAccess';
+import { type CompanySettings, getDefaultLegalEntityId } from '@/access/companySettings';
+import type { ModuleAccessMap, RoleInCompany } from '@/access/moduleAccess';
 import {
   type CompanyMembership,
   getProfile,
   type ProfileUser,
   type RawProfile,
-} from '../api/profileApi';
-import type { UiDisplayPreferences } from '../uiPreferences/uiDisplayPreferences';
+} from '@/api/profileApi';
+import type { UiDisplayPreferences } from '@/uiPreferences/uiDisplayPreferences';
 
 export type AuthProfile = {
   user: ProfileUser | null;

@@ -1,14 +1,14 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { openScreens } from '@test/moduleStack';
+import { renderBare } from '@test/render';
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { BackHandler } from 'react-native';
-import { fakeBackend } from '../../test/fakeBackend';
-import { openScreens } from '../../test/moduleStack';
-import { renderBare } from '../../test/render';
-import { AppRoot } from '../navigation/AppRoot';
-import { useAuthStore } from '../session/authStore';
+import { AppRoot } from '@/navigation/AppRoot';
+import { useAuthStore } from '@/session/authStore';
 
 const mockDrawn: string[] = [];
 
-jest.mock('../navigation/moduleScreenByKey', () => {
+jest.mock('@/navigation/moduleScreenByKey', () => {
   const { useRoute } = jest.requireActual('@react-navigation/native');
   const Screen = () => {
     mockDrawn.push(useRoute().name);
@@ -21,7 +21,7 @@ jest.mock('../navigation/moduleScreenByKey', () => {
 });
 
 // Without a phone there are no pushes.
-jest.mock('../platform/notifications', () => jest.requireActual('../platform/notifications.web'));
+jest.mock('@/platform/notifications', () => jest.requireActual('@/platform/notifications.web'));
 
 const profile = {
   user: { id: 'u1', name: 'Анна', email: 'a@b.ru' },

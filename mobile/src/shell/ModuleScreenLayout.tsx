@@ -1,11 +1,11 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { type ReactNode, Suspense, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { FailedState } from '../components/ListState';
-import { SkeletonRows } from '../components/Skeleton';
-import { useScreenInFront } from '../navigation/useScreenInFront';
-import { PROFILE_KEY, useAuthProfile } from '../session/useAuthProfile';
-import { space } from '../theme/scale';
+import { FailedState } from '@/components/lists/ListState';
+import { SkeletonRows } from '@/components/lists/Skeleton';
+import { useScreenFocused } from '@/navigation/useScreenFocused';
+import { PROFILE_KEY, useAuthProfile } from '@/session/useAuthProfile';
+import { space } from '@/theme/scale';
 import { ScreenGuard } from './ScreenGuard';
 
 /**
@@ -13,7 +13,7 @@ import { ScreenGuard } from './ScreenGuard';
  * when it first comes to the front, and kept from then on.
  */
 function ModuleScreenLayout({ children }: { children: ReactNode }) {
-  const inFront = useScreenInFront();
+  const inFront = useScreenFocused();
   const { profile, error } = useAuthProfile();
   const queryClient = useQueryClient();
   const [wasInFront, setWasInFront] = useState(inFront);

@@ -1,6 +1,6 @@
+import { renderInApp } from '@test/render';
 import { fireEvent, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
-import { renderInApp } from '../../test/render';
 import { ScreenGuard } from './ScreenGuard';
 
 const answer: { text?: string } = {};

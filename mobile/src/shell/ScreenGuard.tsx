@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { FailedState } from '../components/ListState';
-import { space } from '../theme/scale';
+import { FailedState } from '@/components/lists/ListState';
+import { space } from '@/theme/scale';
 
 /**
  * Keeps a screen that can't be drawn from taking the app down: its stack is restored at the next

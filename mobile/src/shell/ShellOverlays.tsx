@@ -1,27 +1,27 @@
 import { lazy, Suspense, useEffect, useEffectEvent } from 'react';
 import { Linking } from 'react-native';
-import { AppModal } from '../components/AppModal';
-import { Button } from '../components/Button';
-import { EmptyState } from '../components/ListState';
-import { WindowBar } from '../components/WindowBar';
-import type { BellItem } from '../features/notifications/bellItems';
-import { NotificationsPopover } from '../features/notifications/NotificationsPopover';
-import type { useNotificationsController } from '../features/notifications/useNotificationsController';
-import { setReminderPushHandler } from '../features/reminders/reminderPushHandler';
-import { webAppBaseUrl } from '../lib/webAppBaseUrl';
-import type { ModuleRouteKey } from '../navigation/moduleRoutes';
-import { navigateToModule } from '../navigation/navigateToModule';
+import { Button } from '@/components/controls/Button';
+import { EmptyState } from '@/components/lists/ListState';
+import { AppModal } from '@/components/modals/AppModal';
+import { ModalBar } from '@/components/modals/ModalBar';
+import type { BellItem } from '@/features/notifications/bellItems';
+import { NotificationsPopover } from '@/features/notifications/NotificationsPopover';
+import type { useNotificationsController } from '@/features/notifications/useNotificationsController';
+import { setReminderPushHandler } from '@/features/reminders/reminderPushHandler';
+import { webAppBaseUrl } from '@/lib/webAppBaseUrl';
+import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
+import { navigateToModule } from '@/navigation/navigateToModule';
 import {
   flushPendingNotificationNav,
   markNotificationsForPayload,
   navigateByNotificationPayload,
-} from '../navigation/notificationNav';
-import { resolveChronicleMobileTarget } from '../navigation/resolveChronicleMobileTarget';
-import type { ColorTokens } from '../theme/tokens';
+} from '@/navigation/notificationNav';
+import { resolveChronicleMobileTarget } from '@/navigation/resolveChronicleMobileTarget';
+import type { ColorTokens } from '@/theme/tokens';
 import type { Overlay, OverlayFlags, ShowOverlay } from './overlays';
 
 const RemindersScreen = lazy(() =>
-  import('../features/reminders/RemindersScreen').then((m) => ({ default: m.RemindersScreen })),
+  import('@/features/reminders/RemindersScreen').then((m) => ({ default: m.RemindersScreen })),
 );
 
 type ShellOverlaysProps = {
@@ -43,21 +43,21 @@ export function ShellOverlays({ colors, flags, show, bell }: ShellOverlaysProps)
   return (
     <>
       <AppModal visible={flags.advisor} onClose={close('advisor')} label="Мой Tavrix">
-        <WindowBar title="Мой Tavrix" onClose={close('advisor')} />
+        <ModalBar title="Мой Tavrix" onClose={close('advisor')} />
         <EmptyState text="Раздел скоро появится в приложении." />
       </AppModal>
       <AppModal visible={flags.help} onClose={close('help')} label="Помощь">
-        <WindowBar title="Помощь" onClose={close('help')}>
+        <ModalBar title="Помощь" onClose={close('help')}>
           <Button
             variant="quiet"
             title="На сайт"
             onPress={() => void Linking.openURL(webAppBaseUrl())}
           />
-        </WindowBar>
+        </ModalBar>
         <EmptyState text="Раздел скоро появится в приложении." />
       </AppModal>
       <AppModal visible={flags.support} onClose={close('support')} label="Поддержка">
-        <WindowBar title="Поддержка" onClose={close('support')} />
+        <ModalBar title="Поддержка" onClose={close('support')} />
         <EmptyState text="Раздел скоро появится в приложении." />
       </AppModal>
       <AppModal
@@ -66,7 +66,7 @@ export function ShellOverlays({ colors, flags, show, bell }: ShellOverlaysProps)
         animation="slide"
         label="Напоминания"
       >
-        <WindowBar title="Напоминания" onClose={close('reminders')} />
+        <ModalBar title="Напоминания" onClose={close('reminders')} />
         <Suspense fallback={null}>
           <RemindersScreen onLeave={close('reminders')} />
         </Suspense>

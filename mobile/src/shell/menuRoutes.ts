@@ -1,10 +1,10 @@
-import type { UsageMode } from '../access/companySettings';
+import type { UsageMode } from '@/access/companySettings';
 import {
   MOBILE_MENU_EXCLUDED_ROUTE_KEYS,
   type ModuleRoute,
   type ModuleRouteKey,
   moduleRoutes,
-} from '../navigation/moduleRoutes';
+} from '@/navigation/moduleRoutes';
 
 const PRIMARY_TABS: readonly ModuleRouteKey[] = ['dashboard', 'money', 'tasks', 'people'];
 const MAX_MORE_ITEMS = 8;

@@ -1,6 +1,6 @@
-import type { UsageMode } from '../access/companySettings';
-import type { ModuleRouteKey } from '../navigation/moduleRoutes';
-import { deviceGet, deviceSet } from '../platform/deviceStorage';
+import type { UsageMode } from '@/access/companySettings';
+import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
+import { deviceGet, deviceSet } from '@/platform/deviceStorage';
 
 /** The first steps belong to the device: whoever signs in next does not start over. */
 export const ONBOARDING_KEYS = {

@@ -1,4 +1,4 @@
-import type { ModuleRouteKey } from '../navigation/moduleRoutes';
+import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
 import { menuRoutes } from './menuRoutes';
 import { OVERLAYS, type Overlay, type OverlayFlags } from './overlays';
 import { createBackHandler } from './useShellBack';

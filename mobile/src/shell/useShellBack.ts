@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { hasJustClosedByBack, noteBackClose } from '../components/backPress';
-import { onBackButton } from '../platform/backButton';
-import { consumeSectionBack } from '../uiVisibility/sectionBackStack';
+import { hasJustClosedByBack, noteBackClose } from '@/components/modals/backPress';
+import { onBackButton } from '@/platform/backButton';
+import { consumeSectionBack } from '@/uiVisibility/sectionBackStack';
 import { OVERLAYS, type OverlayFlags, type ShowOverlay } from './overlays';
 
 type Shell = { flags: OverlayFlags; show: ShowOverlay };

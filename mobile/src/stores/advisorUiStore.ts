@@ -1,4 +1,4 @@
-import { createSessionStore } from '../session/sessionStore';
+import { createSessionStore } from '@/session/sessionStore';
 
 type AdvisorUi = {
   selectedEntityId: string | null;

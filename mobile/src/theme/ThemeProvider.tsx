@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
 import { useColorScheme } from 'react-native';
-import { deviceGet, deviceKnown, deviceSet } from '../platform/deviceStorage';
+import { deviceGet, deviceKnown, deviceSet } from '@/platform/deviceStorage';
 import { type ColorTokens, darkTokens, lightTokens } from './tokens';
 
 const THEME_MODES = ['light', 'dark', 'system'] as const;

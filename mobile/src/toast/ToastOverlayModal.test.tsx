@@ -1,7 +1,7 @@
+import { renderInApp } from '@test/render';
 import { act, screen, within } from '@testing-library/react-native';
 import { Modal } from 'react-native';
-import { renderInApp } from '../../test/render';
-import { AppModal } from '../components/AppModal';
+import { AppModal } from '@/components/modals/AppModal';
 import { notifyError, notifyInfo } from './notify';
 import { ToastOverlayModal } from './ToastOverlayModal';
 

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { Animated } from 'react-native';
-import { useTopWindow } from '../components/windows';
-import { NATIVE_DRIVER } from '../platform/nativeDriver';
+import { useTopWindow } from '@/components/modals/modalStack';
+import { NATIVE_DRIVER } from '@/platform/nativeDriver';
 import { subscribeAppToast } from './appToast';
 import { ToastBubble, toastOpacity, useCurrentToast } from './ToastBubble';
 

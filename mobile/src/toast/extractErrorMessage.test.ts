@@ -1,4 +1,4 @@
-import { ApiRequestError } from '../lib/apiClient';
+import { ApiRequestError } from '@/lib/apiClient';
 import { extractErrorMessage } from './extractErrorMessage';
 
 const answered = (status: number, body: unknown) =>

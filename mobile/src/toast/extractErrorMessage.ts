@@ -1,4 +1,4 @@
-import { ApiRequestError } from '../lib/apiClient';
+import { ApiRequestError } from '@/lib/apiClient';
 
 const TOO_LARGE =
   'Файл слишком большой для сервера. Выберите фото меньшего размера или сожмите его перед отправкой.';

@@ -1,6 +1,6 @@
-import type { UsageMode } from '../access/companySettings';
-import type { ModuleAccessMap, RoleInCompany } from '../access/moduleAccess';
-import { moduleRoutes } from '../navigation/moduleRoutes';
+import type { UsageMode } from '@/access/companySettings';
+import type { ModuleAccessMap, RoleInCompany } from '@/access/moduleAccess';
+import { moduleRoutes } from '@/navigation/moduleRoutes';
 import {
   buildEffectiveCatalog,
   ensureMinimumNavVisible,

@@ -1,11 +1,11 @@
-import type { UsageMode } from '../access/companySettings';
+import type { UsageMode } from '@/access/companySettings';
 import {
   canNavigateToAppPath,
   effectiveCanReadModule,
   effectiveCanReadMoneySection,
   type ModuleAccessMap,
   type RoleInCompany,
-} from '../access/moduleAccess';
+} from '@/access/moduleAccess';
 import {
   type CatalogModuleKey,
   getNavKeyForRoute,

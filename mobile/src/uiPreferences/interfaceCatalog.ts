@@ -1,5 +1,5 @@
-import type { UsageMode } from '../access/companySettings';
-import type { ModuleKey } from '../access/moduleAccess';
+import type { UsageMode } from '@/access/companySettings';
+import type { ModuleKey } from '@/access/moduleAccess';
 
 /** "money" is the money section, readable with the right to finance or to deals. */
 export type CatalogModuleKey = ModuleKey | 'money';

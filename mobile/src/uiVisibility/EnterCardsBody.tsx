@@ -1,12 +1,12 @@
 import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import { type ReactNode, useContext, useState } from 'react';
 import { Pressable, View } from 'react-native';
-import { AppText } from '../components/AppText';
-import { Button } from '../components/Button';
-import { radius, space } from '../theme/scale';
-import { useAppTheme } from '../theme/ThemeProvider';
-import { themedStyles } from '../theme/themedStyles';
-import { blockStripLabel } from '../uiPreferences';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { radius, space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
+import { blockStripLabel } from '@/uiPreferences';
 import { DrawnCard, type PageCardContext } from './pageCardContext';
 import { useSectionBack } from './sectionBackStack';
 

@@ -1,10 +1,10 @@
 import { type ReactNode, useDeferredValue, useEffect, useEffectEvent, useState } from 'react';
-import { deviceGet, deviceKnown, deviceSet } from '../platform/deviceStorage';
+import { deviceGet, deviceKnown, deviceSet } from '@/platform/deviceStorage';
 import {
   listVisiblePageBlocks,
   mobilePageCardStorageKey,
   resolveActiveBlockId,
-} from '../uiPreferences';
+} from '@/uiPreferences';
 import { DrawnCard, PageCards } from './pageCardContext';
 import { useShownInterface } from './useUiVisibility';
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { isMobileCardPageExcluded } from '../uiPreferences';
+import { isMobileCardPageExcluded } from '@/uiPreferences';
 import { EnterCardsBody } from './EnterCardsBody';
 import { MobilePageCardProvider, type PageCardProviderProps } from './MobilePageCardProvider';
 import { MobilePageCardStrip } from './MobilePageCardStrip';

@@ -1,5 +1,5 @@
 import { createContext, useContext } from 'react';
-import type { EffectiveBlock } from '../uiPreferences';
+import type { EffectiveBlock } from '@/uiPreferences';
 
 export type PageCardContext = {
   /** The page shows one block at a time. */

@@ -1,6 +1,6 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
-import { fakeBackend } from '../../test/fakeBackend';
-import { renderHookInApp } from '../../test/render';
 import { useUiVisibility } from './useUiVisibility';
 
 test('a saved choice comes back with the profile, a refused one changes nothing', async () => {

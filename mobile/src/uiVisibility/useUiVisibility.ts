@@ -1,8 +1,8 @@
 import { useMutation } from '@tanstack/react-query';
-import { getTrainingModuleEnabled, getUsageMode } from '../access/companySettings';
-import { patchUiDisplayPreferences } from '../api/uiPreferencesApi';
-import { refresh } from '../lib/queryClient';
-import { type AuthProfile, PROFILE_KEY, useAuthProfile } from '../session/useAuthProfile';
+import { getTrainingModuleEnabled, getUsageMode } from '@/access/companySettings';
+import { patchUiDisplayPreferences } from '@/api/uiPreferencesApi';
+import { refresh } from '@/lib/queryClient';
+import { type AuthProfile, PROFILE_KEY, useAuthProfile } from '@/session/useAuthProfile';
 import {
   buildEffectiveCatalog,
   type EffectiveCatalog,
@@ -10,7 +10,7 @@ import {
   isBlockVisible,
   isNavVisible,
   type UiDisplayPreferences,
-} from '../uiPreferences';
+} from '@/uiPreferences';
 
 const EMPTY_CATALOG: EffectiveCatalog = { nav: [], pages: [] };
 

@@ -1,5 +1,5 @@
-import { apiRequest } from '../../lib/apiClient';
-import { path, query, withQuery } from '../../lib/apiPath';
+import { apiRequest } from '@/lib/apiClient';
+import { path, query, withQuery } from '@/lib/apiPath';
 
 /** `status` is "active", "disabled", "suspended" or another word; no limit means no cap. */
 export type TelephonyEntitlement = {

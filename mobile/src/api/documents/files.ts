@@ -1,11 +1,6 @@
-import {
-  apiGetBlobWithMeta,
-  apiPostForm,
-  apiRequest,
-  type BlobWithMeta,
-} from '../../lib/apiClient';
-import { path, query, withQuery } from '../../lib/apiPath';
-import { formOfFiles, type PickedFile } from '../../lib/multipart';
+import { apiGetBlobWithMeta, apiPostForm, apiRequest, type BlobWithMeta } from '@/lib/apiClient';
+import { path, query, withQuery } from '@/lib/apiPath';
+import { formOfFiles, type PickedFile } from '@/lib/multipart';
 
 export type DocumentExportFormat = 'pdf' | 'docx';
 

@@ -1,6 +1,6 @@
-import { apiRequest } from '../../lib/apiClient';
-import { path, query, withQuery } from '../../lib/apiPath';
-import type { PeriodType } from '../moneyApi';
+import type { PeriodType } from '@/api/moneyApi';
+import { apiRequest } from '@/lib/apiClient';
+import { path, query, withQuery } from '@/lib/apiPath';
 
 export type DocumentStatus = 'draft' | 'review' | 'signed' | 'executed' | 'archived';
 export type DocumentRegistryScope = 'general' | 'counterparty' | 'hr';

@@ -1,6 +1,6 @@
-import { apiPostForm, apiRequest } from '../../lib/apiClient';
-import { path } from '../../lib/apiPath';
-import { formOfFiles, type PickedFile } from '../../lib/multipart';
+import { apiPostForm, apiRequest } from '@/lib/apiClient';
+import { path } from '@/lib/apiPath';
+import { formOfFiles, type PickedFile } from '@/lib/multipart';
 
 /** What the server read from a file. It names some values in more than one way. */
 export type ExtractedRequisites = {

@@ -1,5 +1,5 @@
-import { apiPostJsonBlobWithMeta, apiRequest } from '../../lib/apiClient';
-import { path, query, withQuery } from '../../lib/apiPath';
+import { apiPostJsonBlobWithMeta, apiRequest } from '@/lib/apiClient';
+import { path, query, withQuery } from '@/lib/apiPath';
 import { toDocumentExportFile } from './files';
 
 /** The text stands under `content` in older templates. */

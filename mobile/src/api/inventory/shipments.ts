@@ -1,6 +1,6 @@
-import { apiPostForm, apiPostJsonBlobWithMeta, apiRequest } from '../../lib/apiClient';
-import { path, query, withQuery } from '../../lib/apiPath';
-import type { MultipartForm } from '../../lib/multipart';
+import { apiPostForm, apiPostJsonBlobWithMeta, apiRequest } from '@/lib/apiClient';
+import { path, query, withQuery } from '@/lib/apiPath';
+import type { MultipartForm } from '@/lib/multipart';
 
 export type ShipmentStatus = 'draft' | 'posted' | 'cancelled';
 

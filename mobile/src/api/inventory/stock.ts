@@ -1,5 +1,5 @@
-import { apiPostJsonBlobWithMeta, apiRequest } from '../../lib/apiClient';
-import { path, query, withQuery } from '../../lib/apiPath';
+import { apiPostJsonBlobWithMeta, apiRequest } from '@/lib/apiClient';
+import { path, query, withQuery } from '@/lib/apiPath';
 
 export type Warehouse = {
   id: string;

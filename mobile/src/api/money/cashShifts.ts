@@ -1,5 +1,5 @@
-import { apiRequest } from '../../lib/apiClient';
-import { path } from '../../lib/apiPath';
+import { apiRequest } from '@/lib/apiClient';
+import { path } from '@/lib/apiPath';
 
 /** A point of sale or another place with a cash desk. */
 export type CashLocation = { id: string; name: string };

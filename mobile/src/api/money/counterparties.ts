@@ -1,6 +1,6 @@
-import { apiRequest } from '../../lib/apiClient';
-import { path, query, withQuery } from '../../lib/apiPath';
-import type { LegalEntityBankDetails } from '../legalEntitiesApi';
+import type { LegalEntityBankDetails } from '@/api/legalEntitiesApi';
+import { apiRequest } from '@/lib/apiClient';
+import { path, query, withQuery } from '@/lib/apiPath';
 
 export type CounterpartyType = 'client' | 'supplier' | 'partner';
 

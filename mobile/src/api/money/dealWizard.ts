@@ -1,5 +1,5 @@
-import { apiGetBlob, apiRequest } from '../../lib/apiClient';
-import { path } from '../../lib/apiPath';
+import { apiGetBlob, apiRequest } from '@/lib/apiClient';
+import { path } from '@/lib/apiPath';
 import type { DealDocumentStage } from './deals';
 
 /** The documents from which a new one may be made. */

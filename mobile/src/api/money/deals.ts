@@ -1,5 +1,5 @@
-import { apiRequest } from '../../lib/apiClient';
-import { path, query } from '../../lib/apiPath';
+import { apiRequest } from '@/lib/apiClient';
+import { path, query } from '@/lib/apiPath';
 
 export type Deal = {
   id: string;

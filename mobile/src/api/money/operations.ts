@@ -1,5 +1,5 @@
-import { apiGetBlob, apiRequest } from '../../lib/apiClient';
-import { path, query, withQuery } from '../../lib/apiPath';
+import { apiGetBlob, apiRequest } from '@/lib/apiClient';
+import { path, query, withQuery } from '@/lib/apiPath';
 
 export type OperationType = 'income' | 'expense';
 

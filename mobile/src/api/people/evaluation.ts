@@ -1,7 +1,7 @@
-import type { RoleInCompany } from '../../access/moduleAccess';
-import { apiRequest } from '../../lib/apiClient';
-import { path, query, withQuery } from '../../lib/apiPath';
-import type { PeriodType } from '../moneyApi';
+import type { RoleInCompany } from '@/access/moduleAccess';
+import type { PeriodType } from '@/api/moneyApi';
+import { apiRequest } from '@/lib/apiClient';
+import { path, query, withQuery } from '@/lib/apiPath';
 
 export type TargetMetric =
   'revenue' | 'sales_calls' | 'closed_tasks' | 'response_time' | 'quality_score';

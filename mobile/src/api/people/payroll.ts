@@ -1,5 +1,5 @@
-import { apiGetBlob, apiRequest } from '../../lib/apiClient';
-import { path, query, withQuery } from '../../lib/apiPath';
+import { apiGetBlob, apiRequest } from '@/lib/apiClient';
+import { path, query, withQuery } from '@/lib/apiPath';
 
 export type PayrollEntryType = 'accrual' | 'payment' | 'bonus' | 'fine';
 

@@ -1,6 +1,6 @@
-import type { ModuleAccessMap, RoleInCompany } from '../../access/moduleAccess';
-import { apiRequest } from '../../lib/apiClient';
-import { path } from '../../lib/apiPath';
+import type { ModuleAccessMap, RoleInCompany } from '@/access/moduleAccess';
+import { apiRequest } from '@/lib/apiClient';
+import { path } from '@/lib/apiPath';
 
 /** "fired" means the same as "dismissed". */
 export type EmployeeStatus = 'active' | 'inactive' | 'on_leave' | 'dismissed' | 'fired';

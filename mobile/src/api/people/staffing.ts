@@ -1,5 +1,5 @@
-import { apiRequest } from '../../lib/apiClient';
-import { path } from '../../lib/apiPath';
+import { apiRequest } from '@/lib/apiClient';
+import { path } from '@/lib/apiPath';
 
 export type OrgEdge = { id: string; managerUserId: string; subordinateUserId: string };
 

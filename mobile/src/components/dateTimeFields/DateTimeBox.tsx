@@ -1,6 +1,6 @@
 import Calendar from 'lucide-react-native/icons/calendar';
 import Clock from 'lucide-react-native/icons/clock';
-import { SelectBox } from '../SelectField';
+import { SelectBox } from '@/components/fields/SelectField';
 
 type DateTimeBoxProps = {
   label?: string;

@@ -1,7 +1,7 @@
 import { DateTimePickerAndroid } from '@react-native-community/datetimepicker';
+import { renderInApp } from '@test/render';
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
-import { renderInApp } from '../../../test/render';
 import { MobileDateField, MobileDateTimeField, MobileTimeField } from '.';
 
 type Dialog = Parameters<typeof DateTimePickerAndroid.open>[0];

@@ -3,9 +3,9 @@ import {
   formatLocalHm,
   formatLocalMinuteRu,
   formatLocalYmd,
-} from '../../format/localDate';
+} from '@/format/localDate';
 
-export { formatLocalHm, formatLocalYmd } from '../../format/localDate';
+export { formatLocalHm, formatLocalYmd } from '@/format/localDate';
 
 const YMD = /^(\d{4})-(\d{2})-(\d{2})$/;
 const HM = /^(\d{1,2}):(\d{2})$/;

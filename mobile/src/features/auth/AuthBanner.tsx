@@ -1,7 +1,7 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import CircleCheck from 'lucide-react-native/icons/circle-check';
 import { Text, View } from 'react-native';
-import { useAppTheme } from '../../theme/ThemeProvider';
+import { useAppTheme } from '@/theme/ThemeProvider';
 import { authScreenStyles } from './authScreenStyles';
 
 /** A boxed message inside the card; nothing without a text. */

@@ -1,9 +1,9 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
-import { radius, space } from '../../theme/scale';
-import { useAppTheme } from '../../theme/ThemeProvider';
-import { themedStyles } from '../../theme/themedStyles';
+import { radius, space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
 import { authScreenStyles } from './authScreenStyles';
 
 type AuthCardProps = {

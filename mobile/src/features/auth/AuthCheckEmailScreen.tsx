@@ -1,8 +1,8 @@
 import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { mobileResendVerification } from '../../api/authApi';
-import { useAppTheme } from '../../theme/ThemeProvider';
+import { mobileResendVerification } from '@/api/authApi';
+import { useAppTheme } from '@/theme/ThemeProvider';
 import { AuthBanner } from './AuthBanner';
 import { AuthCard } from './AuthCard';
 import { AuthLink } from './AuthLink';

@@ -1,9 +1,9 @@
 import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { mobileForgotPassword } from '../../api/authApi';
-import { Field } from '../../components/Field';
-import { useAppTheme } from '../../theme/ThemeProvider';
+import { mobileForgotPassword } from '@/api/authApi';
+import { Field } from '@/components/fields/Field';
+import { useAppTheme } from '@/theme/ThemeProvider';
 import { AuthBanner } from './AuthBanner';
 import { AuthCard } from './AuthCard';
 import { AuthLink } from './AuthLink';

@@ -1,10 +1,10 @@
 import { useMutation } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Text, type TextInput, View } from 'react-native';
-import { Field } from '../../components/Field';
-import { appDisplayName } from '../../platform/config';
-import { useAuthStore } from '../../session/authStore';
-import { useAppTheme } from '../../theme/ThemeProvider';
+import { Field } from '@/components/fields/Field';
+import { appDisplayName } from '@/platform/config';
+import { useAuthStore } from '@/session/authStore';
+import { useAppTheme } from '@/theme/ThemeProvider';
 import { AuthBanner } from './AuthBanner';
 import { AuthCard } from './AuthCard';
 import { AuthLink } from './AuthLink';

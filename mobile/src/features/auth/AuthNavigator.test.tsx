@@ -1,13 +1,13 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderInApp } from '@test/render';
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { Linking } from 'react-native';
-import { fakeBackend } from '../../../test/fakeBackend';
-import { renderInApp } from '../../../test/render';
-import { publicAdminOrigin } from '../../platform/config';
-import { useAuthStore } from '../../session/authStore';
+import { publicAdminOrigin } from '@/platform/config';
+import { useAuthStore } from '@/session/authStore';
 import { AuthNavigator } from './AuthNavigator';
 
-jest.mock('../../platform/config', () => ({
-  ...jest.requireActual('../../platform/config'),
+jest.mock('@/platform/config', () => ({
+  ...jest.requireActual('@/platform/config'),
   publicAdminOrigin: jest.fn(() => ''),
 }));
 

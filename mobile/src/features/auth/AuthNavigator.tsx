@@ -1,8 +1,8 @@
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { useEffect } from 'react';
-import { forgetLaunchLink } from '../../platform/launchLink';
-import { font } from '../../theme/scale';
-import { useAppTheme } from '../../theme/ThemeProvider';
+import { forgetLaunchLink } from '@/platform/launchLink';
+import { font } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
 import { AuthCheckEmailScreen } from './AuthCheckEmailScreen';
 import { AuthForgotPasswordScreen } from './AuthForgotPasswordScreen';
 import { AuthLoginScreen } from './AuthLoginScreen';

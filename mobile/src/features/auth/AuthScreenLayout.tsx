@@ -2,10 +2,10 @@ import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { AppScrollView } from '../../components/AppScrollView';
-import { useKeyboardBottomInset } from '../../components/useKeyboardBottomInset';
-import { space } from '../../theme/scale';
-import { useAppTheme } from '../../theme/ThemeProvider';
+import { AppScrollView } from '@/components/layout/AppScrollView';
+import { useKeyboardBottomInset } from '@/components/layout/useKeyboardBottomInset';
+import { space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
 
 type AuthScreenLayoutProps = {
   children: ReactNode;

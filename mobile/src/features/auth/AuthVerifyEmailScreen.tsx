@@ -1,8 +1,8 @@
 import { useMutation } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
 import { Text, View } from 'react-native';
-import { mobileVerifyEmail } from '../../api/authApi';
-import { useAppTheme } from '../../theme/ThemeProvider';
+import { mobileVerifyEmail } from '@/api/authApi';
+import { useAppTheme } from '@/theme/ThemeProvider';
 import { AuthBanner } from './AuthBanner';
 import { AuthCard } from './AuthCard';
 import { AuthLink } from './AuthLink';

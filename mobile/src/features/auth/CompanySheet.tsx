@@ -1,10 +1,10 @@
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { AppModal } from '../../components/AppModal';
-import { AppScrollView } from '../../components/AppScrollView';
-import { radius, space, type } from '../../theme/scale';
-import { useAppTheme } from '../../theme/ThemeProvider';
-import { themedStyles } from '../../theme/themedStyles';
+import { AppScrollView } from '@/components/layout/AppScrollView';
+import { AppModal } from '@/components/modals/AppModal';
+import { radius, space, type } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
 import { AuthLink } from './AuthLink';
 import type { AuthCompanyChoice } from './authErrors';
 

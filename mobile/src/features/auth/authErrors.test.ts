@@ -1,4 +1,4 @@
-import { ApiRequestError } from '../../lib/apiClient';
+import { ApiRequestError } from '@/lib/apiClient';
 import { type AuthApiErrorInfo, formatSelfRegisterError, parseAuthApiError } from './authErrors';
 
 const URL = 'https://api.test/auth/mobile/login';

@@ -1,4 +1,4 @@
-import { ApiRequestError } from '../../lib/apiClient';
+import { ApiRequestError } from '@/lib/apiClient';
 
 export type AuthCompanyChoice = { companyId: string; roleInCompany: string };
 

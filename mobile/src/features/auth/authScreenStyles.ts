@@ -1,5 +1,5 @@
-import { control, radius, space, type } from '../../theme/scale';
-import { themedStyles } from '../../theme/themedStyles';
+import { control, radius, space, type } from '@/theme/scale';
+import { themedStyles } from '@/theme/themedStyles';
 
 /** What the signed-out screens share beyond the kit. */
 export const authScreenStyles = themedStyles((colors) => ({

@@ -1,5 +1,5 @@
-import type { AccountAnswer } from '../../api/authApi';
-import { useAuthStore } from '../../session/authStore';
+import type { AccountAnswer } from '@/api/authApi';
+import { useAuthStore } from '@/session/authStore';
 
 /** A new account starts with its company's page. Without tokens there is no session to open. */
 export async function openNewAccount({ accessToken, refreshToken }: AccountAnswer) {

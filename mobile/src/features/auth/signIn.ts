@@ -1,10 +1,10 @@
-import { getProfile } from '../../api/profileApi';
-import { login } from '../../lib/apiClient';
-import { queryClient } from '../../lib/queryClient';
-import { publicAdminOrigin } from '../../platform/config';
-import { openExternalLink } from '../../platform/externalLink';
-import { useAuthStore } from '../../session/authStore';
-import { PROFILE_KEY } from '../../session/useAuthProfile';
+import { getProfile } from '@/api/profileApi';
+import { login } from '@/lib/apiClient';
+import { queryClient } from '@/lib/queryClient';
+import { publicAdminOrigin } from '@/platform/config';
+import { openExternalLink } from '@/platform/externalLink';
+import { useAuthStore } from '@/session/authStore';
+import { PROFILE_KEY } from '@/session/useAuthProfile';
 
 const USE_ADMIN_CONSOLE = 'Откройте вход в консоли администратора в браузере.';
 

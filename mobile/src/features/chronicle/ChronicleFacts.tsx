@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
-import { AppText, type AppTextProps } from '../../components/AppText';
-import { useAppTheme } from '../../theme/ThemeProvider';
+import { AppText, type AppTextProps } from '@/components/display/AppText';
+import { useAppTheme } from '@/theme/ThemeProvider';
 import { chroniclePayloadParts } from './chroniclePayload';
 
 type ChronicleFactsProps = Omit<AppTextProps, 'children'> & { payload: object | null | undefined };

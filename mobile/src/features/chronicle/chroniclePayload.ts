@@ -1,5 +1,5 @@
-import { formatDateTimeRu } from '../../format/formatDateTimeRu';
-import { labelOf } from '../../format/labelOf';
+import { formatDateTimeRu } from '@/format/formatDateTimeRu';
+import { labelOf } from '@/format/labelOf';
 import { spaced, withAiInCapitals } from './chronicleLabels';
 
 type Labels = Readonly<Record<string, string>>;

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import { AppText } from '../../components/AppText';
-import { Button } from '../../components/Button';
-import { space } from '../../theme/scale';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { space } from '@/theme/scale';
 import type { Step } from './DealSteps';
 import { useAnswer, useHasDocuments } from './useDealProgress';
 import type { DealWizardState } from './useDealWizardState';

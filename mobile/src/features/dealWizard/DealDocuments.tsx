@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
-import { dealWizardSources } from '../../api/money/dealWizard';
-import { Button } from '../../components/Button';
+import { dealWizardSources } from '@/api/money/dealWizard';
+import { Button } from '@/components/controls/Button';
 import { DealDocumentCard } from './DealDocumentCard';
 import { DealSection } from './DealSection';
 import { dealKeys } from './dealKeys';

@@ -1,8 +1,8 @@
 import FileText from 'lucide-react-native/icons/file-text';
 import { StyleSheet, View } from 'react-native';
-import { Button } from '../../components/Button';
-import { Card } from '../../components/Card';
-import { space } from '../../theme/scale';
+import { Button } from '@/components/controls/Button';
+import { Card } from '@/components/layout/Card';
+import { space } from '@/theme/scale';
 import { DealSection } from './DealSection';
 import { useAnswer } from './useDealProgress';
 import type { DealWizardState } from './useDealWizardState';

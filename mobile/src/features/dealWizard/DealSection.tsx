@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { AppText } from '../../components/AppText';
-import { space } from '../../theme/scale';
+import { AppText } from '@/components/display/AppText';
+import { space } from '@/theme/scale';
 
 type DealSectionProps = {
   title: string;

@@ -1,8 +1,8 @@
 import { Pressable, View } from 'react-native';
-import { AppText } from '../../components/AppText';
-import { control, space } from '../../theme/scale';
-import { useAppTheme } from '../../theme/ThemeProvider';
-import { themedStyles } from '../../theme/themedStyles';
+import { AppText } from '@/components/display/AppText';
+import { control, space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
 import { useAnswer, useHasDocuments } from './useDealProgress';
 import type { DealWizardState } from './useDealWizardState';
 

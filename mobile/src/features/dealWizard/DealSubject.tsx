@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import { Card } from '../../components/Card';
-import { DraftDate, DraftField, DraftMoney } from '../../components/DraftFields';
-import { space } from '../../theme/scale';
+import { DraftDate, DraftField, DraftMoney } from '@/components/fields/DraftFields';
+import { Card } from '@/components/layout/Card';
+import { space } from '@/theme/scale';
 import { DealSection } from './DealSection';
 import type { DealWizardState } from './useDealWizardState';
 

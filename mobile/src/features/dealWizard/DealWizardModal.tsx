@@ -1,14 +1,14 @@
 import { useRef } from 'react';
 import { ActivityIndicator, type ScrollView, StyleSheet, View } from 'react-native';
-import { AppModal } from '../../components/AppModal';
-import { AppScrollView } from '../../components/AppScrollView';
-import { AppText } from '../../components/AppText';
-import { Card } from '../../components/Card';
-import { FailedState } from '../../components/ListState';
-import { SkeletonRows } from '../../components/Skeleton';
-import { WindowBar } from '../../components/WindowBar';
-import { space } from '../../theme/scale';
-import { useAppTheme } from '../../theme/ThemeProvider';
+import { AppText } from '@/components/display/AppText';
+import { AppScrollView } from '@/components/layout/AppScrollView';
+import { Card } from '@/components/layout/Card';
+import { FailedState } from '@/components/lists/ListState';
+import { SkeletonRows } from '@/components/lists/Skeleton';
+import { AppModal } from '@/components/modals/AppModal';
+import { ModalBar } from '@/components/modals/ModalBar';
+import { space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
 import { DealActions } from './DealActions';
 import { DealDocuments } from './DealDocuments';
 import { DealParties } from './DealParties';
@@ -33,9 +33,9 @@ function OpenWizard(host: DealWizardProps) {
     : 'Мастер сделки (превью до сохранения)';
   return (
     <AppModal visible animation="slide" label={title} onClose={s.leave}>
-      <WindowBar back title={title} onClose={s.leave}>
+      <ModalBar back title={title} onClose={s.leave}>
         {s.isLeaving && <ActivityIndicator color={colors.brand600} />}
-      </WindowBar>
+      </ModalBar>
       {s.load === 'done' ? <Conversation s={s} /> : <NotYet s={s} />}
     </AppModal>
   );

@@ -1,5 +1,5 @@
 import type { QueryKey } from '@tanstack/react-query';
-import { queryClient } from '../../lib/queryClient';
+import { queryClient } from '@/lib/queryClient';
 
 export const dealKeys = {
   wizardSources: ['dealWizardSources'],

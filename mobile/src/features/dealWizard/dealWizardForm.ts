@@ -1,10 +1,6 @@
-import type {
-  DealSnapshot,
-  DealWizardDraft,
-  DealWizardDraftItem,
-} from '../../api/money/dealWizard';
-import { formatLocalYmd } from '../../format/localDate';
-import { formatMoneyInput, parseMoneyInput } from '../../format/moneyInput';
+import type { DealSnapshot, DealWizardDraft, DealWizardDraftItem } from '@/api/money/dealWizard';
+import { formatLocalYmd } from '@/format/localDate';
+import { formatMoneyInput, parseMoneyInput } from '@/format/moneyInput';
 import {
   type DealWizardItemRow,
   hasBody,

@@ -1,6 +1,6 @@
 import { randomUUID } from 'expo-crypto';
-import type { DealDocumentStage } from '../../api/money/deals';
-import type { DealWizardDraft } from '../../api/money/dealWizard';
+import type { DealDocumentStage } from '@/api/money/deals';
+import type { DealWizardDraft } from '@/api/money/dealWizard';
 
 /** One document of the deal as the user describes it. */
 export type DealWizardItemRow = {

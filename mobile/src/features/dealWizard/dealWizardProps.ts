@@ -1,5 +1,5 @@
-import type { DealStatus } from '../../api/money/deals';
-import type { EmployeeProfile } from '../../api/people/profiles';
+import type { DealStatus } from '@/api/money/deals';
+import type { EmployeeProfile } from '@/api/people/profiles';
 
 /** What a host already knows of a new deal. */
 export type DealWizardPrefill = {

@@ -3,7 +3,7 @@ import {
   type DealWizardDraftPayload,
   discardDealWizardDraft,
   updateDealWizardDraft,
-} from '../../api/money/dealWizard';
+} from '@/api/money/dealWizard';
 
 export type ServerDraft = ReturnType<typeof newServerDraft>;
 

@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { listShipmentsByDeal } from '../../api/inventory/shipments';
-import { createDealWizardDraftFromDeal } from '../../api/money/dealWizard';
-import { formatMoneyInput } from '../../format/moneyInput';
-import { asItems } from '../../lib/asItems';
-import { newDrafts } from '../../lib/drafts';
-import { extractErrorMessage, notifyError } from '../../toast';
+import { listShipmentsByDeal } from '@/api/inventory/shipments';
+import { createDealWizardDraftFromDeal } from '@/api/money/dealWizard';
+import { formatMoneyInput } from '@/format/moneyInput';
+import { asItems } from '@/lib/asItems';
+import { newDrafts } from '@/lib/drafts';
+import { extractErrorMessage, notifyError } from '@/toast';
 import { dealKeys } from './dealKeys';
 import { buildPayload, type DealForm, formOfDraft, newDealForm } from './dealWizardForm';
 import type { DealWizardProps } from './dealWizardProps';

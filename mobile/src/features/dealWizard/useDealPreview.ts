@@ -4,11 +4,11 @@ import {
   fetchDealWizardPreviewDocxBlob,
   fetchDealWizardPreviewPdfBlob,
   previewDealWizardDraft,
-} from '../../api/money/dealWizard';
-import { useFilePreview } from '../../files/FilePreviewProvider';
-import { saveArrayBufferToCacheFile } from '../../files/fileShare';
-import { useAction } from '../../lib/useAction';
-import { extractErrorMessage, notifyError, notifyInfo } from '../../toast';
+} from '@/api/money/dealWizard';
+import { useFilePreview } from '@/files/FilePreviewProvider';
+import { saveArrayBufferToCacheFile } from '@/files/fileShare';
+import { useAction } from '@/lib/useAction';
+import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { type DealForm, problemOf, withWrittenTexts } from './dealWizardForm';
 import type { ServerDraft } from './serverDraft';
 import type { useDealForm } from './useDealForm';

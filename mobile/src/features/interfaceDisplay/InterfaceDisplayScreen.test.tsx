@@ -1,6 +1,6 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderInApp } from '@test/render';
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { fakeBackend } from '../../../test/fakeBackend';
-import { renderInApp } from '../../../test/render';
 import { InterfaceDisplayScreen } from './InterfaceDisplayScreen';
 
 /** The screen of an owner, with what they have hidden before. */

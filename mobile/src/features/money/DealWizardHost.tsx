@@ -3,7 +3,7 @@ import { lazy, Suspense, useState } from 'react';
 import type { MoneyScreenState } from './useMoneyScreenState';
 
 const DealWizardModal = lazy(() =>
-  import('../dealWizard/DealWizardModal').then((m) => ({ default: m.DealWizardModal })),
+  import('@/features/dealWizard/DealWizardModal').then((m) => ({ default: m.DealWizardModal })),
 );
 
 /** The deal wizard over the money screen's lists, loaded when it is first opened. */

@@ -1,16 +1,16 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
-import type { MoneyItem } from '../../api/money/items';
-import { AppText } from '../../components/AppText';
-import { Button } from '../../components/Button';
-import { Card } from '../../components/Card';
-import { CollapsibleSection } from '../../components/CollapsibleSection';
-import { DraftField } from '../../components/DraftFields';
-import { Segmented } from '../../components/Segmented';
-import { useDraft } from '../../lib/drafts';
-import { space } from '../../theme/scale';
-import { ArticleCard } from './ArticleCard';
-import { OPERATION_TYPES } from './operationTypes';
+import type { MoneyItem } from '@/api/money/items';
+import { Button } from '@/components/controls/Button';
+import { Segmented } from '@/components/controls/Segmented';
+import { AppText } from '@/components/display/AppText';
+import { DraftField } from '@/components/fields/DraftFields';
+import { Card } from '@/components/layout/Card';
+import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
+import { useDraft } from '@/lib/drafts';
+import { space } from '@/theme/scale';
+import { ArticleCard } from './articles/ArticleCard';
+import { OPERATION_TYPES } from './operations/operationTypes';
 import type { MoneyScreenState } from './useMoneyScreenState';
 
 const TITLE = 'Настройки статей';

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
-import { AppText } from '../../components/AppText';
-import { Card } from '../../components/Card';
-import { Chip, ChipRow } from '../../components/Chips';
-import { namedOptions } from '../../components/namedOptions';
-import { SelectField } from '../../components/SelectField';
-import { space } from '../../theme/scale';
+import { Chip, ChipRow } from '@/components/controls/Chips';
+import { AppText } from '@/components/display/AppText';
+import { namedOptions } from '@/components/fields/namedOptions';
+import { SelectField } from '@/components/fields/SelectField';
+import { Card } from '@/components/layout/Card';
+import { space } from '@/theme/scale';
 import { moneyPeriodOf } from './moneyPeriod';
 import { PeriodFields } from './PeriodFields';
 import type { MoneyScreenState } from './useMoneyScreenState';

@@ -9,19 +9,19 @@ import {
   useState,
 } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { CardSlice } from '../../components/Card';
-import { List } from '../../components/List';
-import type { ListHandle } from '../../components/listProps';
-import { space } from '../../theme/scale';
-import { DrawnCard } from '../../uiVisibility/pageCardContext';
-import { ArticleDrilldownCard } from './ArticleDrilldownCard';
-import { ArticleDrilldownHead } from './ArticleDrilldownHead';
-import { JournalEnd, JournalHead } from './JournalHead';
-import { LatestHead, LatestMore, LatestOperation } from './LatestOperations';
+import { CardSlice } from '@/components/layout/Card';
+import { List } from '@/components/lists/List';
+import type { ListHandle } from '@/components/lists/listProps';
+import { space } from '@/theme/scale';
+import { DrawnCard } from '@/uiVisibility/pageCardContext';
+import { ArticleDrilldownCard } from './articles/ArticleDrilldownCard';
+import { ArticleDrilldownHead } from './articles/ArticleDrilldownHead';
 import { MoneyRecord, OperationsRecord } from './moneyRecord';
 import { articleRows, journalRows, latestRows, type MoneyRow, moneyRowKey } from './moneyRows';
-import { operationRow } from './operationRow';
-import { RegistryCard } from './RegistryCard';
+import { JournalEnd, JournalHead } from './operations/JournalHead';
+import { LatestHead, LatestMore, LatestOperation } from './operations/LatestOperations';
+import { operationRow } from './operations/operationRow';
+import { RegistryCard } from './operations/RegistryCard';
 import type { MoneyScreenState } from './useMoneyScreenState';
 
 type MoneyPageListProps = {

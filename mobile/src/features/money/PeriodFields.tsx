@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { MobileDateField } from '../../components/dateTimeFields';
-import { space } from '../../theme/scale';
+import { MobileDateField } from '@/components/dateTimeFields';
+import { space } from '@/theme/scale';
 import type { MoneyScreenState } from './useMoneyScreenState';
 
 type PeriodFieldsProps = {

@@ -9,15 +9,15 @@ import Plus from 'lucide-react-native/icons/plus';
 import Users from 'lucide-react-native/icons/users';
 import type { ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
-import { AppText } from '../../components/AppText';
-import { Button } from '../../components/Button';
-import { Card } from '../../components/Card';
-import { IconButton } from '../../components/IconButton';
-import type { ModuleRouteKey } from '../../navigation/moduleRoutes';
-import { control, radius, space } from '../../theme/scale';
-import { useAppTheme } from '../../theme/ThemeProvider';
-import { themedStyles } from '../../theme/themedStyles';
-import { useMobilePageCardContextOptional } from '../../uiVisibility';
+import { Button } from '@/components/controls/Button';
+import { IconButton } from '@/components/controls/IconButton';
+import { AppText } from '@/components/display/AppText';
+import { Card } from '@/components/layout/Card';
+import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
+import { control, radius, space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
+import { useMobilePageCardContextOptional } from '@/uiVisibility';
 import type { MoneyScreenState } from './useMoneyScreenState';
 
 /** What people come here to do, one tap away. */

@@ -1,9 +1,9 @@
 import FileSpreadsheet from 'lucide-react-native/icons/file-spreadsheet';
 import Printer from 'lucide-react-native/icons/printer';
 import { StyleSheet, View } from 'react-native';
-import { Chip, ChipRow } from '../../components/Chips';
-import { space } from '../../theme/scale';
-import { NewOperationForm } from './NewOperationForm';
+import { Chip, ChipRow } from '@/components/controls/Chips';
+import { space } from '@/theme/scale';
+import { NewOperationForm } from './operations/NewOperationForm';
 import { PeriodFields } from './PeriodFields';
 import type { MoneyScreenState } from './useMoneyScreenState';
 

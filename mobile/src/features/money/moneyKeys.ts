@@ -1,6 +1,6 @@
 import type { QueryKey } from '@tanstack/react-query';
-import type { OperationType } from '../../api/money/operations';
-import { queryClient } from '../../lib/queryClient';
+import type { OperationType } from '@/api/money/operations';
+import { queryClient } from '@/lib/queryClient';
 
 export type MoneyPeriod = { from: string; to: string; legalEntityId: string };
 

@@ -1,4 +1,4 @@
-import { toIsoLocal } from '../../format/moneyUtils';
+import { toIsoLocal } from '@/format/moneyUtils';
 
 export type MoneyPreset = 'today' | 'week' | 'month' | 'year';
 

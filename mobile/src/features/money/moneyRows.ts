@@ -1,5 +1,5 @@
-import type { MoneyOperation } from '../../api/money/operations';
-import { REGISTRY_HEAD } from './useMoneyOperations';
+import type { MoneyOperation } from '@/api/money/operations';
+import { REGISTRY_HEAD } from './state/useMoneyOperations';
 
 /** What stands in the page's list below its blocks. */
 export type MoneyRow = { isLast: boolean } & (

@@ -1,8 +1,8 @@
-import { formatLocalYmd } from '../../format/localDate';
-import { prepare } from '../../lib/queryClient';
-import { accountsQuery, balancesQuery } from './useMoneyDirectories';
-import { prepareLegalEntity } from './useMoneyFilters';
-import { operationsPreviewQuery } from './useMoneyOperations';
+import { formatLocalYmd } from '@/format/localDate';
+import { prepare } from '@/lib/queryClient';
+import { accountsQuery, balancesQuery } from './state/useMoneyDirectories';
+import { prepareLegalEntity } from './state/useMoneyFilters';
+import { operationsPreviewQuery } from './state/useMoneyOperations';
 
 /** Asks for what the first card shows, before the page is opened. */
 export async function prepareMoney() {

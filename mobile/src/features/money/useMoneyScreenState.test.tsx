@@ -1,14 +1,14 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
-import { fakeBackend } from '../../../test/fakeBackend';
-import { renderHookInApp } from '../../../test/render';
-import type { MoneyOperation } from '../../api/money/operations';
-import { useAlerts } from '../../components/systemAlert';
-import { resetSessionStores } from '../../session/sessionStore';
-import { useLegalEntityFilterStore } from '../../stores/legalEntityFilterStore';
-import { subscribeAppToast } from '../../toast/appToast';
+import type { MoneyOperation } from '@/api/money/operations';
+import { useAlerts } from '@/components/modals/systemAlert';
+import { resetSessionStores } from '@/session/sessionStore';
+import { useLegalEntityFilterStore } from '@/stores/legalEntityFilterStore';
+import { subscribeAppToast } from '@/toast/appToast';
+import type { OperationCorrection } from './state/useOperationEditing';
+import { hasAmount, NEW_COUNTERPARTY } from './state/useOperationForm';
 import { useMoneyScreenState } from './useMoneyScreenState';
-import type { OperationCorrection } from './useOperationEditing';
-import { hasAmount, NEW_COUNTERPARTY } from './useOperationForm';
 
 const NORTH = { id: 'north', name: 'ООО «Север»' };
 const SOUTH = { id: 'south', name: 'ООО «Юг»' };

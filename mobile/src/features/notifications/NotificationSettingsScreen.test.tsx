@@ -1,12 +1,12 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderInApp } from '@test/render';
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { fakeBackend } from '../../../test/fakeBackend';
-import { renderInApp } from '../../../test/render';
-import { queryClient } from '../../lib/queryClient';
-import { subscribeAppToast } from '../../toast/appToast';
+import { queryClient } from '@/lib/queryClient';
+import { subscribeAppToast } from '@/toast/appToast';
 import { NotificationSettingsScreen } from './NotificationSettingsScreen';
 
 let mockPermission = 'granted';
-jest.mock('../../platform/notifications', () => ({
+jest.mock('@/platform/notifications', () => ({
   canReceivePushes: () => true,
   ensureNotificationPermission: async () => mockPermission,
   nativePushToken: async () => 'token',

@@ -1,5 +1,5 @@
-import type { ChronicleEvent } from '../../api/chronicleApi';
-import type { InAppNotification, NotificationPayload } from '../../api/inAppNotificationsApi';
+import type { ChronicleEvent } from '@/api/chronicleApi';
+import type { InAppNotification, NotificationPayload } from '@/api/inAppNotificationsApi';
 import { isChronicleBellRelevant, parseBellTime } from './headerBellReadState';
 
 /** One row of the bell's list. */

@@ -1,5 +1,5 @@
-import type { ChronicleEvent } from '../../api/chronicleApi';
-import { deviceGet, deviceSet } from '../../platform/deviceStorage';
+import type { ChronicleEvent } from '@/api/chronicleApi';
+import { deviceGet, deviceSet } from '@/platform/deviceStorage';
 
 // The server keeps no read marks for events of the chronicle: the device remembers up to when this
 // user has seen those of this company.

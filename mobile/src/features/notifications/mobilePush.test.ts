@@ -1,5 +1,5 @@
+import { fakeBackend } from '@test/fakeBackend';
 import * as SecureStore from 'expo-secure-store';
-import { fakeBackend } from '../../../test/fakeBackend';
 import {
   getPushDeviceId,
   registerMobilePushOnServer,
@@ -11,7 +11,7 @@ const mockPhone = {
   nativePushToken: jest.fn(async (): Promise<unknown> => ' token '),
   installationId: jest.fn((): string | null => 'f00d'),
 };
-jest.mock('../../platform/notifications', () => ({
+jest.mock('@/platform/notifications', () => ({
   canReceivePushes: () => true,
   ensureNotificationPermission: () => mockPhone.ensureNotificationPermission(),
   nativePushToken: () => mockPhone.nativePushToken(),

@@ -2,15 +2,15 @@ import { getRandomBytes } from 'expo-crypto';
 import {
   registerNotificationDevice,
   unregisterNotificationDevice,
-} from '../../api/notificationDevicesApi';
-import { appVersion } from '../../platform/config';
+} from '@/api/notificationDevicesApi';
+import { appVersion } from '@/platform/config';
 import {
   canReceivePushes,
   ensureNotificationPermission,
   installationId,
   nativePushToken,
-} from '../../platform/notifications';
-import { secureGet, secureSet } from '../../platform/secureStorage';
+} from '@/platform/notifications';
+import { secureGet, secureSet } from '@/platform/secureStorage';
 
 const DEVICE_ID_KEY = 'qor_push_device_id_v1';
 const NO_INSTALLATION = '00000000-0000-0000-0000-000000000000';

@@ -1,4 +1,4 @@
-import type { NotificationEventFlags } from '../../api/notificationPreferencesApi';
+import type { NotificationEventFlags } from '@/api/notificationPreferencesApi';
 
 /** The groups of events that have a switch, in their order on the screen. */
 export const NOTIFICATION_EVENT_GROUP_OPTIONS = [

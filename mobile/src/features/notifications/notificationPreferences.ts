@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { fetchNotificationPreferences } from '../../api/notificationPreferencesApi';
+import { fetchNotificationPreferences } from '@/api/notificationPreferencesApi';
 
 export const NOTIFICATION_PREFERENCES_KEY = ['notifications', 'preferences'] as const;
 

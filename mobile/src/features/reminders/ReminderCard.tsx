@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { CommonReminder, Reminder } from '../../api/remindersApi';
-import { AppText } from '../../components/AppText';
-import { Button } from '../../components/Button';
-import { Card } from '../../components/Card';
-import { formatMinuteRu } from '../../format/formatDateTimeRu';
-import { labelOf } from '../../format/labelOf';
-import { space, tabular } from '../../theme/scale';
+import type { CommonReminder, Reminder } from '@/api/remindersApi';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { Card } from '@/components/layout/Card';
+import { formatMinuteRu } from '@/format/formatDateTimeRu';
+import { labelOf } from '@/format/labelOf';
+import { space, tabular } from '@/theme/scale';
 
 const STATUS_LABELS = {
   pending: 'Ожидает',

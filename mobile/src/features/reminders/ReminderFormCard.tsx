@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
-import { AppText } from '../../components/AppText';
-import { Button } from '../../components/Button';
-import { Card } from '../../components/Card';
-import { DraftDate, DraftField, DraftTime } from '../../components/DraftFields';
-import { SwitchRow } from '../../components/SwitchRow';
-import { space } from '../../theme/scale';
+import { Button } from '@/components/controls/Button';
+import { SwitchRow } from '@/components/controls/SwitchRow';
+import { AppText } from '@/components/display/AppText';
+import { DraftDate, DraftField, DraftTime } from '@/components/fields/DraftFields';
+import { Card } from '@/components/layout/Card';
+import { space } from '@/theme/scale';
 import { ReminderRecipients } from './ReminderRecipients';
 import { deviceTimeZone } from './reminderTimes';
 import type { ReminderForm } from './useReminders';

@@ -3,18 +3,18 @@ import { StyleSheet, View } from 'react-native';
 import {
   type NotificationPreferences,
   patchNotificationPreferences,
-} from '../../api/notificationPreferencesApi';
-import { AppText } from '../../components/AppText';
-import { Button } from '../../components/Button';
-import { Card } from '../../components/Card';
-import { SwitchRow } from '../../components/SwitchRow';
-import { refresh } from '../../lib/queryClient';
-import { useMobileShellNavigateToModule } from '../../navigation/shellNavigate';
-import { space } from '../../theme/scale';
+} from '@/api/notificationPreferencesApi';
+import { Button } from '@/components/controls/Button';
+import { SwitchRow } from '@/components/controls/SwitchRow';
+import { AppText } from '@/components/display/AppText';
+import { Card } from '@/components/layout/Card';
 import {
   NOTIFICATION_PREFERENCES_KEY,
   useNotificationPreferences,
-} from '../notifications/notificationPreferences';
+} from '@/features/notifications/notificationPreferences';
+import { refresh } from '@/lib/queryClient';
+import { useMobileShellNavigateToModule } from '@/navigation/shellNavigate';
+import { space } from '@/theme/scale';
 
 const SWITCHES = [
   {

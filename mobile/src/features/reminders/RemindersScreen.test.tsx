@@ -1,8 +1,8 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderInApp } from '@test/render';
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { fakeBackend } from '../../../test/fakeBackend';
-import { renderInApp } from '../../../test/render';
-import { formatLocalYmd } from '../../format/localDate';
-import { subscribeAppToast } from '../../toast/appToast';
+import { formatLocalYmd } from '@/format/localDate';
+import { subscribeAppToast } from '@/toast/appToast';
 import { RemindersScreen } from './RemindersScreen';
 import { deviceTimeZone } from './reminderTimes';
 

@@ -1,14 +1,14 @@
 import AlarmClock from 'lucide-react-native/icons/alarm-clock';
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { Reminder } from '../../api/remindersApi';
-import { ChipRow } from '../../components/Chips';
-import { List } from '../../components/List';
-import { ListState } from '../../components/ListState';
-import type { ListHandle } from '../../components/listProps';
-import { asItems } from '../../lib/asItems';
-import { space } from '../../theme/scale';
-import { useNotificationPreferences } from '../notifications/notificationPreferences';
+import type { Reminder } from '@/api/remindersApi';
+import { ChipRow } from '@/components/controls/Chips';
+import { List } from '@/components/lists/List';
+import { ListState } from '@/components/lists/ListState';
+import type { ListHandle } from '@/components/lists/listProps';
+import { useNotificationPreferences } from '@/features/notifications/notificationPreferences';
+import { asItems } from '@/lib/asItems';
+import { space } from '@/theme/scale';
 import {
   CommonReminderCard,
   type CommonReminderCardProps,

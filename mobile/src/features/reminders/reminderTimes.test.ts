@@ -1,4 +1,4 @@
-import { formatLocalHm, formatLocalYmd } from '../../format/localDate';
+import { formatLocalHm, formatLocalYmd } from '@/format/localDate';
 import { reminderEditorYmdHmFromDto, reminderTimeZone } from './reminderTimes';
 
 const remindAtUtc = '2025-03-01T21:30:00Z';

@@ -1,4 +1,4 @@
-import { formatLocalHm, formatLocalYmd } from '../../format/localDate';
+import { formatLocalHm, formatLocalYmd } from '@/format/localDate';
 
 const UNKNOWN_TIME_ZONE = 'Asia/Novosibirsk';
 export const USUAL_TIME = '09:00';

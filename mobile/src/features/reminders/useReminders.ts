@@ -12,13 +12,13 @@ import {
   type ReminderStatusChange,
   updateReminder,
   updateReminderStatus,
-} from '../../api/remindersApi';
-import { formatLocalYmd } from '../../format/localDate';
-import { useDrafts } from '../../lib/drafts';
-import { refresh } from '../../lib/queryClient';
-import { useAction } from '../../lib/useAction';
-import { extractErrorMessage, notifyError, notifyInfo } from '../../toast';
-import { BELL_NEWS_KEY } from '../notifications/bellKeys';
+} from '@/api/remindersApi';
+import { BELL_NEWS_KEY } from '@/features/notifications/bellKeys';
+import { formatLocalYmd } from '@/format/localDate';
+import { useDrafts } from '@/lib/drafts';
+import { refresh } from '@/lib/queryClient';
+import { useAction } from '@/lib/useAction';
+import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import {
   deviceTimeZone,
   reminderEditorYmdHmFromDto,

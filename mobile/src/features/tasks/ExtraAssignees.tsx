@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { Pressable, View } from 'react-native';
-import { AppScrollView } from '../../components/AppScrollView';
-import { AppText } from '../../components/AppText';
-import { CheckMark } from '../../components/CheckMark';
-import type { PickerOption } from '../../components/TasksPickerModal';
-import { type Drafts, useDraft } from '../../lib/drafts';
-import { control, radius, space } from '../../theme/scale';
-import { useAppTheme } from '../../theme/ThemeProvider';
-import { themedStyles } from '../../theme/themedStyles';
+import { CheckMark } from '@/components/controls/CheckMark';
+import { AppText } from '@/components/display/AppText';
+import type { PickerOption } from '@/components/fields/TasksPickerModal';
+import { AppScrollView } from '@/components/layout/AppScrollView';
+import { type Drafts, useDraft } from '@/lib/drafts';
+import { control, radius, space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
 import type { NewTaskFields } from './state/useTaskCreation';
 
 type ExtraAssigneesProps = {

@@ -1,12 +1,12 @@
 import { View } from 'react-native';
-import { AppText } from '../../components/AppText';
-import { Button } from '../../components/Button';
-import { CardSlice } from '../../components/Card';
-import { namedOptions } from '../../components/namedOptions';
-import { SelectField } from '../../components/SelectField';
-import { radius, space } from '../../theme/scale';
-import { useAppTheme } from '../../theme/ThemeProvider';
-import { themedStyles } from '../../theme/themedStyles';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { namedOptions } from '@/components/fields/namedOptions';
+import { SelectField } from '@/components/fields/SelectField';
+import { CardSlice } from '@/components/layout/Card';
+import { radius, space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
 import type { TasksScreenState } from './useTasksScreenState';
 
 type Props = { s: TasksScreenState; isLast: boolean };

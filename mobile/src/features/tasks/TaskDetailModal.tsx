@@ -1,13 +1,13 @@
 import { StyleSheet, View } from 'react-native';
-import { AppModal } from '../../components/AppModal';
-import { AppText } from '../../components/AppText';
-import { Button } from '../../components/Button';
-import { FailedState } from '../../components/ListState';
-import { Segmented } from '../../components/Segmented';
-import { WindowBar } from '../../components/WindowBar';
-import { space } from '../../theme/scale';
-import { useAppTheme } from '../../theme/ThemeProvider';
-import { themedStyles } from '../../theme/themedStyles';
+import { Button } from '@/components/controls/Button';
+import { Segmented } from '@/components/controls/Segmented';
+import { AppText } from '@/components/display/AppText';
+import { FailedState } from '@/components/lists/ListState';
+import { AppModal } from '@/components/modals/AppModal';
+import { ModalBar } from '@/components/modals/ModalBar';
+import { space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
 import { TaskChatPanel } from './chat/TaskChatPanel';
 import { TaskEditPanel } from './TaskEditPanel';
 import type { TasksScreenState } from './useTasksScreenState';
@@ -37,7 +37,7 @@ export function TaskDetailModal({ s, onClose, onRequestDelete }: TaskDetailModal
       windowColor={colors.headerSurface}
       style={{ backgroundColor: colors.appCanvasBg }}
     >
-      <WindowBar back title={title} onClose={onClose}>
+      <ModalBar back title={title} onClose={onClose}>
         {s.isManagerOrAbove ? (
           <Button
             variant="quietDanger"
@@ -48,7 +48,7 @@ export function TaskDetailModal({ s, onClose, onRequestDelete }: TaskDetailModal
         ) : (
           <View style={styles.noButton} />
         )}
-      </WindowBar>
+      </ModalBar>
       <View style={stylesOf(colors).tabs}>
         <Segmented tone="strong" options={TABS} value={s.detailTab} onChange={s.setDetailTab} />
       </View>

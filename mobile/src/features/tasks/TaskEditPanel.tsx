@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { StyleSheet, type TextInput } from 'react-native';
-import { AppScrollView } from '../../components/AppScrollView';
-import { space } from '../../theme/scale';
+import { AppScrollView } from '@/components/layout/AppScrollView';
+import { space } from '@/theme/scale';
 import { TaskCardEditor } from './card/TaskCardEditor';
 import { TaskClosingFields } from './card/TaskClosingFields';
 import { TaskParticipantControls } from './card/TaskParticipantControls';

@@ -1,10 +1,10 @@
-import { Button } from '../../components/Button';
-import { CollapsibleSection } from '../../components/CollapsibleSection';
-import { DraftDateTime, DraftField, DraftSelect } from '../../components/DraftFields';
-import { ErrorText } from '../../components/ErrorText';
-import { namedOptions } from '../../components/namedOptions';
-import { formatDateRu, prettyType } from '../../format/moneyUtils';
-import { type Drafts, useDraft } from '../../lib/drafts';
+import { Button } from '@/components/controls/Button';
+import { ErrorText } from '@/components/display/ErrorText';
+import { DraftDateTime, DraftField, DraftSelect } from '@/components/fields/DraftFields';
+import { namedOptions } from '@/components/fields/namedOptions';
+import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
+import { formatDateRu, prettyType } from '@/format/moneyUtils';
+import { type Drafts, useDraft } from '@/lib/drafts';
 import { ExtraAssignees } from './ExtraAssignees';
 import type { NewTaskFields } from './state/useTaskCreation';
 import { formatEmployeeOptionLabel, TASK_PRIORITY_LABELS } from './taskConstants';

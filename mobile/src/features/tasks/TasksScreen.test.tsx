@@ -1,10 +1,10 @@
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { fakeBackend } from '@test/fakeBackend';
+import { renderInApp } from '@test/render';
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
-import { fakeBackend } from '../../../test/fakeBackend';
-import { renderInApp } from '../../../test/render';
-import { deviceRemove } from '../../platform/deviceStorage';
-import { useAdvisorUiStore } from '../../stores/advisorUiStore';
+import { deviceRemove } from '@/platform/deviceStorage';
+import { useAdvisorUiStore } from '@/stores/advisorUiStore';
 import { TasksScreen } from './TasksScreen';
 
 const Stack = createNativeStackNavigator();

@@ -1,9 +1,9 @@
 import { Pressable, View } from 'react-native';
-import { AppText } from '../../components/AppText';
-import { CollapsibleSection } from '../../components/CollapsibleSection';
-import { radius, space, tabular } from '../../theme/scale';
-import { useAppTheme } from '../../theme/ThemeProvider';
-import { themedStyles } from '../../theme/themedStyles';
+import { AppText } from '@/components/display/AppText';
+import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
+import { radius, space, tabular } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
 import type { TasksScreenState } from './useTasksScreenState';
 import type { TaskQuickStatus } from './visibleTasks';
 

@@ -1,4 +1,4 @@
-import { formatDateTimeRu } from '../../format/peopleUtils';
+import { formatDateTimeRu } from '@/format/peopleUtils';
 import {
   formatEmployeeOptionLabel,
   formatEvalEventTypeTitle,

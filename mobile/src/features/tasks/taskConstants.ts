@@ -1,5 +1,5 @@
-import type { Document } from '../../api/documentsApi';
-import type { EmployeeProfile } from '../../api/peopleApi';
+import type { Document } from '@/api/documentsApi';
+import type { EmployeeProfile } from '@/api/peopleApi';
 import type {
   Task,
   TaskEvaluationPayload,
@@ -7,9 +7,9 @@ import type {
   TaskParticipant,
   TaskPriority,
   TaskStatus,
-} from '../../api/tasksApi';
-import { labelOf } from '../../format/labelOf';
-import { formatDateTimeRu, INSTRUCTION_STATUS_LABELS } from '../../format/peopleUtils';
+} from '@/api/tasksApi';
+import { labelOf } from '@/format/labelOf';
+import { formatDateTimeRu, INSTRUCTION_STATUS_LABELS } from '@/format/peopleUtils';
 
 export const TASK_PAGE_SIZE = 30;
 

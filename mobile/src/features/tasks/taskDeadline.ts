@@ -1,4 +1,4 @@
-import { formatLocalDateTimeDraft } from '../../components/dateTimeFields';
+import { formatLocalDateTimeDraft } from '@/components/dateTimeFields';
 
 /** A deadline as the date-time field holds it; empty where there is none to read. */
 export function deadlineToLocal(deadlineAt: string | null | undefined): string {

@@ -1,7 +1,7 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
-import { fakeBackend } from '../../../test/fakeBackend';
-import { renderHookInApp } from '../../../test/render';
-import type { Task } from '../../api/tasksApi';
+import type { Task } from '@/api/tasksApi';
 import { useTasksScreenState } from './useTasksScreenState';
 
 const DAY = 86_400_000;

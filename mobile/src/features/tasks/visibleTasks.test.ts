@@ -1,4 +1,4 @@
-import type { Task } from '../../api/tasksApi';
+import type { Task } from '@/api/tasksApi';
 import { visibleTasks } from './visibleTasks';
 
 const day = (offset: number) => new Date(Date.now() + offset * 86_400_000).toISOString();

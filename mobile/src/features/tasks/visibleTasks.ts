@@ -1,4 +1,4 @@
-import type { Task } from '../../api/tasksApi';
+import type { Task } from '@/api/tasksApi';
 import {
   isTaskClosed,
   isTaskOverdue,

@@ -1,10 +1,10 @@
-import { AppText } from '../../../components/AppText';
-import { Button } from '../../../components/Button';
-import { CollapsibleSection } from '../../../components/CollapsibleSection';
-import { DraftDateTime, DraftField, DraftSelect } from '../../../components/DraftFields';
-import { ErrorText } from '../../../components/ErrorText';
-import { NONE, namedOptions } from '../../../components/namedOptions';
-import { useDraft } from '../../../lib/drafts';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { ErrorText } from '@/components/display/ErrorText';
+import { DraftDateTime, DraftField, DraftSelect } from '@/components/fields/DraftFields';
+import { NONE, namedOptions } from '@/components/fields/namedOptions';
+import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
+import { useDraft } from '@/lib/drafts';
 import { cardOf } from '../state/useTaskCard';
 import type { TasksScreenState } from '../useTasksScreenState';
 

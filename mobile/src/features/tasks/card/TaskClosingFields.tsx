@@ -1,8 +1,8 @@
 import type { Ref } from 'react';
 import type { TextInput } from 'react-native';
-import { Card } from '../../../components/Card';
-import { DraftField } from '../../../components/DraftFields';
-import { ErrorText } from '../../../components/ErrorText';
+import { ErrorText } from '@/components/display/ErrorText';
+import { DraftField } from '@/components/fields/DraftFields';
+import { Card } from '@/components/layout/Card';
 import { isTaskClosed } from '../taskConstants';
 import type { TasksScreenState } from '../useTasksScreenState';
 

@@ -1,7 +1,7 @@
-import { AppText } from '../../../components/AppText';
-import { Button } from '../../../components/Button';
-import { Card } from '../../../components/Card';
-import { SelectField } from '../../../components/SelectField';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { SelectField } from '@/components/fields/SelectField';
+import { Card } from '@/components/layout/Card';
 import { participantLabel } from '../taskConstants';
 import type { TasksScreenState } from '../useTasksScreenState';
 

@@ -1,6 +1,6 @@
-import { AppText } from '../../../components/AppText';
-import { Card } from '../../../components/Card';
-import { formatDateTimeRu } from '../../../format/peopleUtils';
+import { AppText } from '@/components/display/AppText';
+import { Card } from '@/components/layout/Card';
+import { formatDateTimeRu } from '@/format/peopleUtils';
 import { getTaskPriorityLabel, getTaskStatusLabel, isTaskOverdue } from '../taskConstants';
 import type { TasksScreenState } from '../useTasksScreenState';
 

@@ -1,11 +1,11 @@
 import Play from 'lucide-react-native/icons/play';
 import Square from 'lucide-react-native/icons/square';
 import { ActivityIndicator, Pressable, View } from 'react-native';
-import { AppText } from '../../../components/AppText';
-import { useSound } from '../../../lib/useSound';
-import { space, tabular } from '../../../theme/scale';
-import { useAppTheme } from '../../../theme/ThemeProvider';
-import { themedStyles } from '../../../theme/themedStyles';
+import { AppText } from '@/components/display/AppText';
+import { useSound } from '@/lib/useSound';
+import { space, tabular } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
 import { formatVoiceDuration } from './taskAttachmentKinds';
 
 type TaskVoiceMessagePlayerProps = { url: string; durationMs?: number | null };

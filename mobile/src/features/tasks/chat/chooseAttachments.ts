@@ -1,12 +1,12 @@
-import { systemAlert } from '../../../components/systemAlert';
-import { prepareTaskChatUploadAsset } from '../../../files/userUpload';
-import type { PickedFile } from '../../../lib/multipart';
+import { systemAlert } from '@/components/modals/systemAlert';
+import { prepareTaskChatUploadAsset } from '@/files/userUpload';
+import type { PickedFile } from '@/lib/multipart';
 import {
   type PickedAsset,
   pickDocuments,
   pickPhotos,
   requestPhotoAccess,
-} from '../../../platform/filePickers';
+} from '@/platform/filePickers';
 import { MAX_FILES } from './useTaskChatState';
 
 async function choosePhotos(): Promise<PickedAsset[]> {

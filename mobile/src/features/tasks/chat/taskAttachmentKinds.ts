@@ -1,4 +1,4 @@
-import type { TaskAttachment } from '../../../api/tasksApi';
+import type { TaskAttachment } from '@/api/tasksApi';
 
 const IMAGE_NAME = /\.(jpe?g|png|webp|gif|bmp|heic|heif)$/i;
 

@@ -1,4 +1,4 @@
-import type { TaskMessage, TaskMessagePage } from '../../../api/tasksApi';
+import type { TaskMessage, TaskMessagePage } from '@/api/tasksApi';
 import {
   clearTaskChatAttachmentUrlBroken,
   isPresignedUrlFresh,

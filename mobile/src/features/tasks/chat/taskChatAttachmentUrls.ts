@@ -1,5 +1,5 @@
 import { replaceEqualDeep } from '@tanstack/react-query';
-import type { TaskAttachment, TaskMessage, TaskMessagePage } from '../../../api/tasksApi';
+import type { TaskAttachment, TaskMessage, TaskMessagePage } from '@/api/tasksApi';
 
 const MARGIN_SECONDS = 300;
 

@@ -1,5 +1,5 @@
-import type { TaskMessage } from '../../../api/tasksApi';
-import { formatLocalHm, formatLocalYmd, twoDigits } from '../../../format/localDate';
+import type { TaskMessage } from '@/api/tasksApi';
+import { formatLocalHm, formatLocalYmd, twoDigits } from '@/format/localDate';
 
 const timeOf = (value: string | null | undefined) => {
   const date = new Date(value ?? '');

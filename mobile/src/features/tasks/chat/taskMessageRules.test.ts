@@ -1,4 +1,4 @@
-import type { TaskMessage } from '../../../api/tasksApi';
+import type { TaskMessage } from '@/api/tasksApi';
 import { formatChatTime, formatMessageReadReceipt } from './taskChatTime';
 import { canDeleteTaskMessage, canEditTaskMessage } from './taskMessageRules';
 

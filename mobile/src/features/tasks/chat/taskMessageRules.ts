@@ -1,4 +1,4 @@
-import type { TaskMessage } from '../../../api/tasksApi';
+import type { TaskMessage } from '@/api/tasksApi';
 import { attachmentsOf } from './taskChatAttachmentUrls';
 
 /** Until then an author may change or take back a message. */

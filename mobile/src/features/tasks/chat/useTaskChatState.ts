@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { type SetStateAction, useEffect, useRef, useState } from 'react';
 import { createStore, type StoreApi } from 'zustand';
-import { markNotificationsReadByEntity } from '../../../api/inAppNotificationsApi';
+import { markNotificationsReadByEntity } from '@/api/inAppNotificationsApi';
 import {
   createMessage,
   deleteTaskMessage,
@@ -13,14 +13,14 @@ import {
   uploadMessageFile,
   uploadMessageFiles,
   uploadVoiceMessage,
-} from '../../../api/tasksApi';
-import { painted } from '../../../lib/afterPaint';
-import type { PickedFile } from '../../../lib/multipart';
-import { queryClient, refresh } from '../../../lib/queryClient';
-import { useAction } from '../../../lib/useAction';
-import { useScreenInFront } from '../../../navigation/useScreenInFront';
-import { notifyInfo } from '../../../toast';
-import { BELL_NEWS_KEY } from '../../notifications/bellKeys';
+} from '@/api/tasksApi';
+import { BELL_NEWS_KEY } from '@/features/notifications/bellKeys';
+import { painted } from '@/lib/afterPaint';
+import type { PickedFile } from '@/lib/multipart';
+import { queryClient, refresh } from '@/lib/queryClient';
+import { useAction } from '@/lib/useAction';
+import { useScreenFocused } from '@/navigation/useScreenFocused';
+import { notifyInfo } from '@/toast';
 import { taskKeys } from '../taskKeys';
 import { stabilizeTaskMessagesPage } from './taskChatAttachmentUrls';
 import { taskMessageKeys } from './taskMessageKeys';
@@ -60,7 +60,7 @@ type Options = { selectedTaskId: string | null; canReadTasks: boolean };
 
 /** The chat's share of the tasks screen's record. */
 export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
-  const inFront = useScreenInFront();
+  const inFront = useScreenFocused();
   const [current, setChat] = useState(() => openChat(selectedTaskId));
   let chat = current;
   if (chat.taskId !== selectedTaskId) {

@@ -1,8 +1,8 @@
-import { type Task, updateTask } from '../../../api/tasksApi';
-import { forgetSent } from '../../../lib/drafts';
-import { refresh } from '../../../lib/queryClient';
-import { useAction } from '../../../lib/useAction';
-import { notifyInfo } from '../../../toast';
+import { type Task, updateTask } from '@/api/tasksApi';
+import { forgetSent } from '@/lib/drafts';
+import { refresh } from '@/lib/queryClient';
+import { useAction } from '@/lib/useAction';
+import { notifyInfo } from '@/toast';
 import { deadlineToLocal, deadlineToServer } from '../taskDeadline';
 import { taskKeys } from '../taskKeys';
 import type { CardFields, OpenTask } from './useOpenTask';

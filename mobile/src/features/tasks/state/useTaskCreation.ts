@@ -1,8 +1,8 @@
-import { createTask, type TaskPriority } from '../../../api/tasksApi';
-import { forgetSent, useDraft, useDrafts } from '../../../lib/drafts';
-import { refresh } from '../../../lib/queryClient';
-import { useAction } from '../../../lib/useAction';
-import { notifyInfo } from '../../../toast';
+import { createTask, type TaskPriority } from '@/api/tasksApi';
+import { forgetSent, useDraft, useDrafts } from '@/lib/drafts';
+import { refresh } from '@/lib/queryClient';
+import { useAction } from '@/lib/useAction';
+import { notifyInfo } from '@/toast';
 import { deadlineToServer } from '../taskDeadline';
 import { taskKeys } from '../taskKeys';
 import type { TaskRights } from './useTaskRights';

@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { listDocuments } from '../../../api/documentsApi';
-import { listEmployeeProfiles } from '../../../api/employeeProfilesApi';
-import { listCounterparties, listOperations } from '../../../api/moneyApi';
-import { listProjects } from '../../../api/projectsApi';
-import { askWhenPainted } from '../../../lib/afterPaint';
-import { asItems } from '../../../lib/asItems';
+import { listDocuments } from '@/api/documentsApi';
+import { listEmployeeProfiles } from '@/api/employeeProfilesApi';
+import { listCounterparties, listOperations } from '@/api/moneyApi';
+import { listProjects } from '@/api/projectsApi';
+import { askWhenPainted } from '@/lib/afterPaint';
+import { asItems } from '@/lib/asItems';
 import { isTaskBasisDocument } from '../taskConstants';
 import type { OpenTask } from './useOpenTask';
 import type { TaskList } from './useTaskList';

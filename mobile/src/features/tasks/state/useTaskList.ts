@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useDeferredValue } from 'react';
-import { getTasksSummary, listTasks, type Task, type TaskSummary } from '../../../api/tasksApi';
-import { useDraft } from '../../../lib/drafts';
-import { openingQuery, prepare } from '../../../lib/queryClient';
+import { getTasksSummary, listTasks, type Task, type TaskSummary } from '@/api/tasksApi';
+import { useDraft } from '@/lib/drafts';
+import { openingQuery, prepare } from '@/lib/queryClient';
 import { TASK_PAGE_SIZE } from '../taskConstants';
 import { taskKeys } from '../taskKeys';
 import { visibleTasks } from '../visibleTasks';

@@ -1,6 +1,6 @@
-import { getUsageMode } from '../../../access/companySettings';
-import { useModuleAccess } from '../../../access/useModuleAccess';
-import { useAuthProfile } from '../../../session/useAuthProfile';
+import { getUsageMode } from '@/access/companySettings';
+import { useModuleAccess } from '@/access/useModuleAccess';
+import { useAuthProfile } from '@/session/useAuthProfile';
 
 export function useTaskRights() {
   const { profile } = useAuthProfile();

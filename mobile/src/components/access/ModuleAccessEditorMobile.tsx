@@ -1,0 +1,130 @@
+import { Pressable, Switch, Text, View } from 'react-native';
+import {
+  MODULE_KEYS_MEMBER_EDITOR,
+  type ModuleAccessEntry,
+  type ModuleAccessMap,
+  type ModuleKey,
+} from '@/access/moduleAccess';
+import { AppScrollView } from '@/components/layout/AppScrollView';
+import { control, radius, space, type } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
+
+/** The editor has names of its own; a module without one shows its key. */
+const EDITOR_NAMES: Partial<Record<ModuleKey, string>> = {
+  finance: 'Деньги',
+  deals: 'Сделки',
+  documents: 'Документы',
+  people: 'Кадры',
+  tasks: 'Задачи',
+  projects: 'Проекты',
+  presentations: 'Презентации',
+  directories: 'Справочники',
+  dashboard: 'Дашборд',
+  chronicle: 'Хроника',
+  advisor: 'Tavrix',
+  inventory: 'Склад',
+  crm: 'CRM',
+  fiscal: 'Кассы',
+  marketplace: 'Маркетплейсы',
+  onec: '1С',
+  reports: 'Отчёты',
+  import: 'Импорт',
+  integrations: 'Интеграции',
+};
+
+type EditorProps = {
+  value: ModuleAccessMap;
+  onChange: (value: ModuleAccessMap) => void;
+  /** For members who may never write: the write switches stay off limits. */
+  readOnlyWrites?: boolean;
+};
+
+export function ModuleAccessEditorMobile({ value, onChange, readOnlyWrites = false }: EditorProps) {
+  const { colors } = useAppTheme();
+  const styles = stylesOf(colors);
+  const set = (key: ModuleKey, entry: ModuleAccessEntry) => onChange({ ...value, [key]: entry });
+  const everything = () =>
+    Object.fromEntries(
+      MODULE_KEYS_MEMBER_EDITOR.map((key) => [key, { read: true, write: !readOnlyWrites }]),
+    );
+  const toggleColors = {
+    trackColor: { false: colors.borderStrong, true: colors.brand400 },
+    thumbColor: colors.surfaceElevated,
+  };
+  return (
+    <AppScrollView horizontal contentContainerStyle={styles.scroll}>
+      <View style={styles.grid}>
+        <View style={styles.row}>
+          <Text style={[styles.name, styles.head]}>Модуль</Text>
+          <Text style={[styles.cell, styles.head]}>Чтение</Text>
+          <Text style={[styles.cell, styles.head]}>Запись</Text>
+        </View>
+        {MODULE_KEYS_MEMBER_EDITOR.map((key) => {
+          const { read, write } = value[key] ?? { read: false, write: false };
+          const name = EDITOR_NAMES[key] ?? key;
+          return (
+            <View key={key} style={[styles.row, styles.line]}>
+              <Text style={styles.name}>{name}</Text>
+              <View style={styles.cell}>
+                <Switch
+                  accessibilityLabel={`${name}: чтение`}
+                  value={read}
+                  onValueChange={(on) => set(key, { read: on, write: on && write })}
+                  {...toggleColors}
+                />
+              </View>
+              <View style={styles.cell}>
+                <Switch
+                  accessibilityLabel={`${name}: запись`}
+                  value={write}
+                  disabled={readOnlyWrites}
+                  onValueChange={(on) => set(key, { read: on || read, write: on })}
+                  {...toggleColors}
+                />
+              </View>
+            </View>
+          );
+        })}
+        <Pressable
+          accessibilityRole="button"
+          onPress={() => onChange(everything())}
+          style={({ pressed }) => [styles.all, pressed && styles.pressed]}
+        >
+          <Text style={styles.allText}>Включить всё</Text>
+        </Pressable>
+      </View>
+    </AppScrollView>
+  );
+}
+
+const stylesOf = themedStyles((colors) => ({
+  scroll: { flexGrow: 1 },
+  grid: {
+    flexGrow: 1,
+    minWidth: 340,
+    borderRadius: radius.field,
+    borderWidth: 1,
+    borderColor: colors.border,
+    overflow: 'hidden',
+  },
+  row: {
+    minHeight: control.small,
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingHorizontal: space.m,
+  },
+  line: { borderTopWidth: 1, borderColor: colors.border },
+  head: { ...type.caption, fontWeight: '600', color: colors.textMuted },
+  name: { ...type.text, flex: 1, color: colors.text },
+  cell: { width: 76, alignItems: 'center', textAlign: 'center' },
+  all: {
+    minHeight: control.small,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderTopWidth: 1,
+    borderColor: colors.border,
+  },
+  pressed: { backgroundColor: colors.accentSofter },
+  allText: { ...type.strong, color: colors.brand600 },
+}));

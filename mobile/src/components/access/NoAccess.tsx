@@ -1,0 +1,21 @@
+import Lock from 'lucide-react-native/icons/lock';
+import { StyleSheet, View } from 'react-native';
+import { EmptyState } from '@/components/lists/ListState';
+import { SkeletonRows } from '@/components/lists/Skeleton';
+import { useAuthProfile } from '@/session/useAuthProfile';
+import { space } from '@/theme/scale';
+
+/** In place of a screen that this user may not read. Until the profile is there, nobody may. */
+export function NoAccess({ text }: { text: string }) {
+  const { profile } = useAuthProfile();
+  return (
+    <View style={[styles.page, profile && styles.center]}>
+      {profile ? <EmptyState icon={Lock} text={text} /> : <SkeletonRows count={6} />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, padding: space.l },
+  center: { justifyContent: 'center' },
+});

@@ -1,0 +1,38 @@
+import { useImperativeHandle, useRef } from 'react';
+import { FlatList, StyleSheet } from 'react-native';
+import { space } from '@/theme/scale';
+import type { ChatScrollerProps } from './chatListProps';
+
+/** Turned upside down, so that it starts at the newest message and stays there while it grows. */
+export function ChatScroller<Item>({
+  data,
+  renderItem,
+  keyExtractor,
+  onScrolled,
+  ref,
+}: ChatScrollerProps<Item>) {
+  const list = useRef<FlatList<Item>>(null);
+  useImperativeHandle(ref, () => ({
+    scrollToEnd: () => list.current?.scrollToOffset({ offset: 0, animated: true }),
+  }));
+  return (
+    <FlatList
+      ref={list}
+      inverted
+      data={[...data].reverse()}
+      renderItem={({ item }) => renderItem(item)}
+      keyExtractor={keyExtractor}
+      initialNumToRender={15}
+      maintainVisibleContentPosition={READING}
+      keyboardShouldPersistTaps="handled"
+      showsVerticalScrollIndicator={false}
+      onScroll={({ nativeEvent }) => onScrolled(nativeEvent.contentOffset.y)}
+      contentContainerStyle={styles.content}
+    />
+  );
+}
+
+// Who reads older messages is not moved by new ones; who is near the end follows them.
+const READING = { minIndexForVisible: 0, autoscrollToTopThreshold: 120 };
+
+const styles = StyleSheet.create({ content: { padding: space.m } });

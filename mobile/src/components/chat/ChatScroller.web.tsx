@@ -1,0 +1,53 @@
+import { Fragment, startTransition, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { space } from '@/theme/scale';
+import type { ChatScroller as PhoneScroller } from './ChatScroller';
+import type { ChatScrollerProps } from './chatListProps';
+
+/** About what fits the screen. */
+const FIRST = 10;
+const STEP = 16;
+
+/**
+ * Browsers start a reversed box at its end and keep it there while it grows. The newest messages
+ * are drawn at once, the older ones when there is time.
+ */
+export const ChatScroller: typeof PhoneScroller = <Item,>({
+  data,
+  renderItem,
+  keyExtractor,
+  onScrolled,
+  ref,
+}: ChatScrollerProps<Item>) => {
+  const view = useRef<ScrollView>(null);
+  useImperativeHandle(ref, () => ({
+    scrollToEnd: () => view.current?.scrollToEnd({ animated: true }),
+  }));
+  const [drawn, setDrawn] = useState(FIRST);
+  const isComplete = drawn >= data.length;
+  useEffect(() => {
+    if (isComplete) return;
+    const timer = setTimeout(() => startTransition(() => setDrawn(drawn + STEP)), 30);
+    return () => clearTimeout(timer);
+  }, [isComplete, drawn]);
+  return (
+    <ScrollView
+      ref={view}
+      style={styles.reversed}
+      contentContainerStyle={styles.content}
+      showsVerticalScrollIndicator={false}
+      keyboardShouldPersistTaps="handled"
+      scrollEventThrottle={100}
+      onScroll={({ nativeEvent }) => onScrolled(-nativeEvent.contentOffset.y)}
+    >
+      {data.slice(isComplete ? 0 : -drawn).map((item) => (
+        <Fragment key={keyExtractor(item)}>{renderItem(item)}</Fragment>
+      ))}
+    </ScrollView>
+  );
+};
+
+const styles = StyleSheet.create({
+  reversed: { flexDirection: 'column-reverse' },
+  content: { padding: space.m },
+});

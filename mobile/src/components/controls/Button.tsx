@@ -1,0 +1,83 @@
+import type { LucideIcon } from 'lucide-react-native';
+import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
+import { control, space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { createButtonStyles } from './createButtonStyles';
+
+type ButtonProps = {
+  title: string;
+  onPress: () => void;
+  /** "quiet" is text alone, for rows of actions on a card. */
+  variant?: 'primary' | 'outline' | 'danger' | 'quiet' | 'quietDanger';
+  icon?: LucideIcon;
+  /** Behind the title: where the button leads forward. */
+  iconAfter?: boolean;
+  disabled?: boolean;
+  /** Shows that its action runs; a busy button takes no second tap. */
+  busy?: boolean;
+  /** 44 points high in place of 48. */
+  small?: boolean;
+  /** As wide as its place, 52 points high: the one main action of a form. */
+  main?: boolean;
+  /** Where the title alone does not say enough to a screen reader. */
+  label?: string;
+};
+
+export function Button({
+  title,
+  onPress,
+  variant = 'primary',
+  icon: Icon,
+  iconAfter,
+  disabled,
+  busy,
+  small,
+  main,
+  label,
+}: ButtonProps) {
+  const { colors } = useAppTheme();
+  const shared = createButtonStyles(colors);
+  const looks = {
+    primary: [shared.primary, shared.primaryText, '#ffffff'],
+    outline: [shared.outline, shared.outlineText, colors.text],
+    danger: [shared.outlineDanger, shared.outlineDangerText, colors.dangerText],
+    quiet: [[shared.outline, styles.quiet], shared.outlineText, colors.brand600],
+    quietDanger: [[shared.outline, styles.quiet], shared.outlineDangerText, colors.dangerText],
+  } as const;
+  const [frame, text, tint] = looks[variant];
+  const off = disabled || busy;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label ?? title}
+      aria-busy={busy}
+      disabled={off}
+      onPress={onPress}
+      style={({ pressed }) => [
+        frame,
+        small && styles.small,
+        main && styles.main,
+        pressed && styles.pressed,
+        iconAfter && styles.reversed,
+        off && styles.off,
+      ]}
+    >
+      {busy ? (
+        <ActivityIndicator size="small" color={tint} />
+      ) : (
+        Icon && <Icon size={18} color={tint} strokeWidth={2} />
+      )}
+      <Text style={[text, styles.title, { color: tint }]}>{title}</Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  quiet: { borderColor: 'transparent', paddingHorizontal: space.s, minHeight: control.small },
+  small: { minHeight: control.small, paddingHorizontal: space.m },
+  main: { minHeight: control.main, alignSelf: 'stretch' },
+  reversed: { flexDirection: 'row-reverse' },
+  pressed: { opacity: 0.75 },
+  off: { opacity: 0.5 },
+  title: { flexShrink: 1, textAlign: 'center' },
+});

@@ -1,0 +1,118 @@
+import type { LucideIcon } from 'lucide-react-native';
+import { Pressable, ScrollView, Text, View } from 'react-native';
+import { control, radius, space, type } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
+
+type ChipProps = {
+  title: string;
+  onPress: () => void;
+  selected?: boolean;
+  icon?: LucideIcon;
+  disabled?: boolean;
+  /** "tab" for chips that choose what stands below them. */
+  role?: 'button' | 'tab';
+};
+
+export function Chip({ title, onPress, selected, icon: Icon, disabled, role }: ChipProps) {
+  const { colors } = useAppTheme();
+  const styles = stylesOf(colors);
+  return (
+    <Pressable
+      accessibilityRole={role ?? 'button'}
+      aria-selected={selected}
+      disabled={disabled}
+      hitSlop={4}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.chip,
+        selected && styles.selected,
+        pressed && styles.pressed,
+        disabled && styles.disabled,
+      ]}
+    >
+      {Icon && (
+        <Icon size={16} color={selected ? colors.brand600 : colors.textSecondary} strokeWidth={2} />
+      )}
+      <Text style={[styles.title, selected && styles.selectedTitle]}>{title}</Text>
+    </Pressable>
+  );
+}
+
+type ChipRowProps<Id extends string> = {
+  options: readonly { id: Id; label: string }[];
+  /** One id, or several where several may be chosen. */
+  value: Id | readonly Id[] | null;
+  onChange: (id: Id) => void;
+  /** One line that scrolls sideways in place of lines that wrap. */
+  scroll?: boolean;
+  disabled?: boolean;
+  role?: ChipProps['role'];
+};
+
+/** A choice of few: all of them in sight. */
+export function ChipRow<Id extends string>({
+  options,
+  value,
+  onChange,
+  scroll,
+  disabled,
+  role,
+}: ChipRowProps<Id>) {
+  const { colors } = useAppTheme();
+  const styles = stylesOf(colors);
+  const isSelected = (id: Id) => (Array.isArray(value) ? value.includes(id) : value === id);
+  const chips = options.map(({ id, label }) => (
+    <Chip
+      key={id}
+      title={label}
+      role={role}
+      selected={isSelected(id)}
+      disabled={disabled}
+      onPress={() => onChange(id)}
+    />
+  ));
+  const listRole = role === 'tab' ? 'tablist' : undefined;
+  if (!scroll) {
+    return (
+      <View accessibilityRole={listRole} style={styles.row}>
+        {chips}
+      </View>
+    );
+  }
+  return (
+    <ScrollView
+      horizontal
+      accessibilityRole={listRole}
+      showsHorizontalScrollIndicator={false}
+      keyboardShouldPersistTaps="handled"
+      style={styles.scroll}
+      contentContainerStyle={styles.scrollContent}
+    >
+      {chips}
+    </ScrollView>
+  );
+}
+
+const stylesOf = themedStyles((colors) => ({
+  row: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },
+  scroll: { flexGrow: 0 },
+  scrollContent: { gap: space.s, paddingVertical: space.xs },
+  chip: {
+    minHeight: control.chip,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    paddingHorizontal: space.m + 2,
+    paddingVertical: 6,
+    borderRadius: radius.chip,
+    borderWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: colors.surface,
+  },
+  selected: { backgroundColor: colors.accentSoft, borderColor: colors.brand600 },
+  pressed: { backgroundColor: colors.accentSoft },
+  disabled: { opacity: 0.5 },
+  title: { ...type.second, fontWeight: '500', color: colors.textSecondary },
+  selectedTitle: { color: colors.brand600, fontWeight: '600' },
+}));

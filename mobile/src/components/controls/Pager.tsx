@@ -1,0 +1,57 @@
+import ChevronLeft from 'lucide-react-native/icons/chevron-left';
+import ChevronRight from 'lucide-react-native/icons/chevron-right';
+import { StyleSheet, View } from 'react-native';
+import { AppText } from '@/components/display/AppText';
+import { space } from '@/theme/scale';
+import { Button } from './Button';
+
+type PagerProps = {
+  onBack: () => void;
+  onForward: () => void;
+  hasBack: boolean;
+  hasForward: boolean;
+  /** Between the buttons: "11–20 из 54". */
+  text?: string;
+  backTitle?: string;
+  forwardTitle?: string;
+};
+
+export function Pager({
+  onBack,
+  onForward,
+  hasBack,
+  hasForward,
+  text,
+  backTitle = 'Назад',
+  forwardTitle = 'Вперёд',
+}: PagerProps) {
+  return (
+    <View style={styles.row}>
+      <Button
+        small
+        variant="outline"
+        icon={ChevronLeft}
+        title={backTitle}
+        disabled={!hasBack}
+        onPress={onBack}
+      />
+      <AppText kind="caption" tone="textMuted" style={styles.text}>
+        {text}
+      </AppText>
+      <Button
+        small
+        variant="outline"
+        icon={ChevronRight}
+        iconAfter
+        title={forwardTitle}
+        disabled={!hasForward}
+        onPress={onForward}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+  text: { flex: 1, textAlign: 'center' },
+});

@@ -1,0 +1,48 @@
+import { Pressable, StyleSheet, Switch } from 'react-native';
+import { AppText } from '@/components/display/AppText';
+import { control, space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+
+type SwitchRowProps = {
+  title: string;
+  value: boolean;
+  onChange: (value: boolean) => void;
+  disabled?: boolean;
+};
+
+/** A switch with its words, which take a tap too. */
+export function SwitchRow({ title, value, onChange, disabled }: SwitchRowProps) {
+  const { colors } = useAppTheme();
+  return (
+    <Pressable
+      accessible={false}
+      tabIndex={-1}
+      disabled={disabled}
+      onPress={() => onChange(!value)}
+      style={styles.row}
+    >
+      <AppText kind="second" tone={disabled ? 'textMuted' : 'text'} style={styles.title}>
+        {title}
+      </AppText>
+      <Switch
+        accessibilityLabel={title}
+        value={value}
+        disabled={disabled}
+        onValueChange={onChange}
+        trackColor={{ false: colors.borderStrong, true: colors.brand500 }}
+        thumbColor="#ffffff"
+        style={disabled && styles.disabled}
+        {...webThumb}
+      />
+    </Pressable>
+  );
+}
+
+// In a browser the switch has a colour of its own for the thumb of a switch that is on.
+const webThumb = { activeThumbColor: '#ffffff' } as object;
+
+const styles = StyleSheet.create({
+  row: { minHeight: control.small, flexDirection: 'row', alignItems: 'center', gap: space.m },
+  title: { flex: 1 },
+  disabled: { opacity: 0.5 },
+});

@@ -1,0 +1,26 @@
+import { control, radius, space, type } from '@/theme/scale';
+import { themedStyles } from '@/theme/themedStyles';
+
+const frame = {
+  minHeight: control.normal,
+  flexDirection: 'row',
+  gap: space.s,
+  alignItems: 'center',
+  justifyContent: 'center',
+  alignSelf: 'flex-start',
+  paddingHorizontal: space.l,
+  paddingVertical: space.s,
+  borderRadius: radius.field,
+  borderWidth: 1,
+} as const;
+
+/** The looks of the app's buttons, all from the palette. */
+export const createButtonStyles = themedStyles((colors) => ({
+  primary: { ...frame, backgroundColor: colors.brand600, borderColor: colors.brand600 },
+  outline: { ...frame, borderColor: colors.border },
+  outlineDanger: { ...frame, borderColor: colors.dangerBorder },
+  primaryText: { ...type.strong, color: '#ffffff' },
+  outlineText: { ...type.strong, color: colors.text },
+  outlineDangerText: { ...type.strong, color: colors.dangerText },
+  row: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+}));

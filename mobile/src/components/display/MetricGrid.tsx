@@ -1,0 +1,49 @@
+import { Text, View } from 'react-native';
+import { radius, space, type } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
+
+export type Metric = { label: string; value: string; tone?: 'good' | 'bad' };
+
+/** Figures with their names, two in a row. */
+export function MetricGrid({ items }: { items: Metric[] }) {
+  const { colors } = useAppTheme();
+  const styles = stylesOf(colors);
+  return (
+    <View style={styles.grid}>
+      {items.map(({ label, value, tone }) => (
+        <View key={label} accessible style={styles.tile}>
+          <Text
+            numberOfLines={1}
+            // Half a number is a wrong number.
+            adjustsFontSizeToFit
+            minimumFontScale={0.6}
+            style={[styles.value, tone && styles[tone]]}
+          >
+            {value}
+          </Text>
+          <Text numberOfLines={2} style={styles.label}>
+            {label}
+          </Text>
+        </View>
+      ))}
+    </View>
+  );
+}
+
+const stylesOf = themedStyles((colors) => ({
+  grid: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },
+  tile: {
+    flexGrow: 1,
+    flexBasis: '45%',
+    padding: space.m,
+    borderRadius: radius.field,
+    borderWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: colors.surface,
+  },
+  value: { ...type.pageTitle, fontSize: 20, fontVariant: ['tabular-nums'], color: colors.text },
+  good: { color: '#16a34a' },
+  bad: { color: colors.dangerText },
+  label: { ...type.caption, color: colors.textMuted },
+}));

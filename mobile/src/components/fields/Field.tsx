@@ -1,0 +1,107 @@
+import {
+  type ReactNode,
+  type Ref,
+  type RefObject,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
+import { Platform, Text, TextInput, type TextInputProps, View } from 'react-native';
+import { tabular } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { fieldBox } from './fieldBox';
+
+type FieldProps = Omit<TextInputProps, 'style'> & {
+  value: string;
+  /** Stands above the box. Without it the placeholder becomes a caption once the field is filled. */
+  label?: string;
+  /** A text under the box and a red border; true is the border alone. */
+  error?: string | boolean;
+  /** For the amount that a form is about. */
+  large?: boolean;
+  /** At the right inside the box: a unit, a button. */
+  right?: ReactNode;
+  /** The field in which the keyboard goes on; without one it ends the typing here. */
+  next?: RefObject<TextInput | null>;
+  ref?: Ref<TextInput>;
+};
+
+/** A text field that still says what it holds when it is full. */
+export function Field({
+  label,
+  error,
+  large,
+  right,
+  editable = true,
+  next,
+  ref,
+  ...input
+}: FieldProps) {
+  const { colors, isDark } = useAppTheme();
+  const [focused, setFocused] = useState(false);
+  const typed = useRef<TextInput>(null);
+  useImperativeHandle(ref, () => typed.current as TextInput);
+  const styles = fieldBox(colors);
+  const { placeholder, value, multiline } = input;
+  return (
+    <View>
+      {label ? <Text style={styles.label}>{label}</Text> : null}
+      {/* The whole box takes the tap: the line of text in it is too low for a finger. */}
+      <View
+        onStartShouldSetResponder={() => true}
+        onResponderRelease={() => typed.current?.focus()}
+        style={[
+          styles.box,
+          focused && styles.focused,
+          Boolean(error) && styles.failed,
+          !editable && styles.disabled,
+        ]}
+      >
+        <View style={styles.body}>
+          {!label && value !== '' && placeholder ? (
+            <Text style={styles.caption}>{placeholder}</Text>
+          ) : null}
+          <TextInput
+            ref={typed}
+            accessibilityLabel={label ?? placeholder}
+            placeholderTextColor={colors.textMuted}
+            keyboardAppearance={isDark ? 'dark' : 'light'}
+            selectionColor={colors.brand500}
+            {...input}
+            {...(next && {
+              returnKeyType: 'next',
+              submitBehavior: 'submit',
+              onSubmitEditing: () => next.current?.focus(),
+            })}
+            editable={editable}
+            onFocus={(event) => {
+              setFocused(true);
+              input.onFocus?.(event);
+            }}
+            onBlur={(event) => {
+              setFocused(false);
+              input.onBlur?.(event);
+            }}
+            style={[styles.value, inputReset, multiline && multilineInput, large && largeInput]}
+          />
+        </View>
+        {right}
+      </View>
+      {typeof error === 'string' && error ? (
+        <Text accessibilityLiveRegion="polite" style={styles.error}>
+          {error}
+        </Text>
+      ) : null}
+    </View>
+  );
+}
+
+// Android pads its inputs, browsers draw an outline of their own; the box does both already.
+const inputReset = {
+  padding: 0,
+  lineHeight: undefined,
+  minHeight: 24,
+  ...(Platform.OS === 'web' ? ({ outlineStyle: 'none' } as object) : null),
+};
+const largeInput = { fontSize: 20, fontWeight: '700', ...tabular } as const;
+const multilineInput = { minHeight: 68, paddingVertical: 6, textAlignVertical: 'top' } as const;

@@ -1,0 +1,104 @@
+import Check from 'lucide-react-native/icons/check';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { List } from '@/components/lists/List';
+import { AppModal } from '@/components/modals/AppModal';
+import { control, space, type } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
+
+export type PickerOption = {
+  id: string;
+  label: string;
+  disabled?: boolean;
+  /** Leads further than the other choices: "+ Новая статья…". */
+  accent?: boolean;
+};
+
+type TasksPickerModalProps = {
+  visible: boolean;
+  onClose: () => void;
+  title: string;
+  options: PickerOption[];
+  /** The caller stores the choice and closes the picker. */
+  onSelect: (id: string) => void;
+  /** The row that gets the mark; without it none does. */
+  selectedId?: string;
+};
+
+/** Picks one option from a list, which may have thousands. */
+export function TasksPickerModal({
+  visible,
+  onClose,
+  title,
+  options,
+  onSelect,
+  selectedId,
+}: TasksPickerModalProps) {
+  const { colors } = useAppTheme();
+  const styles = stylesOf(colors);
+  const rows = options.map((option) => ({
+    ...option,
+    selected: option.id === selectedId,
+    onPress: () => onSelect(option.id),
+  }));
+  return (
+    <AppModal visible={visible} onClose={onClose} variant="dialog" label={title}>
+      <Text accessibilityRole="header" style={styles.title}>
+        {title}
+      </Text>
+      {/* A virtualised list has no height of its own: it gets that of its rows, or what is left. */}
+      <View style={[styles.list, { height: rows.length * ROW_HEIGHT }]}>
+        <List
+          data={rows}
+          keyExtractor={(_, index) => String(index)}
+          renderItem={renderOption}
+          ItemSeparatorComponent={Separator}
+        />
+      </View>
+    </AppModal>
+  );
+}
+
+type OptionRow = PickerOption & { selected: boolean; onPress: () => void };
+
+const ROW_HEIGHT = control.normal + StyleSheet.hairlineWidth;
+
+const renderOption = ({ item }: { item: OptionRow }) => <Option {...item} />;
+
+function Option({ label, selected, disabled, accent, onPress }: OptionRow) {
+  const { colors } = useAppTheme();
+  const styles = stylesOf(colors);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      aria-selected={selected}
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <Text
+        numberOfLines={2}
+        style={[styles.label, (selected || accent) && styles.selected, disabled && styles.disabled]}
+      >
+        {label}
+      </Text>
+      {selected && <Check size={18} color={colors.brand600} strokeWidth={2} />}
+    </Pressable>
+  );
+}
+
+function Separator() {
+  const { colors } = useAppTheme();
+  return <View style={stylesOf(colors).line} />;
+}
+
+const stylesOf = themedStyles((colors) => ({
+  title: { ...type.cardTitle, color: colors.text, marginBottom: space.s },
+  list: { flexShrink: 1, marginBottom: -space.s },
+  row: { minHeight: control.normal, flexDirection: 'row', alignItems: 'center', gap: space.s },
+  pressed: { backgroundColor: colors.accentSofter },
+  line: { height: StyleSheet.hairlineWidth, backgroundColor: colors.border },
+  label: { ...type.text, flex: 1, color: colors.text, paddingVertical: space.s },
+  selected: { color: colors.brand600, fontWeight: '600' },
+  disabled: { color: colors.textMuted },
+}));

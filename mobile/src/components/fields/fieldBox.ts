@@ -1,0 +1,28 @@
+import { control, radius, space, type } from '@/theme/scale';
+import { themedStyles } from '@/theme/themedStyles';
+
+/** The box that text fields, selects and date fields share. */
+export const fieldBox = themedStyles((colors) => ({
+  box: {
+    minHeight: control.normal,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.s,
+    paddingHorizontal: space.m,
+    paddingVertical: space.xs,
+    borderRadius: radius.field,
+    borderWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: colors.surfaceMuted,
+  },
+  focused: { borderColor: colors.brand500, backgroundColor: colors.surface },
+  failed: { borderColor: colors.dangerText },
+  disabled: { opacity: 0.55 },
+  body: { flex: 1, justifyContent: 'center' },
+  /** The placeholder, once there is something else to read in its place. */
+  caption: { ...type.caption, color: colors.textMuted },
+  value: { ...type.text, color: colors.text },
+  placeholder: { ...type.text, color: colors.textMuted },
+  label: { ...type.second, fontWeight: '600', color: colors.textSecondary, marginBottom: space.xs },
+  error: { ...type.caption, color: colors.dangerText, marginTop: space.xs },
+}));

@@ -1,0 +1,16 @@
+import { useMobilePageCardContextOptional } from '@/uiVisibility/pageCardContext';
+import { Card } from './Card';
+import { FoldingCard, type FoldingCardProps } from './FoldingCard';
+
+type CollapsibleSectionProps = FoldingCardProps & {
+  /** Folds also on a page that shows one card at a time. */
+  forceCollapsible?: boolean;
+};
+
+/** A section of a screen: folds, but for pages whose chips already show one section at a time. */
+export function CollapsibleSection({ forceCollapsible, ...section }: CollapsibleSectionProps) {
+  const cards = useMobilePageCardContextOptional();
+  if (!cards?.enabled || forceCollapsible) return <FoldingCard {...section} />;
+  const { title, children } = section;
+  return <Card label={typeof title === 'string' ? title : undefined}>{children}</Card>;
+}

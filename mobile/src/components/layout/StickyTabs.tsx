@@ -1,0 +1,59 @@
+import { Pressable, ScrollView, Text } from 'react-native';
+import { control, radius, space, type } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
+
+type StickyTabsProps<Id extends string> = {
+  tabs: readonly { id: Id; label: string }[];
+  value: Id;
+  onChange: (id: Id) => void;
+};
+
+/** The tabs of a full-screen card, between its title and what scrolls. */
+export function StickyTabs<Id extends string>({ tabs, value, onChange }: StickyTabsProps<Id>) {
+  const { colors } = useAppTheme();
+  const styles = stylesOf(colors);
+  return (
+    <ScrollView
+      horizontal
+      accessibilityRole="tablist"
+      showsHorizontalScrollIndicator={false}
+      keyboardShouldPersistTaps="handled"
+      style={styles.band}
+      contentContainerStyle={styles.tabs}
+    >
+      {tabs.map(({ id, label }) => {
+        const selected = id === value;
+        return (
+          <Pressable
+            key={id}
+            accessibilityRole="tab"
+            aria-selected={selected}
+            hitSlop={space.xs}
+            onPress={() => onChange(id)}
+            style={[styles.tab, selected && styles.selected]}
+          >
+            <Text numberOfLines={1} style={[styles.label, selected && styles.selectedLabel]}>
+              {label}
+            </Text>
+          </Pressable>
+        );
+      })}
+    </ScrollView>
+  );
+}
+
+const stylesOf = themedStyles((colors) => ({
+  band: { flexGrow: 0, borderRadius: radius.field, backgroundColor: colors.surfaceMuted },
+  tabs: { padding: space.xs, gap: space.xs },
+  tab: {
+    minHeight: control.chip,
+    justifyContent: 'center',
+    paddingHorizontal: space.m + 2,
+    borderRadius: radius.field - 3,
+  },
+  // White text can't be read on the dark theme's brand700.
+  selected: { backgroundColor: colors.brand600 },
+  label: { ...type.second, fontWeight: '700', color: colors.brand600 },
+  selectedLabel: { color: '#ffffff' },
+}));

@@ -1,0 +1,91 @@
+import type { LucideIcon } from 'lucide-react-native';
+import CloudOff from 'lucide-react-native/icons/cloud-off';
+import Inbox from 'lucide-react-native/icons/inbox';
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { extractErrorMessage } from '@/toast';
+import { SkeletonRows } from './Skeleton';
+
+/** The part of a query that decides what stands in the place of its rows. */
+export type LoadableQuery = {
+  data: unknown;
+  isError: boolean;
+  isFetching?: boolean;
+  refetch: () => unknown;
+};
+
+type ListStateProps = {
+  query: LoadableQuery;
+  isEmpty: boolean;
+  emptyText: string;
+  emptyIcon?: LucideIcon;
+  /** Where the screen has a text of its own. */
+  loadingText?: string;
+  /** The rows; drawn as soon as there is data, also when a later refetch fails. */
+  children?: ReactNode;
+};
+
+/** Loading, failed, empty or the rows. A failed load never looks like an empty list. */
+export function ListState({
+  query,
+  isEmpty,
+  emptyText,
+  emptyIcon,
+  loadingText,
+  children,
+}: ListStateProps) {
+  if (query.data === undefined) {
+    if (query.isError) return <FailedState busy={query.isFetching} onRetry={query.refetch} />;
+    return loadingText ? <AppText tone="textMuted">{loadingText}</AppText> : <SkeletonRows />;
+  }
+  return isEmpty ? <EmptyState text={emptyText} icon={emptyIcon} /> : children;
+}
+
+export function EmptyState({ text, icon: Icon = Inbox }: { text: string; icon?: LucideIcon }) {
+  const { colors } = useAppTheme();
+  return (
+    <View style={styles.empty}>
+      <Icon size={28} color={colors.textMuted} strokeWidth={1.75} />
+      <AppText kind="second" tone="textMuted" style={styles.center}>
+        {text}
+      </AppText>
+    </View>
+  );
+}
+
+type FailedStateProps = {
+  text?: string;
+  /** Where the screen tells what went wrong: the failure in its own words, in red. */
+  error?: Error | null;
+  busy?: boolean;
+  onRetry: () => unknown;
+};
+
+export function FailedState({
+  text = 'Не удалось загрузить',
+  error,
+  busy,
+  onRetry,
+}: FailedStateProps) {
+  const { colors } = useAppTheme();
+  return (
+    <View style={styles.failed}>
+      <CloudOff size={18} color={colors.textMuted} strokeWidth={2} />
+      <AppText tone={error ? 'dangerText' : 'textSecondary'} style={styles.text}>
+        {error ? extractErrorMessage(error, text) : text}
+      </AppText>
+      <Button variant="quiet" title="Повторить" busy={busy} onPress={() => void onRetry()} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  empty: { alignItems: 'center', gap: space.s, paddingVertical: space.xl },
+  center: { textAlign: 'center' },
+  failed: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  text: { flex: 1 },
+});

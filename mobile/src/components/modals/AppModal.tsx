@@ -1,0 +1,134 @@
+import { type ReactNode, useEffect, useRef } from 'react';
+import { KeyboardAvoidingView, Modal, type StyleProp, View, type ViewStyle } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useScreenFocused } from '@/navigation/useScreenFocused';
+import { radius, space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
+import { ToastBubble } from '@/toast/ToastBubble';
+import { Backdrop } from './Backdrop';
+import { noteBackClose } from './backPress';
+import { useWindow } from './modalStack';
+
+type AppModalProps = {
+  visible: boolean;
+  /** The system's back button, Escape and a tap beside a dialog or sheet. */
+  onClose: () => void;
+  /** "full" covers the screen, "dialog" is a card in the middle, "sheet" rises from the bottom. */
+  variant?: 'full' | 'dialog' | 'sheet';
+  animation?: 'none' | 'fade' | 'slide';
+  /** What a screen reader says for the window. */
+  label?: string;
+  /** Behind a full-screen window, also under the status bar; the canvas where nothing is said. */
+  windowColor?: string;
+  /** Of the card; for "full", of the area inside the safe edges. */
+  style?: StyleProp<ViewStyle>;
+  children: ReactNode;
+};
+
+// The key or press that opened a window may still be on its way when the window listens.
+const DEAF_MS = 250;
+
+/**
+ * Every modal, sheet and full-screen card. It is mounted only while visible and gone while another
+ * screen covers its own, so what the user types belongs into the screen's record, not in here.
+ */
+export function AppModal({ visible, ...window }: AppModalProps) {
+  const inFront = useScreenFocused();
+  const { isShown, isTop } = useWindow(visible, inFront);
+  return isShown ? <OpenWindow isTop={isTop} {...window} /> : null;
+}
+
+function OpenWindow({
+  onClose,
+  variant = 'full',
+  animation,
+  label,
+  windowColor,
+  style,
+  children,
+  isTop,
+}: Omit<AppModalProps, 'visible'> & { isTop: boolean }) {
+  const { colors, isDark } = useAppTheme();
+  const insets = useSafeAreaInsets();
+  const openedAt = useRef(0);
+  useEffect(() => {
+    openedAt.current = Date.now();
+  }, []);
+  const styles = stylesOf(colors);
+  const isFull = variant === 'full';
+  const isSheet = variant === 'sheet';
+  const edges = {
+    paddingTop: insets.top,
+    paddingBottom: isSheet ? 0 : insets.bottom,
+    paddingLeft: insets.left,
+    paddingRight: insets.right,
+  };
+
+  return (
+    <Modal
+      visible
+      transparent
+      statusBarTranslucent
+      navigationBarTranslucent
+      animationType={animation ?? (isSheet ? 'slide' : 'fade')}
+      onRequestClose={() => {
+        if (Date.now() - openedAt.current <= DEAF_MS) return;
+        onClose();
+        noteBackClose();
+      }}
+    >
+      {/* Its own bottom padding is the keyboard's, so the safe edges belong to the view inside. */}
+      <KeyboardAvoidingView
+        behavior="padding"
+        style={[styles.fill, isFull && { backgroundColor: windowColor ?? colors.appCanvasBg }]}
+      >
+        <View style={[styles.fill, styles[variant], edges]}>
+          {!isFull && (
+            <Backdrop
+              style={isSheet && (isDark ? styles.darkSheetBackdrop : styles.sheetBackdrop)}
+              onPress={onClose}
+            />
+          )}
+          <View
+            accessibilityViewIsModal
+            aria-label={label}
+            style={[
+              isFull ? styles.fill : styles.card,
+              isSheet && [styles.sheetCard, { paddingBottom: space.l + insets.bottom }],
+              style,
+            ]}
+          >
+            {children}
+          </View>
+        </View>
+      </KeyboardAvoidingView>
+      {isTop && <ToastBubble />}
+    </Modal>
+  );
+}
+
+const stylesOf = themedStyles((colors) => ({
+  fill: { flex: 1 },
+  full: {},
+  dialog: { justifyContent: 'center', alignItems: 'center' },
+  sheet: { justifyContent: 'flex-end' },
+  sheetBackdrop: { backgroundColor: 'rgba(15, 23, 42, 0.42)' },
+  darkSheetBackdrop: { backgroundColor: 'rgba(0, 0, 0, 0.75)' },
+  card: {
+    width: '88%',
+    maxWidth: 460,
+    maxHeight: '85%',
+    padding: space.l,
+    borderRadius: radius.sheet,
+    backgroundColor: colors.surfaceElevated,
+    boxShadow: '0 16px 48px rgba(10, 20, 40, 0.28)',
+  },
+  sheetCard: {
+    width: '100%',
+    maxWidth: 640,
+    alignSelf: 'center',
+    borderBottomLeftRadius: 0,
+    borderBottomRightRadius: 0,
+  },
+}));

@@ -1,0 +1,65 @@
+import ArrowLeft from 'lucide-react-native/icons/arrow-left';
+import X from 'lucide-react-native/icons/x';
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { IconButton } from '@/components/controls/IconButton';
+import { AppText } from '@/components/display/AppText';
+import { control, space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
+
+type ModalBarProps = {
+  title: string;
+  subtitle?: string;
+  onClose?: () => void;
+  /** An arrow at the left in place of the cross at the right: the window is a step, not a place. */
+  back?: boolean;
+  /** Between the title and the cross. */
+  children?: ReactNode;
+};
+
+/** The title bar of a full-screen window. */
+export function ModalBar({ title, subtitle, onClose, back, children }: ModalBarProps) {
+  const { colors } = useAppTheme();
+  const close = onClose && (
+    <IconButton
+      icon={back ? ArrowLeft : X}
+      label={back ? 'Назад' : 'Закрыть'}
+      tone="text"
+      onPress={onClose}
+    />
+  );
+  return (
+    <View style={stylesOf(colors).bar}>
+      {back && close}
+      <View style={stylesOf(colors).texts}>
+        <AppText kind="cardTitle" accessibilityRole="header" numberOfLines={subtitle ? 1 : 2}>
+          {title}
+        </AppText>
+        {subtitle ? (
+          <AppText kind="caption" tone="textMuted" numberOfLines={1}>
+            {subtitle}
+          </AppText>
+        ) : null}
+      </View>
+      {children}
+      {!back && close}
+    </View>
+  );
+}
+
+const stylesOf = themedStyles((colors) => ({
+  bar: {
+    minHeight: control.main,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.xs,
+    paddingLeft: space.l,
+    paddingRight: space.s,
+    paddingVertical: space.xs,
+    borderBottomWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: colors.headerSurface,
+  },
+  texts: { flex: 1 },
+}));

@@ -1,4 +1,0 @@
-import { Pill } from '../../components/Pill';
-
-/** On what the assistant has recorded. */
-export const AiBadge = () => <Pill text="AI" tone="accent" />;

@@ -1,0 +1,98 @@
+import Check from 'lucide-react-native/icons/check';
+import ListIcon from 'lucide-react-native/icons/list';
+import Pencil from 'lucide-react-native/icons/pencil';
+import Trash2 from 'lucide-react-native/icons/trash-2';
+import X from 'lucide-react-native/icons/x';
+import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
+import type { MoneyItem } from '@/api/money/items';
+import { AppText } from '@/components/display/AppText';
+import { DraftField } from '@/components/fields/DraftFields';
+import { askToDelete } from '@/components/modals/systemAlert';
+import { formatMoneyRuRub } from '@/format/moneyUtils';
+import { space, tabular } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
+import { AiBadge } from '../bankImport/AiBadge';
+import { operationRow } from '../operations/operationRow';
+import { RowAction, RowActions } from '../operations/RowActions';
+import type { MoneyScreenState } from '../useMoneyScreenState';
+
+type ArticleCardProps = { item: MoneyItem; isFirst: boolean; s: MoneyScreenState };
+
+/** An article with its sum for the period. */
+export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
+  const { colors } = useAppTheme();
+  const { id, name, source } = item;
+  const { renamedItem, deleteItemAiM } = s;
+  const { count, amount } = s.itemStats.get(id) ?? { count: 0, amount: 0 };
+  const isRenamed = useStore(renamedItem, (renamed) => renamed.id === id);
+  const remove = () =>
+    askToDelete('Удалить статью?', 'Только если нет операций по статье.', () =>
+      deleteItemAiM.mutate(id),
+    );
+  return (
+    <View style={[styles.article, !isFirst && stylesOf(colors).line]}>
+      <View style={operationRow.line}>
+        <View style={operationRow.grow}>
+          {isRenamed ? (
+            <DraftField
+              autoFocus
+              drafts={renamedItem}
+              name="name"
+              placeholder="Название статьи"
+              onSubmitEditing={() => renamedItem.getState().name.trim() && s.updateItemM.mutate()}
+            />
+          ) : (
+            <AppText kind="strong">{name}</AppText>
+          )}
+        </View>
+        {source === 'ai' && <AiBadge />}
+      </View>
+      <AppText kind="second" tone="textSecondary" style={tabular}>
+        {`Операций за период: ${count} • Сумма: ${formatMoneyRuRub(amount)}`}
+      </AppText>
+      <RowActions>
+        <RowAction icon={ListIcon} title="Детализация" onPress={() => s.setDrilldownItemId(id)} />
+        {s.canManageMoney && !isRenamed && (
+          <RowAction
+            icon={Pencil}
+            title="Переименовать"
+            onPress={() => renamedItem.setState({ id, name })}
+          />
+        )}
+        {s.canManageMoney && isRenamed && <RenameActions s={s} />}
+        {s.canManageMoney && (
+          <RowAction
+            icon={Trash2}
+            danger
+            title="Удалить"
+            disabled={deleteItemAiM.isPending}
+            onPress={remove}
+          />
+        )}
+      </RowActions>
+    </View>
+  );
+}
+
+function RenameActions({ s }: { s: MoneyScreenState }) {
+  const isBlank = useStore(s.renamedItem, ({ name }) => name.trim() === '');
+  return (
+    <>
+      <RowAction
+        icon={Check}
+        title="Сохранить"
+        disabled={isBlank || s.updateItemM.isPending}
+        onPress={() => s.updateItemM.mutate()}
+      />
+      <RowAction icon={X} title="Отмена" onPress={s.stopRenaming} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ article: { gap: space.xs } });
+
+const stylesOf = themedStyles((colors) => ({
+  line: { borderTopWidth: 1, borderColor: colors.border, paddingTop: space.m },
+}));

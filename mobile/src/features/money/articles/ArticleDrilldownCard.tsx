@@ -1,0 +1,29 @@
+import { View } from 'react-native';
+import { AppText } from '@/components/display/AppText';
+import { formatDateRu, prettyType } from '@/format/moneyUtils';
+import { tabular } from '@/theme/scale';
+import { AiBadge } from '../bankImport/AiBadge';
+import { OperationActions, type OperationCardProps } from '../operations/OperationActions';
+import { OperationAmount } from '../operations/OperationAmount';
+import { operationRow } from '../operations/operationRow';
+
+/** One operation of the article that the user looks into. */
+export function ArticleDrilldownCard({ s, operation }: OperationCardProps) {
+  const account = s.accountNameById.get(operation.accountId) ?? '—';
+  const party = s.counterpartyNameById.get(operation.counterpartyId ?? '') ?? '—';
+  return (
+    <>
+      <View style={operationRow.line}>
+        <AppText style={tabular}>
+          {`${formatDateRu(operation.operationDate)} · ${prettyType(operation.type)}`}
+        </AppText>
+        {operation.source === 'ai' && <AiBadge />}
+        <OperationAmount operation={operation} />
+      </View>
+      <AppText kind="second" tone="textSecondary" numberOfLines={2}>
+        {`Счёт: ${account} · Контрагент: ${party}`}
+      </AppText>
+      <OperationActions s={s} operation={operation} />
+    </>
+  );
+}

@@ -1,0 +1,36 @@
+import X from 'lucide-react-native/icons/x';
+import { StyleSheet, View } from 'react-native';
+import { IconButton } from '@/components/controls/IconButton';
+import { AppText } from '@/components/display/AppText';
+import { ListState } from '@/components/lists/ListState';
+import { space } from '@/theme/scale';
+import type { MoneyScreenState } from '../useMoneyScreenState';
+
+/** Which article the user looks into, and for which days. */
+export function ArticleDrilldownHead({ s }: { s: MoneyScreenState }) {
+  const name = s.itemNameById.get(s.drilldownItemId) ?? 'Статья';
+  return (
+    <View style={styles.head}>
+      <View style={styles.title}>
+        <View style={styles.texts}>
+          <AppText kind="cardTitle" accessibilityRole="header">
+            Детализация по статье
+          </AppText>
+          <AppText kind="second" tone="textMuted">{`${name} • ${s.from} — ${s.to}`}</AppText>
+        </View>
+        <IconButton icon={X} label="Закрыть детализацию" onPress={() => s.setDrilldownItemId('')} />
+      </View>
+      <ListState
+        query={s.drilldownItemOperationsQ}
+        isEmpty={s.drilldownItemOperations.length === 0}
+        emptyText="За период операций нет."
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { gap: space.s },
+  title: { flexDirection: 'row', alignItems: 'flex-start', marginRight: -space.s },
+  texts: { flex: 1 },
+});

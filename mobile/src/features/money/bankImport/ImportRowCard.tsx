@@ -1,0 +1,143 @@
+import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
+import type { MoneyItem } from '@/api/money/items';
+import type { OperationType } from '@/api/money/operations';
+import { Button } from '@/components/controls/Button';
+import { SwitchRow } from '@/components/controls/SwitchRow';
+import { AppText } from '@/components/display/AppText';
+import { DraftField } from '@/components/fields/DraftFields';
+import { SelectField } from '@/components/fields/SelectField';
+import type { PickerOption } from '@/components/fields/TasksPickerModal';
+import { Card } from '@/components/layout/Card';
+import { formatMoneyNumber } from '@/format/formatMoneyNumber';
+import { space, tabular } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { incomeColor } from '../incomeColor';
+import { operationRow } from '../operations/operationRow';
+import { OPERATION_TYPES } from '../operations/operationTypes';
+import type { MoneyScreenState } from '../useMoneyScreenState';
+import { formatImportPreviewDescription, type ImportRow, NEW_ITEM } from './bankImportRows';
+
+/** Built once for all rows. */
+type ImportChoices = {
+  itemOptions: Record<OperationType, PickerOption[]>;
+  counterpartyOptions: PickerOption[];
+};
+
+const NO_ITEM = '— выберите статью —';
+const NEW_ITEM_LABEL = '+ Новая статья…';
+
+export const itemOptionsOf = (items: readonly MoneyItem[]): PickerOption[] => [
+  { id: '', label: NO_ITEM },
+  ...items.map(({ id, name }) => ({ id, label: name })),
+  { id: NEW_ITEM, label: NEW_ITEM_LABEL, accent: true },
+];
+
+export type ImportRowCardProps = {
+  s: MoneyScreenState;
+  row: ImportRow;
+  index: number;
+  choices: ImportChoices;
+};
+
+/** One line of the statement, and how it will be booked. */
+export function ImportRowCard({ s, row, index, choices }: ImportRowCardProps) {
+  const { isDark } = useAppTheme();
+  const { line, type, isSelected } = row;
+  return (
+    <Card style={styles.card}>
+      <SwitchRow
+        title={line.error ? 'Строка с ошибкой — не импортируется' : 'Включить в импорт'}
+        value={isSelected}
+        disabled={Boolean(line.error)}
+        onChange={() => s.toggleImportRow(index)}
+      />
+      <View style={operationRow.line}>
+        <AppText kind="second" tone="textMuted" style={tabular}>
+          {line.operationDate?.slice(0, 10) || '—'}
+        </AppText>
+        <AppText
+          kind="cardTitle"
+          style={[tabular, styles.amount, type === 'income' && { color: incomeColor(isDark) }]}
+        >
+          {formatMoneyNumber(line.amount)}
+        </AppText>
+      </View>
+      <AppText kind="second" tone="textSecondary">
+        {`Описание: ${formatImportPreviewDescription(line.description)}`}
+      </AppText>
+      {line.error ? (
+        <AppText kind="second" tone="dangerText">{`Ошибка: ${line.error}`}</AppText>
+      ) : (
+        <Booking s={s} row={row} index={index} choices={choices} />
+      )}
+    </Card>
+  );
+}
+
+function Booking({ s, row, index, choices }: ImportRowCardProps) {
+  const { type, itemId, counterpartyId, isSelected } = row;
+  const isCreating = useStore(s.importNewItem, ({ rowIndex }) => rowIndex === index);
+  const item = s.itemsOf[type].find(({ id }) => id === itemId);
+  const itemText = itemId === NEW_ITEM ? NEW_ITEM_LABEL : itemId ? (item?.name ?? '—') : NO_ITEM;
+  return (
+    <>
+      <View style={styles.pair}>
+        <View style={styles.type}>
+          <SelectField
+            caption="Тип операции"
+            value={type}
+            options={OPERATION_TYPES}
+            onSelect={(id) =>
+              s.updateImportRowOperationType(index, id === 'income' ? 'income' : 'expense')
+            }
+          />
+        </View>
+        <View style={styles.item}>
+          <SelectField
+            caption="Статья"
+            value={itemId}
+            display={itemText}
+            error={isSelected && !itemId}
+            options={choices.itemOptions[type]}
+            onSelect={(id) => s.setImportRowItem(index, id)}
+          />
+        </View>
+      </View>
+      {isCreating && <NewItem s={s} type={type} />}
+      <SelectField
+        caption="Контрагент (опционально)"
+        title="Контрагент"
+        value={counterpartyId}
+        options={choices.counterpartyOptions}
+        onSelect={(id) => s.setImportRowCounterparty(index, id)}
+      />
+    </>
+  );
+}
+
+/** An article for a line that fits none. */
+function NewItem({ s, type }: { s: MoneyScreenState; type: OperationType }) {
+  const isUnnamed = useStore(s.importNewItem, ({ name }) => name.trim() === '');
+  return (
+    <View style={styles.pair}>
+      <View style={operationRow.grow}>
+        <DraftField autoFocus drafts={s.importNewItem} name="name" placeholder="Название статьи" />
+      </View>
+      <Button
+        title="Создать"
+        busy={s.importCreateItemM.isPending}
+        disabled={isUnnamed}
+        onPress={() => s.importCreateItemM.mutate(type)}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: space.s, marginBottom: space.m, paddingTop: space.s },
+  amount: { flexGrow: 1, fontWeight: '700', textAlign: 'right' },
+  pair: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+  type: { flexGrow: 2, flexShrink: 1, flexBasis: 134 },
+  item: { flexGrow: 3, flexShrink: 1, flexBasis: 146 },
+});

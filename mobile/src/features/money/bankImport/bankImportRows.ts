@@ -1,0 +1,79 @@
+import type { BankStatementImportRow, BankStatementPreviewRow } from '@/api/money/bankStatement';
+import type { MoneyItem } from '@/api/money/items';
+import type { OperationType } from '@/api/money/operations';
+import { importDescriptionToApi } from '@/format/moneyUtils';
+
+/** In place of an article: one is about to be created for the row. */
+export const NEW_ITEM = '__new__';
+
+/** A line of the statement and what the user makes of it. */
+export type ImportRow = {
+  line: BankStatementPreviewRow;
+  isSelected: boolean;
+  type: OperationType;
+  /** Empty for none. */
+  itemId: string;
+  counterpartyId: string;
+};
+
+export const firstItemId = (items: readonly MoneyItem[], type: OperationType) =>
+  items.find((item) => item.type === type)?.id ?? '';
+
+export const importRowsOf = (
+  lines: readonly BankStatementPreviewRow[],
+  type: OperationType,
+  items: readonly MoneyItem[],
+): ImportRow[] =>
+  lines.map((line) => ({
+    line,
+    isSelected: true,
+    type,
+    itemId: String(line.suggestedItemId || firstItemId(items, type)),
+    counterpartyId: '',
+  }));
+
+/** What the import takes: rows that can't be read stay out, whatever their switch says. */
+export const isReady = ({ line, isSelected }: ImportRow) => isSelected && !line.error;
+
+export const hasItem = ({ itemId }: ImportRow) => itemId.trim() !== '' && itemId !== NEW_ITEM;
+
+export const toImportRow = (row: ImportRow, accountId: string): BankStatementImportRow => ({
+  operationDate: row.line.operationDate,
+  amount: row.line.amount,
+  description: importDescriptionToApi(row.line.description),
+  accountId,
+  operationType: row.type,
+  itemId: row.itemId.trim(),
+  ...(row.counterpartyId.trim() && { counterpartyId: row.counterpartyId.trim() }),
+});
+
+export type ImportState = {
+  rows: readonly ImportRow[];
+  isRunning: boolean;
+  accountId: string;
+  isReviewed: boolean;
+};
+
+/** The first thing that stands between the user and the import. */
+export function importBlockedReason({ rows, isRunning, accountId, isReviewed }: ImportState) {
+  if (rows.length === 0) return null;
+  if (isRunning) return 'Идёт импорт…';
+  if (!accountId) return 'Выберите счёт/кассу для всех строк.';
+  if (!isReviewed) return 'Отметьте галочку «Подтверждаю: проверил(а) превью…» ниже.';
+  const ready = rows.filter(isReady);
+  if (ready.length === 0) return 'Нет строк для импорта: нужны отмеченные строки без ошибок.';
+  if (ready.some(({ itemId }) => itemId === NEW_ITEM)) {
+    return 'Создайте статью в строке («+ Новая статья…») или выберите другую статью.';
+  }
+  if (!ready.every(hasItem)) return 'Для каждой отмеченной строки выберите статью в таблице.';
+  return null;
+}
+
+const SHOWN_CHARACTERS = 60;
+
+/** The description of a line, short enough for a card. */
+export function formatImportPreviewDescription(value: unknown): string {
+  const text = importDescriptionToApi(value)?.trim();
+  if (!text) return '—';
+  return text.length > SHOWN_CHARACTERS ? `${text.slice(0, SHOWN_CHARACTERS)}…` : text;
+}

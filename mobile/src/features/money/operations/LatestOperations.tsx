@@ -1,0 +1,98 @@
+import ArrowDownLeft from 'lucide-react-native/icons/arrow-down-left';
+import ArrowUpRight from 'lucide-react-native/icons/arrow-up-right';
+import ChevronDown from 'lucide-react-native/icons/chevron-down';
+import ChevronUp from 'lucide-react-native/icons/chevron-up';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { AppText } from '@/components/display/AppText';
+import { ListState } from '@/components/lists/ListState';
+import { formatDateRu, prettyType } from '@/format/moneyUtils';
+import { control, space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { AiBadge } from '../bankImport/AiBadge';
+import { incomeColor } from '../incomeColor';
+import type { MoneyScreenState } from '../useMoneyScreenState';
+import { OperationActions, type OperationCardProps } from './OperationActions';
+import { OperationAmount } from './OperationAmount';
+import { operationRow } from './operationRow';
+
+/** The head of the card with the latest operations on bank accounts; they are rows of the page. */
+export function LatestHead({ s }: { s: MoneyScreenState }) {
+  const { accountsQ, operationsPreviewQ, bankOpsSorted } = s;
+  return (
+    <View style={styles.head}>
+      <View>
+        <AppText kind="cardTitle" accessibilityRole="header">
+          Расчётный счёт
+        </AppText>
+        <AppText kind="caption" tone="textMuted">
+          Последние операции по счетам типа «Банк» за период.
+        </AppText>
+      </View>
+      {bankOpsSorted.length === 0 && (
+        <ListState
+          // Without the accounts nobody knows which operations went through a bank.
+          query={accountsQ.data ? operationsPreviewQ : accountsQ}
+          isEmpty
+          emptyText="Нет операций по расчётному счёту за период."
+        />
+      )}
+    </View>
+  );
+}
+
+export function LatestOperation({ s, operation }: OperationCardProps) {
+  const { colors, isDark } = useAppTheme();
+  const isIncome = operation.type === 'income';
+  const Arrow = isIncome ? ArrowDownLeft : ArrowUpRight;
+  const tint = isIncome ? incomeColor(isDark) : colors.textSecondary;
+  return (
+    <>
+      <View style={operationRow.line}>
+        <Arrow size={16} color={tint} strokeWidth={2} />
+        <AppText kind="strong" style={{ color: tint }}>
+          {operation.type ? prettyType(operation.type) : ''}
+        </AppText>
+        {operation.source === 'ai' && <AiBadge />}
+        <OperationAmount operation={operation} />
+      </View>
+      <AppText kind="caption" tone="textMuted" numberOfLines={1}>
+        {`${formatDateRu(operation.operationDate)} · ${s.accountNameById.get(operation.accountId) ?? '—'}`}
+      </AppText>
+      <AppText kind="second" tone="textSecondary" numberOfLines={1}>
+        {`Контрагент: ${s.counterpartyNameById.get(operation.counterpartyId ?? '') ?? '—'}`}
+      </AppText>
+      <OperationActions alwaysCashOrder s={s} operation={operation} />
+    </>
+  );
+}
+
+type LatestMoreProps = { count: number; isOpen: boolean; onToggle: () => void };
+
+/** Unfolds what comes after the first operations. */
+export function LatestMore({ count, isOpen, onToggle }: LatestMoreProps) {
+  const { colors } = useAppTheme();
+  const Chevron = isOpen ? ChevronUp : ChevronDown;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      aria-expanded={isOpen}
+      onPress={onToggle}
+      style={styles.more}
+    >
+      <AppText kind="strong" tone="brand600" style={operationRow.grow}>
+        {`Показать ещё (${count})`}
+      </AppText>
+      <Chevron size={20} color={colors.brand600} strokeWidth={2} />
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { gap: space.m },
+  more: {
+    minHeight: control.small,
+    flexDirection: 'row',
+    alignItems: 'center',
+    marginVertical: -space.s,
+  },
+});

@@ -1,0 +1,167 @@
+import { useStore } from 'zustand';
+import { Button } from '@/components/controls/Button';
+import { Segmented } from '@/components/controls/Segmented';
+import { MobileDateField } from '@/components/dateTimeFields';
+import { AppText } from '@/components/display/AppText';
+import { DraftField, DraftMoney, DraftSelect } from '@/components/fields/DraftFields';
+import { Field } from '@/components/fields/Field';
+import { NONE, namedOptions } from '@/components/fields/namedOptions';
+import { SelectField } from '@/components/fields/SelectField';
+import { Card } from '@/components/layout/Card';
+import { prettyType } from '@/format/moneyUtils';
+import { useDraft } from '@/lib/drafts';
+import { useToday } from '@/lib/useToday';
+import { chosenOf, hasAmount, NEW_COUNTERPARTY } from '../state/useOperationForm';
+import type { MoneyScreenState } from '../useMoneyScreenState';
+import { OPERATION_TYPES } from './operationTypes';
+
+type PartProps = { s: MoneyScreenState };
+
+export function NewOperationForm({ s }: PartProps) {
+  const { newOperation } = s;
+  return (
+    <Card title="Новая операция">
+      <Kind s={s} />
+      <DraftMoney drafts={newOperation} name="amount" placeholder="Сумма" large />
+      <Account s={s} />
+      <Item s={s} />
+      <Party s={s} />
+      <Day s={s} />
+      {s.canReadProjects && <Project s={s} />}
+      <DraftField drafts={newOperation} name="comment" placeholder="Комментарий" />
+      <Create s={s} />
+    </Card>
+  );
+}
+
+function Kind({ s: { newOperation } }: PartProps) {
+  const kind = useDraft(newOperation, 'type');
+  return (
+    <Segmented
+      options={OPERATION_TYPES}
+      value={kind}
+      // An article of the other type doesn't fit; the way back begins with the first one too.
+      onChange={(type) => type !== kind && newOperation.setState({ type, itemId: '' })}
+    />
+  );
+}
+
+function Account({ s: { newOperation, accountsList } }: PartProps) {
+  const account = chosenOf(accountsList, useDraft(newOperation, 'accountId'));
+  return (
+    <SelectField
+      caption="Счёт/касса"
+      title="Счёт / касса"
+      value={account?.id ?? ''}
+      display={account?.name ?? ''}
+      options={accountsList.map(({ id, name, type }) => ({
+        id,
+        label: `${name} (${prettyType(type)})`,
+      }))}
+      onSelect={(accountId) => newOperation.setState({ accountId })}
+    />
+  );
+}
+
+function Item({ s: { newOperation, itemsOf } }: PartProps) {
+  const items = itemsOf[useDraft(newOperation, 'type')];
+  return (
+    <SelectField
+      caption="Статья"
+      value={chosenOf(items, useDraft(newOperation, 'itemId'))?.id ?? ''}
+      options={namedOptions(items)}
+      onSelect={(itemId) => newOperation.setState({ itemId })}
+    />
+  );
+}
+
+function Party({ s: { newOperation, counterpartiesList } }: PartProps) {
+  const party = useDraft(newOperation, 'party');
+  const change = (patch: Partial<typeof party>) =>
+    newOperation.setState({ party: { ...party, ...patch } });
+  return (
+    <>
+      <SelectField
+        caption="Контрагент"
+        value={party.id}
+        display={party.id ? undefined : ''}
+        options={[
+          NONE,
+          { id: NEW_COUNTERPARTY, label: '+ Новый контрагент' },
+          ...namedOptions(counterpartiesList),
+        ]}
+        onSelect={(id) => change({ id })}
+      />
+      {party.id === NEW_COUNTERPARTY && (
+        <>
+          <Field
+            placeholder="Название контрагента"
+            value={party.name}
+            onChangeText={(name) => change({ name })}
+          />
+          <Field
+            placeholder="ИНН (опц.)"
+            keyboardType="number-pad"
+            value={party.inn}
+            onChangeText={(inn) => change({ inn })}
+          />
+        </>
+      )}
+    </>
+  );
+}
+
+function Day({ s: { newOperation, canWriteFinance } }: PartProps) {
+  const today = useToday();
+  return (
+    <MobileDateField
+      placeholder="Дата операции"
+      value={useDraft(newOperation, 'date') || today}
+      disabled={!canWriteFinance}
+      onChange={(date) => newOperation.setState({ date })}
+    />
+  );
+}
+
+function Project({ s: { newOperation, projectsForMoneyList } }: PartProps) {
+  const isNone = useDraft(newOperation, 'projectId') === '';
+  return (
+    <DraftSelect
+      drafts={newOperation}
+      name="projectId"
+      caption="Проект (опц.)"
+      title="Проект"
+      display={isNone ? '' : undefined}
+      options={[NONE, ...namedOptions(projectsForMoneyList)]}
+    />
+  );
+}
+
+function Create({ s }: PartProps) {
+  const isReady = useStore(
+    s.newOperation,
+    (operation) =>
+      hasAmount(operation) &&
+      chosenOf(s.accountsList, operation.accountId) !== undefined &&
+      chosenOf(s.itemsOf[operation.type], operation.itemId) !== undefined &&
+      (operation.party.id !== NEW_COUNTERPARTY || operation.party.name.trim() !== ''),
+  );
+  return (
+    <>
+      <Button
+        main
+        title="Создать операцию"
+        busy={s.createOpM.isPending}
+        disabled={!s.canWriteFinance || !s.hasLegalEntityForCreate || !isReady}
+        onPress={() => s.createOpM.mutate()}
+      />
+      {s.canWriteFinance && !s.hasLegalEntityForCreate && (
+        <AppText kind="second" tone="textMuted">
+          {s.isOwnerOrAdmin
+            ? 'Чтобы записать операцию, выберите юрлицо в фильтре страницы.'
+            : 'Чтобы записывать операции, нужно юрлицо по умолчанию: его задаёт владелец компании.'}
+        </AppText>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,82 @@
+import FileText from 'lucide-react-native/icons/file-text';
+import Pencil from 'lucide-react-native/icons/pencil';
+import Share2 from 'lucide-react-native/icons/share-2';
+import Trash2 from 'lucide-react-native/icons/trash-2';
+import { useContext } from 'react';
+import type { MoneyOperation } from '@/api/money/operations';
+import { MoneyRecord, type OperationsRecord } from '../moneyRecord';
+import { OperationEditForm } from './OperationEditForm';
+import { RowAction, RowActions } from './RowActions';
+
+export type OperationCardProps = {
+  s: OperationsRecord;
+  operation: MoneyOperation;
+};
+
+type OperationActionsProps = OperationCardProps & {
+  editTitle?: string;
+  /** Otherwise only operations on cash desks have one. */
+  alwaysCashOrder?: boolean;
+};
+
+/** The cash order of an operation: ПКО for money that came, РКО for money that went. */
+function CashOrderActions({ s, operation: { id, type } }: OperationCardProps) {
+  const isBusy = s.cashOrderBusyId === id;
+  const isIncome = type === 'income';
+  const open = () => void s.openCashOrderPdf(id, isIncome ? 'income' : 'expense');
+  return (
+    <>
+      <RowAction
+        icon={FileText}
+        title={isBusy ? '…' : isIncome ? 'ПКО' : 'РКО'}
+        disabled={isBusy}
+        onPress={open}
+      />
+      {/* The preview is where a file is shared from. */}
+      <RowAction icon={Share2} title="Поделиться" disabled={isBusy} onPress={open} />
+    </>
+  );
+}
+
+/** What the user may do with an operation, and the form that corrects it, wherever it is listed. */
+export function OperationActions({
+  s,
+  operation,
+  editTitle = 'Изменить',
+  alwaysCashOrder,
+}: OperationActionsProps) {
+  const hasCashOrder = alwaysCashOrder || s.accountById.get(operation.accountId)?.type === 'cash';
+  const mayEdit = s.canShowEditOperation(operation);
+  const editing = mayEdit && s.editOp?.id === operation.id ? s.editOp : null;
+  if (!hasCashOrder && !mayEdit && !s.canManageMoney) return null;
+  return (
+    <>
+      <RowActions>
+        {hasCashOrder && <CashOrderActions s={s} operation={operation} />}
+        {mayEdit && !editing && (
+          <RowAction
+            icon={Pencil}
+            title={editTitle}
+            onPress={() => s.startEditOperation(operation)}
+          />
+        )}
+        {s.canManageMoney && (
+          <RowAction
+            icon={Trash2}
+            danger
+            title="Удалить"
+            disabled={s.deleteOpAiM.isPending}
+            onPress={() => s.requestDeleteOperation(operation)}
+          />
+        )}
+      </RowActions>
+      {editing && <Correction editing={editing} />}
+    </>
+  );
+}
+
+/** Reads the whole record, as only one row has it. */
+function Correction({ editing }: { editing: NonNullable<OperationsRecord['editOp']> }) {
+  const s = useContext(MoneyRecord);
+  return s && <OperationEditForm s={s} editing={editing} />;
+}

@@ -1,0 +1,29 @@
+import { StyleSheet } from 'react-native';
+import type { MoneyOperation } from '@/api/money/operations';
+import { AppText } from '@/components/display/AppText';
+import { formatMoneyNumber } from '@/format/formatMoneyNumber';
+import { tabular } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { incomeColor } from '../incomeColor';
+
+/** At the end of its line, the digits of all rows under each other. */
+export function OperationAmount({ operation }: { operation: MoneyOperation }) {
+  const { isDark } = useAppTheme();
+  return (
+    <AppText
+      kind="strong"
+      numberOfLines={1}
+      style={[
+        tabular,
+        styles.amount,
+        operation.type === 'income' && { color: incomeColor(isDark) },
+      ]}
+    >
+      {formatMoneyNumber(operation.amount)}
+    </AppText>
+  );
+}
+
+const styles = StyleSheet.create({
+  amount: { flexGrow: 1, fontWeight: '700', fontSize: 16, textAlign: 'right' },
+});

@@ -1,0 +1,36 @@
+import { View } from 'react-native';
+import { AppText } from '@/components/display/AppText';
+import { formatDateRu, prettyType } from '@/format/moneyUtils';
+import { AiBadge } from '../bankImport/AiBadge';
+import { OperationActions, type OperationCardProps } from './OperationActions';
+import { OperationAmount } from './OperationAmount';
+import { operationRow } from './operationRow';
+
+/** One operation of the journal, with what the user may do with it. */
+export function RegistryCard({ s, operation }: OperationCardProps) {
+  return (
+    <>
+      <View style={operationRow.line}>
+        <AppText kind="caption" tone="textMuted">
+          {formatDateRu(operation.operationDate)}
+        </AppText>
+        {operation.source === 'ai' && <AiBadge />}
+        <OperationAmount operation={operation} />
+      </View>
+      <AppText kind="strong" numberOfLines={2}>
+        {`${prettyType(operation.type)} · ${s.itemNameById.get(operation.itemId ?? '') ?? '—'}`}
+      </AppText>
+      <AppText kind="second" tone="textSecondary" numberOfLines={1}>
+        {`Контрагент: ${s.counterpartyNameById.get(operation.counterpartyId ?? '') ?? '—'}`}
+      </AppText>
+      <AppText kind="second" tone="textSecondary" numberOfLines={1}>
+        {`Счёт: ${s.accountNameById.get(operation.accountId) ?? '—'}`}
+      </AppText>
+      <OperationActions
+        s={s}
+        operation={operation}
+        editTitle={s.canEmployeeEditOp(operation) ? 'Исправить (смена)' : 'Исправить'}
+      />
+    </>
+  );
+}

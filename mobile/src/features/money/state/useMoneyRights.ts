@@ -1,0 +1,25 @@
+import { getUsageMode } from '@/access/companySettings';
+import { effectiveCanReadMoneySection } from '@/access/moduleAccess';
+import { useModuleAccess } from '@/access/useModuleAccess';
+import { useAuthProfile } from '@/session/useAuthProfile';
+
+export function useMoneyRights() {
+  const { profile } = useAuthProfile();
+  const { role, moduleAccess, canReadModule, canWriteModule } = useModuleAccess();
+  const canWriteFinance = canWriteModule('finance');
+  const isManagerOrAbove = profile?.isManagerOrAbove ?? false;
+  return {
+    profile,
+    usageMode: getUsageMode(profile?.companySettings),
+    canReadMoney: effectiveCanReadMoneySection(role, moduleAccess),
+    canReadProjects: canReadModule('projects'),
+    canWriteFinance,
+    canWriteDeals: canWriteModule('deals'),
+    isOwnerOrAdmin: profile?.isOwnerOrAdmin ?? false,
+    isManagerOrAbove,
+    /** Viewers count as employees here: both see their cash shift. */
+    isEmployee: role === 'employee' || role === 'viewer',
+    /** Whatever was recorded, by whomever. */
+    canManageMoney: canWriteFinance && isManagerOrAbove,
+  };
+}

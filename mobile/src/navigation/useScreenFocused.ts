@@ -1,0 +1,23 @@
+import { NavigationContext } from '@react-navigation/native';
+import { useContext, useSyncExternalStore } from 'react';
+
+/**
+ * False while another screen covers this one. Covered screens stay mounted, so what must not go on
+ * there asks here: polls (`refetchInterval: inFront && 15_000`), modal windows, back handlers.
+ * Outside the navigation, and in the shell around the modules, it is always true.
+ */
+export function useScreenFocused(): boolean {
+  const navigation = useContext(NavigationContext);
+  return useSyncExternalStore(
+    (changed) => {
+      const unsubscribe = [
+        navigation?.addListener('focus', changed),
+        navigation?.addListener('blur', changed),
+      ];
+      return () => {
+        for (const stop of unsubscribe) stop?.();
+      };
+    },
+    () => navigation?.isFocused() ?? true,
+  );
+}
