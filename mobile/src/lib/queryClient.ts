@@ -1,4 +1,10 @@
-import { type FetchQueryOptions, QueryClient, type QueryKey } from '@tanstack/react-query';
+import {
+  type FetchQueryOptions,
+  matchQuery,
+  type Query,
+  QueryClient,
+  type QueryKey,
+} from '@tanstack/react-query';
 import { painted } from './afterPaint';
 
 /** The app's one cache of server data. */
@@ -10,10 +16,22 @@ export const queryClient = new QueryClient({
   },
 });
 
-/** Fetches anew what lies under these keys, one after another: all of it is fresh in the end. */
-export async function refresh(...keys: readonly QueryKey[]) {
-  for (const queryKey of keys) await queryClient.invalidateQueries({ queryKey });
+export const isUnder = (keys: readonly QueryKey[], query: Query) =>
+  keys.some((queryKey) => matchQuery({ queryKey }, query));
+
+/** Refetches the matching queries after a change. A response from before the change never wins. */
+export async function refreshWhere(matches: (query: Query) => boolean) {
+  // Invalidation alone restarts only a refetch that is on screen. It would join a first load, and
+  // an unobserved request would still arrive and count as fresh.
+  void queryClient.cancelQueries({
+    predicate: (query) => matches(query) && (query.state.data === undefined || !query.isActive()),
+  });
+  await queryClient.invalidateQueries({ predicate: matches });
 }
+
+/** Refetches the queries under these key prefixes. It never rejects: a query keeps its own error. */
+export const refresh = (...keys: readonly QueryKey[]) =>
+  refreshWhere((query) => isUnder(keys, query));
 
 /**
  * A query for what a page begins with. A first answer is asked for at once; where an earlier one can

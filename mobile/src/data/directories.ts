@@ -1,0 +1,48 @@
+import { listEmployeeProfiles } from '@/api/employeeProfilesApi';
+import { listLegalEntities } from '@/api/legalEntitiesApi';
+import { listCounterparties } from '@/api/money/counterparties';
+import { listDealStatuses } from '@/api/money/deals';
+import { listProjects } from '@/api/projectsApi';
+import { useList } from './useList';
+
+export const legalEntitiesQuery = { queryKey: ['legalEntities'], queryFn: listLegalEntities };
+
+export const useLegalEntities = (enabled = true) => useList(legalEntitiesQuery, enabled);
+
+export const useEmployees = (enabled = true) =>
+  useList({ queryKey: ['employeeProfiles'], queryFn: () => listEmployeeProfiles() }, enabled);
+
+export const useDealStatuses = (enabled = true) =>
+  useList({ queryKey: ['dealStatuses'], queryFn: listDealStatuses }, enabled);
+
+/** The projects that a record can be linked to: the first 200 that are not archived. */
+export const useProjects = (enabled = true) =>
+  useList(
+    {
+      queryKey: ['projects', 'select'],
+      queryFn: () => listProjects({ includeArchived: false, limit: 200, offset: 0 }),
+    },
+    enabled,
+  );
+
+type CounterpartyFilter = {
+  /** Empty or absent for all legal entities. */
+  legalEntityId?: string | null;
+  /** Also those that belong to no legal entity; true by default. */
+  includeUnbound?: boolean;
+};
+
+export const counterpartiesQuery = ({
+  legalEntityId,
+  includeUnbound = true,
+}: CounterpartyFilter = {}) => ({
+  queryKey: [
+    'moneyCounterparties',
+    legalEntityId || '',
+    includeUnbound ? 'includeUnbound' : 'bound',
+  ],
+  queryFn: () => listCounterparties(legalEntityId || undefined, includeUnbound),
+});
+
+export const useCounterparties = (enabled = true, filter: CounterpartyFilter = {}) =>
+  useList(counterpartiesQuery(filter), enabled);

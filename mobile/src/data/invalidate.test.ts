@@ -1,0 +1,48 @@
+import { useQuery } from '@tanstack/react-query';
+import { renderHookInApp } from '@test/render';
+import { act, waitFor } from '@testing-library/react-native';
+import { queryClient } from '@/lib/queryClient';
+import { invalidate } from './invalidate';
+
+/** A query whose requests the test resolves by hand. */
+function heldQuery(...queryKey: string[]) {
+  const responses: ((value: string) => void)[] = [];
+  const queryFn = () => new Promise<string>((resolve) => responses.push(resolve));
+  return { options: { queryKey, queryFn }, responses };
+}
+
+it('drops a first load that started before the change', async () => {
+  const { options, responses } = heldQuery('moneyOperations', 'all');
+  const { result } = await renderHookInApp(() => useQuery(options).data);
+  await act(async () => {
+    const done = invalidate('operation');
+    responses[1]?.('after');
+    responses[0]?.('before');
+    await done;
+  });
+  await waitFor(() => expect(result.current).toBe('after'));
+});
+
+it('does not count an unobserved response from before the change as fresh', async () => {
+  const { options, responses } = heldQuery('moneyOperations', 'all');
+  queryClient.setQueryData(options.queryKey, 'old');
+  const prefetch = queryClient.prefetchQuery({ ...options, staleTime: 0 });
+  await invalidate('operation');
+  responses[0]?.('before');
+  await prefetch;
+  expect(queryClient.getQueryState(options.queryKey)?.isInvalidated).toBe(true);
+});
+
+it('waits for its own keys only, and refetches each query once', async () => {
+  const own = heldQuery('moneyBalances');
+  const other = heldQuery('dashboard');
+  queryClient.setQueryData(own.options.queryKey, 'old');
+  queryClient.setQueryData(other.options.queryKey, 'old');
+  await renderHookInApp(() => [useQuery(own.options), useQuery(other.options)]);
+  await act(async () => {
+    const done = invalidate('operation', ['moneyBalances']);
+    own.responses[0]?.('new');
+    await done;
+  });
+  expect([own.responses.length, other.responses.length]).toEqual([1, 1]);
+});

@@ -1,0 +1,148 @@
+import type { QueryKey } from '@tanstack/react-query';
+
+/**
+ * For each entity, the prefixes of all query keys that show it, in whichever module. A query that
+ * shows an entity under a new prefix gets a line here.
+ */
+// biome-ignore format: one key per line keeps merges free of conflicts
+export const keyFamilies = {
+  account: [
+    ['moneyAccounts'],
+    ['moneyBalances'],
+    ['dashboardBalance'],
+    ['cashLocations'],
+  ],
+  article: [
+    ['moneyItems'],
+    ['moneyOperations'],
+    ['moneyOperationsPreview'],
+    ['moneyItemDrilldown'],
+    ['moneyBalances'],
+    ['dashboardBalance'],
+    ['dashboard'],
+    ['integration', 'categorization-rules'],
+  ],
+  cashShift: [
+    ['myCashShift'],
+    ['cashLocations'],
+    ['moneyOperations'],
+    ['moneyOperationsPreview'],
+  ],
+  company: [
+    ['companies'],
+    ['company'],
+    ['profile'],
+  ],
+  contact: [
+    ['crm'],
+    ['crmContacts'],
+    ['crmPipelines'],
+  ],
+  counterparty: [
+    ['moneyCounterparties'],
+    ['moneyCounterparty'],
+  ],
+  deal: [
+    ['deals'],
+    ['moneyDealsByCounterparty'],
+    ['moneyDealDocuments'],
+    ['money', 'deals'],
+    ['dealWizardSources'],
+    ['documents'],
+    ['document'],
+    ['crm'],
+    ['dashboard'],
+  ],
+  document: [
+    ['documents'],
+    ['document'],
+    ['documentsSearch'],
+    ['documentsExpiring'],
+    ['documentsCopyCandidates'],
+    ['documentVersions'],
+    ['documentWorkflow'],
+    ['documentFamiliarize'],
+    ['moneyDealDocuments'],
+    ['dealWizardSources'],
+    ['peopleDocuments'],
+    ['businessPlanDocuments'],
+  ],
+  documentTemplate: [
+    ['documentsTemplates'],
+    ['documentsTemplatesCatalog'],
+    ['dealWizardSources'],
+    ['inventory', 'shipment-document-templates'],
+  ],
+  employee: [
+    ['employeeProfiles'],
+    ['myProfile'],
+    ['staffingUnits'],
+    ['subordinates'],
+    ['evaluationRegistryRows'],
+    ['officeTimesheetRows'],
+  ],
+  file: [
+    ['entity-files'],
+    ['company', 'files'],
+    ['company', 'storage'],
+  ],
+  legalEntity: [
+    ['legalEntities'],
+  ],
+  message: [
+    ['comm-inbox'],
+    ['comm-threads'],
+    ['comm-messages'],
+    ['outbound-emails'],
+    ['outbound-emails-unread-count'],
+  ],
+  operation: [
+    ['moneyOperations'],
+    ['moneyOperationsPreview'],
+    ['moneyItemDrilldown'],
+    ['moneyBalances'],
+    ['money', 'operations'],
+    ['operations'],
+    ['docOperationsForLink'],
+    ['projects'],
+    ['dashboard'],
+    ['dashboardBalance'],
+    ['moneyPlanFact'],
+  ],
+  plan: [
+    ['moneyPlan'],
+    ['moneyPlanFact'],
+    ['dashboard'],
+  ],
+  presentation: [
+    ['presentations'],
+  ],
+  project: [
+    ['projects'],
+  ],
+  proposal: [
+    ['proposals'],
+    ['crm', 'registry'],
+  ],
+  shipment: [
+    ['inventory', 'shipments'],
+    ['inventory', 'balances'],
+  ],
+  task: [
+    ['tasks'],
+    ['task'],
+    ['taskProcessContext'],
+    ['dashboard'],
+    ['reports', 'tasks'],
+  ],
+  timeLog: [
+    ['myTimeLogs'],
+    ['myTimesheetSummary'],
+    ['timeLogsForUser'],
+    ['timesheetSummaryForUser'],
+    ['officeTimesheetRows'],
+    ['evaluationRegistryRows'],
+  ],
+} satisfies Record<string, QueryKey[]>;
+
+export type Entity = keyof typeof keyFamilies;

@@ -1,0 +1,33 @@
+import type { CompanySettings } from '@/access/companySettings';
+import { getCompany, updateCompany } from '@/api/companyApi';
+import { useAuthStore } from '@/session/authStore';
+import { PROFILE_KEY } from '@/session/useAuthProfile';
+import { invalidate } from './invalidate';
+
+let lastSave: Promise<unknown> = Promise.resolve();
+
+/**
+ * The only writer of company settings. The server replaces the whole object, so saves run one after
+ * another and each starts from what the server holds by then: otherwise they would undo each other.
+ * Resolves with the saved settings once the company and the profile have been refetched.
+ */
+export async function updateCompanySettings(
+  companyId: string,
+  change: (settings: CompanySettings) => CompanySettings,
+) {
+  const { sessionNumber } = useAuthStore.getState();
+  const save = lastSave.then(async () => {
+    // A save that waited in line must not be sent with the next user's or company's token.
+    if (useAuthStore.getState().sessionNumber !== sessionNumber) {
+      throw new Error('Настройка не сохранена: сеанс завершён');
+    }
+    const company = await getCompany(companyId);
+    const settings = change(company.settings ?? {});
+    await updateCompany(companyId, { settings });
+    return settings;
+  });
+  lastSave = save.catch(() => undefined);
+  const saved = await save;
+  await invalidate('company', ['company', companyId], ['companies'], PROFILE_KEY);
+  return saved;
+}
