@@ -1,14 +1,24 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { useAction } from './useAction';
+import { useAlerts } from '@/components/modals/systemAlert';
+import { notifyError } from '@/toast';
+import { ApiRequestError } from './apiClient';
+import { ownMessage, plainTextBody } from './errorTexts';
+import { type ActionOptions, useAction } from './useAction';
 
-test('each record has a progress of its own, and a late call belongs to the one it was drawn for', async () => {
+jest.mock('@/toast/notify');
+beforeEach(() => {
+  jest.clearAllMocks();
+  useAlerts.setState({ alerts: [] });
+});
+
+test('each record has its own progress, and a late call belongs to the one it was rendered for', async () => {
   const ends = new Map<string, (failure?: Error) => void>();
   const run = (subject: string) =>
     new Promise<void>((resolve, reject) => {
       ends.set(subject, (failure) => (failure ? reject(failure) : resolve()));
     });
   const { result, rerender } = renderHook(
-    (subject: string) => useAction(() => run(subject), subject),
+    (subject: string) => useAction(() => run(subject), { subject }),
     { initialProps: 'a' },
   );
   const { mutate: mutateA } = result.current;
@@ -28,4 +38,43 @@ test('each record has a progress of its own, and a late call belongs to the one 
   expect(shown()).toEqual([false, 'Нельзя']);
   rerender('b');
   expect(shown()).toEqual([false, null]);
+});
+
+test('two rows are both sent, one row only once', async () => {
+  const ends: (() => void)[] = [];
+  const run = jest.fn((_id: string) => new Promise<void>((resolve) => ends.push(resolve)));
+  const { result } = renderHook(() => useAction(run, { rowId: (id) => id }));
+  act(() => {
+    for (const id of ['a', 'a', 'b']) result.current.mutate(id);
+  });
+  expect(run.mock.calls).toEqual([['a'], ['b']]);
+  await expect(result.current.mutateAsync('b')).rejects.toThrow();
+  await act(async () => ends[0]?.());
+  expect(result.current.running).toEqual(['b']);
+});
+
+test.each<[ActionOptions<void>, unknown, string[], string[]]>([
+  [{}, { message: 'Нельзя' }, ['Нельзя'], []],
+  [{ report: 'none' }, { message: 'Нельзя' }, [], []],
+  [{ report: 'alert', errorText: ownMessage }, {}, [], ['API request failed: 400 POST /x']],
+  [{ errorText: plainTextBody('Сбой', 3) }, ' Нет остатка', ['Нет'], []],
+  [{ errorText: plainTextBody('Сбой') }, { message: 'Нельзя' }, ['Сбой'], []],
+])('reports a failure: %j, %j', async (options, body, toasts, alerts) => {
+  const fail = () => Promise.reject(new ApiRequestError(400, '/x', '/x', 'POST', body));
+  const { result } = renderHook(() => useAction(fail, options));
+  await act(async () => result.current.mutate());
+  expect(jest.mocked(notifyError).mock.calls.flat()).toEqual(toasts);
+  expect(useAlerts.getState().alerts.map(({ text }) => text)).toEqual(alerts);
+  expect(result.current.error).not.toBeNull();
+});
+
+test('an action that awaits a failing one stops, and the failure is reported once', async () => {
+  const post = jest.fn();
+  const { result } = renderHook(() => {
+    const saveM = useAction(() => Promise.reject(new Error('Нельзя')));
+    return useAction(() => saveM.mutateAsync().then(post));
+  });
+  await act(async () => result.current.mutate());
+  expect(post).not.toHaveBeenCalled();
+  expect(notifyError).toHaveBeenCalledTimes(1);
 });

@@ -6,7 +6,6 @@ import {
 } from '@/api/notificationPreferencesApi';
 import { queryClient, refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { registerMobilePushOnServer, unregisterMobilePushOnServer } from './mobilePush';
 import { defaultNotificationEventFlagsDto, mergeEventFlagsDto } from './notificationEventFlags';
@@ -14,6 +13,7 @@ import {
   NOTIFICATION_PREFERENCES_KEY,
   useNotificationPreferences,
 } from './notificationPreferences';
+import { useFlagsForm } from './useFlagsForm';
 
 const USUAL_TIME_ZONE = 'Europe/Moscow';
 
@@ -61,10 +61,10 @@ const hasPush = ({ fcm, apns }: { fcm?: boolean; apns?: boolean }) => Boolean(fc
 export function useNotificationSettings() {
   const preferencesQ = useNotificationPreferences();
   const received = preferencesQ.data;
-  const form = useRecordForm(received && fieldsOf(received), UNKNOWN);
+  const form = useFlagsForm(received && fieldsOf(received), UNKNOWN);
   const [noFlags] = useState(defaultNotificationEventFlagsDto);
-  const events = useRecordForm(received && mergeEventFlagsDto(received.eventFlags), noFlags);
-  const sounds = useRecordForm(received && mergeEventFlagsDto(received.soundFlags), noFlags);
+  const events = useFlagsForm(received && mergeEventFlagsDto(received.eventFlags), noFlags);
+  const sounds = useFlagsForm(received && mergeEventFlagsDto(received.soundFlags), noFlags);
 
   const save = async (push?: boolean) => {
     const fields = { ...form.values, ...(push !== undefined && { fcm: push, apns: push }) };

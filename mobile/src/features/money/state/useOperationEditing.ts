@@ -67,28 +67,31 @@ export function useOperationEditing({
     operation.userId === userId &&
     operation.cashShiftId === openShiftId;
 
-  const updateOpM = useAction(async () => {
-    if (!editOp) return;
-    const { id, isManager, form } = editOp;
-    const { amount: typed, operationDate, comment, ...rest } = form.getState();
-    const amount = parseMoneyInput(typed);
-    if (!(amount > 0)) throw new Error('Введите корректную сумму');
-    await updateMoneyOperation(id, {
-      amount,
-      operationDate,
-      comment: comment || null,
-      ...(isManager && {
-        itemId: rest.itemId || null,
-        accountId: rest.accountId || null,
-        counterpartyId: rest.counterpartyId || null,
-        legalEntityId: rest.legalEntityId || null,
-        projectId: rest.projectId.trim() || null,
-      }),
-    });
-    notifyInfo('Операция сохранена');
-    setEditOp((open) => (open === editOp ? null : open));
-    await refreshMoney('operations', 'operationsPreview', 'balances', 'dashboardBalance');
-  }, editOp?.id);
+  const updateOpM = useAction(
+    async () => {
+      if (!editOp) return;
+      const { id, isManager, form } = editOp;
+      const { amount: typed, operationDate, comment, ...rest } = form.getState();
+      const amount = parseMoneyInput(typed);
+      if (!(amount > 0)) throw new Error('Введите корректную сумму');
+      await updateMoneyOperation(id, {
+        amount,
+        operationDate,
+        comment: comment || null,
+        ...(isManager && {
+          itemId: rest.itemId || null,
+          accountId: rest.accountId || null,
+          counterpartyId: rest.counterpartyId || null,
+          legalEntityId: rest.legalEntityId || null,
+          projectId: rest.projectId.trim() || null,
+        }),
+      });
+      notifyInfo('Операция сохранена');
+      setEditOp((open) => (open === editOp ? null : open));
+      await refreshMoney('operations', 'operationsPreview', 'balances', 'dashboardBalance');
+    },
+    { subject: editOp?.id },
+  );
 
   const deleteOpAiM = useAction(async (id: string) => {
     await deleteMoneyOperation(id);

@@ -120,33 +120,39 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
     void refresh(taskMessageKeys.last(taskId), taskKeys.all);
   };
 
-  const sendMessageM = useAction(async () => {
-    const taskId = openTask();
-    const text = msg.getState();
-    if (editingMessageId) await editTaskMessage(taskId, editingMessageId, text);
-    else await createMessage(taskId, text, { replyToMessageId: replyToMessage?.id });
-    // What was typed while it was on its way stays.
-    msg.setState((now) => (now.startsWith(text) ? now.slice(text.length) : now));
-    setChat((now) =>
-      now.msg === msg && now.editingMessageId === editingMessageId
-        ? { ...now, replyToMessage: null, editingMessageId: null }
-        : now,
-    );
-    notifyInfo(editingMessageId ? 'Сообщение изменено' : 'Сообщение отправлено');
-    await refreshChat(taskId);
-  }, selectedTaskId);
+  const sendMessageM = useAction(
+    async () => {
+      const taskId = openTask();
+      const text = msg.getState();
+      if (editingMessageId) await editTaskMessage(taskId, editingMessageId, text);
+      else await createMessage(taskId, text, { replyToMessageId: replyToMessage?.id });
+      // What was typed while it was on its way stays.
+      msg.setState((now) => (now.startsWith(text) ? now.slice(text.length) : now));
+      setChat((now) =>
+        now.msg === msg && now.editingMessageId === editingMessageId
+          ? { ...now, replyToMessage: null, editingMessageId: null }
+          : now,
+      );
+      notifyInfo(editingMessageId ? 'Сообщение изменено' : 'Сообщение отправлено');
+      await refreshChat(taskId);
+    },
+    { subject: selectedTaskId },
+  );
 
-  const uploadMessageFileM = useAction(async (chosen: PickedFile[]) => {
-    const taskId = openTask();
-    const files = chosen.filter(({ uri }) => uri);
-    const [first] = files;
-    if (!first) throw new Error('Файлы не выбраны');
-    if (files.length > MAX_FILES) throw new Error('Не больше 10 файлов за одно сообщение');
-    if (files.length === 1) await uploadMessageFile(taskId, first);
-    else await uploadMessageFiles(taskId, files);
-    notifyInfo('Файл отправлен');
-    await refreshChat(taskId);
-  }, selectedTaskId);
+  const uploadMessageFileM = useAction(
+    async (chosen: PickedFile[]) => {
+      const taskId = openTask();
+      const files = chosen.filter(({ uri }) => uri);
+      const [first] = files;
+      if (!first) throw new Error('Файлы не выбраны');
+      if (files.length > MAX_FILES) throw new Error('Не больше 10 файлов за одно сообщение');
+      if (files.length === 1) await uploadMessageFile(taskId, first);
+      else await uploadMessageFiles(taskId, files);
+      notifyInfo('Файл отправлен');
+      await refreshChat(taskId);
+    },
+    { subject: selectedTaskId },
+  );
 
   const uploadVoiceMessageM = useAction(
     async ({ file, durationMs }: { file: PickedFile; durationMs: number }) => {
@@ -155,15 +161,18 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
       notifyInfo('Голосовое отправлено');
       await refreshChat(taskId);
     },
-    selectedTaskId,
+    { subject: selectedTaskId },
   );
 
-  const deleteTaskMessageM = useAction(async (messageId: string) => {
-    const taskId = openTask();
-    await deleteTaskMessage(taskId, messageId);
-    notifyInfo('Сообщение удалено');
-    await refreshChat(taskId);
-  }, selectedTaskId);
+  const deleteTaskMessageM = useAction(
+    async (messageId: string) => {
+      const taskId = openTask();
+      await deleteTaskMessage(taskId, messageId);
+      notifyInfo('Сообщение удалено');
+      await refreshChat(taskId);
+    },
+    { subject: selectedTaskId },
+  );
 
   return {
     /** Read it with `useStore(s.msg)`: a keystroke redraws who reads it and nothing else. */

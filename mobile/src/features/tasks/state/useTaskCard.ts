@@ -17,25 +17,28 @@ export const cardOf = (task: Task): CardFields => ({
 });
 
 export function useTaskCard({ selected, selectedTaskId, cardChanges }: OpenTask) {
-  const saveTaskDetailsM = useAction(async () => {
-    if (!selected) throw new Error('Нет задачи');
-    const { id, deadlineAt = null } = selected;
-    const changes = cardChanges.getState();
-    const card = { ...cardOf(selected), ...changes };
-    const title = card.title.trim();
-    if (!title) throw new Error('Укажите название');
-    await updateTask(id, {
-      title,
-      description: card.description.trim() || null,
-      counterpartyId: card.counterpartyId || null,
-      projectId: card.projectId || null,
-      // The field knows no seconds: a deadline that nobody touched goes back as it came.
-      deadlineAt: changes.deadline ? deadlineToServer(changes.deadline) : deadlineAt,
-    });
-    notifyInfo('Изменения сохранены');
-    await refresh(taskKeys.all, taskKeys.one(id), taskKeys.processContext(id));
-    forgetSent(cardChanges, changes);
-  }, selectedTaskId);
+  const saveTaskDetailsM = useAction(
+    async () => {
+      if (!selected) throw new Error('Нет задачи');
+      const { id, deadlineAt = null } = selected;
+      const changes = cardChanges.getState();
+      const card = { ...cardOf(selected), ...changes };
+      const title = card.title.trim();
+      if (!title) throw new Error('Укажите название');
+      await updateTask(id, {
+        title,
+        description: card.description.trim() || null,
+        counterpartyId: card.counterpartyId || null,
+        projectId: card.projectId || null,
+        // The field knows no seconds: a deadline that nobody touched goes back as it came.
+        deadlineAt: changes.deadline ? deadlineToServer(changes.deadline) : deadlineAt,
+      });
+      notifyInfo('Изменения сохранены');
+      await refresh(taskKeys.all, taskKeys.one(id), taskKeys.processContext(id));
+      forgetSent(cardChanges, changes);
+    },
+    { subject: selectedTaskId },
+  );
 
   return { saveTaskDetailsM };
 }

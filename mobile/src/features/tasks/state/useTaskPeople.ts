@@ -31,21 +31,27 @@ export function useTaskPeople(
     return selectedTaskId;
   };
 
-  const addAssigneeM = useAction(async () => {
-    const id = openTask();
-    await addParticipant(id, { userId: addAssigneeUserId, role: 'assignee' });
-    setAddAssigneeUserId((now) => (now === addAssigneeUserId ? '' : now));
-    notifyInfo('Исполнитель назначен');
-    await refresh(taskKeys.all, taskKeys.processContext(id));
-  }, selectedTaskId);
+  const addAssigneeM = useAction(
+    async () => {
+      const id = openTask();
+      await addParticipant(id, { userId: addAssigneeUserId, role: 'assignee' });
+      setAddAssigneeUserId((now) => (now === addAssigneeUserId ? '' : now));
+      notifyInfo('Исполнитель назначен');
+      await refresh(taskKeys.all, taskKeys.processContext(id));
+    },
+    { subject: selectedTaskId },
+  );
 
-  const removeParticipantM = useAction(async () => {
-    const id = openTask();
-    await removeParticipant(id, removeUserId);
-    setRemoveUserId((now) => (now === removeUserId ? '' : now));
-    notifyInfo('Участник удалён');
-    await refresh(taskKeys.all, taskKeys.processContext(id), taskMessageKeys.chat(id));
-  }, selectedTaskId);
+  const removeParticipantM = useAction(
+    async () => {
+      const id = openTask();
+      await removeParticipant(id, removeUserId);
+      setRemoveUserId((now) => (now === removeUserId ? '' : now));
+      notifyInfo('Участник удалён');
+      await refresh(taskKeys.all, taskKeys.processContext(id), taskMessageKeys.chat(id));
+    },
+    { subject: selectedTaskId },
+  );
 
   return {
     processContextQ,

@@ -1,0 +1,118 @@
+import type { ComponentProps } from 'react';
+import { ChipRow } from '@/components/controls/Chips';
+import { SwitchRow } from '@/components/controls/SwitchRow';
+import { MobileDateField, MobileDateTimeField, MobileTimeField } from '@/components/dateTimeFields';
+import { formatMoneyInput } from '@/format/moneyInput';
+import { type Form, useFormValue } from '@/lib/useRecordForm';
+import { Field } from './Field';
+import { SelectField } from './SelectField';
+
+// The kit's controls, each bound to one field of a `useRecordForm`.
+
+type Binding<Fields, Value> = {
+  form: Form<Fields>;
+  name: { [Name in keyof Fields]: Fields[Name] extends Value ? Name : never }[keyof Fields];
+};
+
+type Unbound<Props> = Omit<Props, 'value' | 'onChange' | 'onChangeText' | 'onSelect'>;
+type TextProps<Fields> = Binding<Fields, string> & Unbound<ComponentProps<typeof Field>>;
+
+function useBinding<Value, Fields>(form: Form<Fields>, name: keyof Fields) {
+  const value = useFormValue(form, name) as Value;
+  const set = (next: Value) => form.set({ [name]: next } as Partial<Fields>);
+  return [value, set] as const;
+}
+
+export function FormText<Fields>({
+  form,
+  name,
+  format,
+  ...field
+}: TextProps<Fields> & {
+  /** Rewrites the text at each keystroke, for example to keep digits only. */
+  format?: (text: string) => string;
+}) {
+  const [value, set] = useBinding<string, Fields>(form, name);
+  return (
+    <Field {...field} value={value} onChangeText={(text) => set(format ? format(text) : text)} />
+  );
+}
+
+/** A quantity or a rate. The form keeps the text as typed; read it with `readDecimal`. */
+export function FormDecimal<Fields>(props: TextProps<Fields>) {
+  return <FormText keyboardType="decimal-pad" {...props} />;
+}
+
+/** An amount, grouped while it is typed; read it with `readDecimal`. */
+export function FormMoney<Fields>(props: TextProps<Fields>) {
+  return <FormText keyboardType="decimal-pad" format={formatMoneyInput} {...props} />;
+}
+
+export function FormSelect<Fields>({
+  form,
+  name,
+  onSelect,
+  ...field
+}: Binding<Fields, string> &
+  Unbound<ComponentProps<typeof SelectField>> & {
+    /** Replaces the plain write, where a choice changes more than its own field. */
+    onSelect?: (id: string) => void;
+  }) {
+  const [value, set] = useBinding<string, Fields>(form, name);
+  return <SelectField {...field} value={value} onSelect={onSelect ?? set} />;
+}
+
+export function FormSwitch<Fields>({
+  form,
+  name,
+  ...row
+}: Binding<Fields, boolean> & Unbound<ComponentProps<typeof SwitchRow>>) {
+  const [value, set] = useBinding<boolean, Fields>(form, name);
+  return <SwitchRow {...row} value={value} onChange={set} />;
+}
+
+/** One choice over a string field; several over a field that holds a list of ids. */
+export function FormChips<Fields>({
+  form,
+  name,
+  onChange,
+  ...row
+}: Binding<Fields, string | readonly string[]> &
+  Unbound<ComponentProps<typeof ChipRow<string>>> & {
+    /** Replaces the plain write, where a choice changes more than its own field. */
+    onChange?: (id: string) => void;
+  }) {
+  const [value, set] = useBinding<string | readonly string[], Fields>(form, name);
+  const choose = (id: string) => {
+    if (typeof value === 'string') set(id);
+    else set(value.includes(id) ? value.filter((other) => other !== id) : [...value, id]);
+  };
+  return <ChipRow {...row} value={value} onChange={onChange ?? choose} />;
+}
+
+export function FormDate<Fields>({
+  form,
+  name,
+  ...field
+}: Binding<Fields, string> & Unbound<ComponentProps<typeof MobileDateField>>) {
+  const [value, set] = useBinding<string, Fields>(form, name);
+  return <MobileDateField {...field} value={value} onChange={set} />;
+}
+
+export function FormTime<Fields>({
+  form,
+  name,
+  ...field
+}: Binding<Fields, string> & Unbound<ComponentProps<typeof MobileTimeField>>) {
+  const [value, set] = useBinding<string, Fields>(form, name);
+  return <MobileTimeField {...field} value={value} onChange={set} />;
+}
+
+export function FormDateTime<Fields>({
+  form,
+  name,
+  ...field
+}: Binding<Fields, string> & Unbound<ComponentProps<typeof MobileDateTimeField>>) {
+  const [value, set] = useBinding<string, Fields>(form, name);
+  return <MobileDateTimeField {...field} value={value} onChange={set} />;
+}
