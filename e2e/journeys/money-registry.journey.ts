@@ -27,16 +27,16 @@ journey('looks through the registry and takes it away as a spreadsheet', async (
   await user.open();
   await user.taps('Деньги');
   await user.taps('Реестр');
-  await user.sees(/операций: 13/);
   await user.taps('Развернуть (13)');
   await user.taps('Свернуть список');
   await user.takesPicture('money-registry');
 
   await user.taps('Банк');
-  await user.sees(/операций: 1\b/, 'Расход · Аренда');
+  await user.sees('Расход · Аренда');
+  equal(await user.control('Исправить').count(), 1);
   equal(await user.control('РКО').count(), 0);
   await user.taps('Касса');
-  await user.sees(/операций: 12/);
+  await user.sees('Развернуть (12)');
 
   const asked = user.page.waitForRequest(/operations-registry\/export/);
   await user.taps('Таблица Excel');

@@ -6,6 +6,12 @@ import { DraftSelect } from '@/components/fields/DraftFields';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
+import {
+  useCounterparties,
+  useDealStatuses,
+  useEmployees,
+  useLegalEntities,
+} from '@/data/directories';
 import { employeeLabel } from '@/format/peopleUtils';
 import { useDraft } from '@/lib/drafts';
 import { DealSection } from './DealSection';
@@ -21,7 +27,9 @@ const optionsOf = (none: string, records: readonly { id: string; name: string }[
 ];
 
 export function DealParties({ s, onPlace }: PartProps) {
-  const { legalEntityId, legalEntities, onLegalEntityChange, dealStatuses } = s.host;
+  const { legalEntityId, onLegalEntityChange } = s.host;
+  const legalEntities = useLegalEntities();
+  const statuses = useDealStatuses();
   return (
     <DealSection title="Участники" question="С кем сделка и кто за неё отвечает?" onPlace={onPlace}>
       <Card>
@@ -29,7 +37,7 @@ export function DealParties({ s, onPlace }: PartProps) {
           label="Юрлицо"
           caption="Не выбрано"
           value={legalEntityId}
-          options={optionsOf('Не выбрано', legalEntities)}
+          options={optionsOf('Не выбрано', legalEntities.items)}
           onSelect={onLegalEntityChange}
         />
         <Counterparty s={s} />
@@ -39,7 +47,7 @@ export function DealParties({ s, onPlace }: PartProps) {
           name="statusId"
           label="Статус"
           caption="По умолчанию"
-          options={optionsOf('По умолчанию', dealStatuses)}
+          options={optionsOf('По умолчанию', statuses.items)}
         />
         <Owner s={s} />
       </Card>
@@ -49,13 +57,13 @@ export function DealParties({ s, onPlace }: PartProps) {
 
 function Counterparty({ s }: { s: DealWizardState }) {
   const id = useDraft(s.form, 'counterpartyId');
-  const { counterparties } = s.host;
-  const isListed = counterparties.some((one) => one.id === id);
+  const counterparties = useCounterparties(true, { legalEntityId: s.host.legalEntityId });
+  const isListed = counterparties.items.some((one) => one.id === id);
   // Another legal entity has another list; what is chosen stays in sight.
   const { data: unlisted } = useQuery({
     queryKey: dealKeys.counterparty(id),
     queryFn: () => getCounterparty(id),
-    enabled: id !== '' && !isListed,
+    enabled: id !== '' && !isListed && !counterparties.query.isPending,
   });
   const isMissing = s.isAsked && id === '';
   return (
@@ -65,8 +73,8 @@ function Counterparty({ s }: { s: DealWizardState }) {
         name="counterpartyId"
         label="Контрагент"
         caption="—"
-        display={id !== '' && !isListed ? unlisted?.name : undefined}
-        options={optionsOf('—', counterparties)}
+        display={id !== '' && !isListed ? (unlisted?.name ?? 'Выбранный контрагент') : undefined}
+        options={optionsOf('—', counterparties.items)}
         error={isMissing}
       />
       {id === '' && (
@@ -81,12 +89,13 @@ function Counterparty({ s }: { s: DealWizardState }) {
 /** «—» gives the deal back to whoever is signed in. */
 function Owner({ s }: { s: DealWizardState }) {
   const ownerUserId = useDraft(s.form, 'ownerUserId');
-  const people = s.host.employees.filter(({ userId }) => userId);
+  const employees = useEmployees();
+  const people = employees.items.filter(({ userId }) => userId);
   return (
     <SelectField
       label="Ответственный"
       caption="—"
-      value={ownerUserId || (s.host.profileUserId ?? '')}
+      value={ownerUserId || s.profileUserId}
       options={[
         { id: '', label: '—' },
         ...people.map((profile) => ({ id: profile.userId, label: employeeLabel(profile) })),

@@ -39,6 +39,7 @@ function server(own: (path: string) => ReturnType<Answers> | undefined = () => u
       return { body: { id: 'dr1', status, items: shown } };
     }
     if (path.endsWith('/commit')) return { body: { deal: { id: 'deal1' } } };
+    if (path.startsWith('/money/counterparties')) return { body: [{ id: 'c1', name: 'Кофейня' }] };
     if (path.startsWith('/inventory')) return { body: [] };
     return { body: { id: 'dr1' } };
   });
@@ -53,11 +54,6 @@ function Host({ onClose, ...more }: Hosted) {
     <DealWizardModal
       open={isOpen}
       legalEntityId=""
-      legalEntities={[]}
-      counterparties={[{ id: 'c1', name: 'Кофейня' }]}
-      dealStatuses={[]}
-      employees={[]}
-      profileUserId="me"
       {...more}
       onClose={() => {
         onClose();
@@ -126,6 +122,25 @@ test('a deal is created as its last preview has shown it', async () => {
     `POST ${DRAFTS}/dr1/preview`,
     `POST ${DRAFTS}/dr1/commit`,
   ]);
+});
+
+test('a preview stops counting once the draft is rewritten', async () => {
+  let isResponseLost = false;
+  server((call) => (isResponseLost && call.endsWith('/preview') ? { status: 504 } : undefined));
+  open({ createPrefill: { counterpartyId: 'c1' } });
+  await screen.findByText('Мастер сделки (превью до сохранения)');
+  type('Описание для ИИ', 'Ремонт зала');
+  type('Сумма', '1000');
+  tap('Сформировать превью');
+  await waitFor(() => expect(button('Создать сделку')).toBeEnabled());
+
+  isResponseLost = true;
+  type('Сумма', '9000');
+  tap('Сформировать превью');
+  await waitFor(() => expect(toasts).toHaveLength(2));
+  await waitFor(() => expect(button('Сформировать превью')).toBeEnabled());
+  type('Сумма', '1000');
+  expect(button('Создать сделку')).toBeDisabled();
 });
 
 test('a document that failed says why, and the deal waits', async () => {

@@ -1,90 +1,18 @@
-import { useRef } from 'react';
-import { ActivityIndicator, type ScrollView, StyleSheet, View } from 'react-native';
-import { AppText } from '@/components/display/AppText';
-import { AppScrollView } from '@/components/layout/AppScrollView';
-import { Card } from '@/components/layout/Card';
-import { FailedState } from '@/components/lists/ListState';
-import { SkeletonRows } from '@/components/lists/Skeleton';
-import { AppModal } from '@/components/modals/AppModal';
-import { ModalBar } from '@/components/modals/ModalBar';
-import { space } from '@/theme/scale';
-import { useAppTheme } from '@/theme/ThemeProvider';
-import { DealActions } from './DealActions';
-import { DealDocuments } from './DealDocuments';
-import { DealParties } from './DealParties';
-import { DealPreviewFiles } from './DealPreviewFiles';
-import { DealSteps, type Step } from './DealSteps';
-import { DealSubject } from './DealSubject';
+import { lazy, Suspense } from 'react';
 import type { DealWizardProps } from './dealWizardProps';
-import { useHint } from './useDealProgress';
-import { type DealWizardState, useDealWizardState } from './useDealWizardState';
 
-/** Creates or edits a deal together with its documents. Each opening starts anew. */
-export function DealWizardModal(host: DealWizardProps) {
-  const { open, mode = 'create', initialDealId } = host;
-  return open ? <OpenWizard key={`${mode} ${initialDealId}`} {...host} mode={mode} /> : null;
-}
+const DealWizard = lazy(() => import('./DealWizard').then((m) => ({ default: m.DealWizard })));
 
-function OpenWizard(host: DealWizardProps) {
-  const { colors } = useAppTheme();
-  const s = useDealWizardState(host);
-  const title = s.isEdit
-    ? 'Сделка: редактирование и документы'
-    : 'Мастер сделки (превью до сохранения)';
+/**
+ * Creates or edits a deal with its documents, for managers and above. It loads its own code and lists
+ * when opened, starts each opening with a fresh form and invalidates deals after a save.
+ */
+export function DealWizardModal(props: DealWizardProps) {
+  const { open, mode = 'create', initialDealId } = props;
+  if (!open) return null;
   return (
-    <AppModal visible animation="slide" label={title} onClose={s.leave}>
-      <ModalBar back title={title} onClose={s.leave}>
-        {s.isLeaving && <ActivityIndicator color={colors.brand600} />}
-      </ModalBar>
-      {s.load === 'done' ? <Conversation s={s} /> : <NotYet s={s} />}
-    </AppModal>
+    <Suspense>
+      <DealWizard key={`${mode} ${initialDealId}`} {...props} mode={mode} />
+    </Suspense>
   );
 }
-
-/** Without the deal there is nothing to fill in, and nothing that could overwrite it. */
-function NotYet({ s }: { s: DealWizardState }) {
-  return (
-    <View style={styles.page}>
-      <Card label="Загрузка">
-        {s.load === 'failed' ? (
-          <FailedState text="Не удалось загрузить сделку" onRetry={s.retryLoad} />
-        ) : (
-          <SkeletonRows count={6} />
-        )}
-      </Card>
-    </View>
-  );
-}
-
-function Conversation({ s }: { s: DealWizardState }) {
-  const scroll = useRef<ScrollView>(null);
-  const places = useRef<Partial<Record<Step, number>>>({});
-  const goTo = (step: Step) =>
-    scroll.current?.scrollTo({ y: (places.current[step] ?? 0) - space.s, animated: true });
-  const at = (step: Step) => (y: number) => {
-    places.current[step] = y;
-  };
-  return (
-    <>
-      <DealSteps s={s} onGoTo={goTo} />
-      <AppScrollView ref={scroll} contentContainerStyle={styles.page}>
-        <Hint s={s} />
-        <DealSubject s={s} onPlace={at('subject')} />
-        <DealParties s={s} onPlace={at('parties')} />
-        <DealDocuments s={s} onPlace={at('documents')} />
-        <DealPreviewFiles s={s} />
-        <DealActions s={s} onGoTo={goTo} />
-      </AppScrollView>
-    </>
-  );
-}
-
-const Hint = ({ s }: { s: DealWizardState }) => (
-  <AppText kind="second" tone="textMuted">
-    {useHint(s)}
-  </AppText>
-);
-
-const styles = StyleSheet.create({
-  page: { padding: space.l, paddingBottom: space.xxl, gap: space.m },
-});

@@ -1,6 +1,3 @@
-import type { DealStatus } from '@/api/money/deals';
-import type { EmployeeProfile } from '@/api/people/profiles';
-
 /** What a host already knows of a new deal. */
 export type DealWizardPrefill = {
   name?: string;
@@ -9,23 +6,16 @@ export type DealWizardPrefill = {
   ownerUserId?: string;
 };
 
-type Named = { id: string; name: string };
-
 export type DealWizardProps = {
   open: boolean;
   onClose: () => void;
-  /** The deal's legal entity is the host's, which shows its own lists by it. */
+  /** The host owns the deal's legal entity, since its own lists are filtered by it. */
   legalEntityId: string;
-  legalEntities: Named[];
   onLegalEntityChange: (id: string) => void;
-  counterparties: Named[];
-  dealStatuses: DealStatus[];
-  employees: EmployeeProfile[];
-  profileUserId?: string;
   mode?: 'create' | 'edit';
   initialDealId?: string | null;
   createPrefill?: DealWizardPrefill | null;
-  /** Gets the committed deal in place of the way to the registry. */
+  /** When given, it is awaited and `onNavigateToDealsRegistry` is not called. */
   onCommittedDealId?: ((dealId: string) => Promise<void>) | null;
   onNavigateToDealsRegistry?: () => void;
 };

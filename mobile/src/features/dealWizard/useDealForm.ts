@@ -5,6 +5,7 @@ import { createDealWizardDraftFromDeal } from '@/api/money/dealWizard';
 import { formatMoneyInput } from '@/format/moneyInput';
 import { asItems } from '@/lib/asItems';
 import { newDrafts } from '@/lib/drafts';
+import { useAuthProfile } from '@/session/useAuthProfile';
 import { extractErrorMessage, notifyError } from '@/toast';
 import { dealKeys } from './dealKeys';
 import { buildPayload, type DealForm, formOfDraft, newDealForm } from './dealWizardForm';
@@ -29,10 +30,12 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     if (shipped > 0) form.setState({ amount: formatMoneyInput(String(shipped)) });
   }, [shipped, form]);
 
-  const { legalEntityId, profileUserId = '' } = host;
+  const { legalEntityId } = host;
+  const profileUserId = useAuthProfile().profile?.user?.id ?? '';
   return {
     form,
     existingDealId,
+    profileUserId,
     load,
     retryLoad,
     payloadOf: (values: DealForm) =>

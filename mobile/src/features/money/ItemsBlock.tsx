@@ -7,6 +7,7 @@ import { AppText } from '@/components/display/AppText';
 import { DraftField } from '@/components/fields/DraftFields';
 import { Card } from '@/components/layout/Card';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
+import { FailedState, ListState, type LoadableQuery } from '@/components/lists/ListState';
 import { useDraft } from '@/lib/drafts';
 import { space } from '@/theme/scale';
 import { ArticleCard } from './articles/ArticleCard';
@@ -17,6 +18,7 @@ const TITLE = 'Настройки статей';
 
 /** The company's articles of income and expense, with what each came to in the period. */
 export function ItemsBlock({ s }: { s: MoneyScreenState }) {
+  const operationsQ = s.operationsPreviewQ;
   return (
     <View style={styles.block}>
       {s.isOwnerOrAdmin ? (
@@ -28,8 +30,16 @@ export function ItemsBlock({ s }: { s: MoneyScreenState }) {
           {TITLE}
         </AppText>
       )}
-      <Articles title="Приходы" s={s} items={s.incomeItems} />
-      <Articles title="Расходы" s={s} items={s.expenseItems} />
+      {operationsQ.isError && !operationsQ.data && (
+        <Card>
+          <FailedState
+            text="Не удалось загрузить операции за период"
+            onRetry={operationsQ.refetch}
+          />
+        </Card>
+      )}
+      <Articles title="Приходы" s={s} items={s.incomeItems} query={s.itemsQOf.income} />
+      <Articles title="Расходы" s={s} items={s.expenseItems} query={s.itemsQOf.expense} />
     </View>
   );
 }
@@ -55,11 +65,16 @@ function NewArticleForm({ s }: { s: MoneyScreenState }) {
   );
 }
 
-type ArticlesProps = { title: string; s: MoneyScreenState; items: MoneyItem[] };
+type ArticlesProps = {
+  title: string;
+  s: MoneyScreenState;
+  items: MoneyItem[];
+  query: LoadableQuery;
+};
 
 const HEAD = 3;
 
-function Articles({ title, s, items }: ArticlesProps) {
+function Articles({ title, s, items, query }: ArticlesProps) {
   const cards = (shown: MoneyItem[]) =>
     shown.map((item, index) => (
       <ArticleCard key={item.id} item={item} isFirst={index === 0} s={s} />
@@ -70,7 +85,9 @@ function Articles({ title, s, items }: ArticlesProps) {
         <AppText kind="cardTitle" accessibilityRole="header">
           {title}
         </AppText>
-        {cards(items.slice(0, HEAD))}
+        <ListState query={query} isEmpty={false} emptyText="">
+          {cards(items.slice(0, HEAD))}
+        </ListState>
       </Card>
       {items.length > HEAD && (
         <CollapsibleSection forceCollapsible title={`Показать ещё (${items.length - HEAD})`}>

@@ -17,7 +17,14 @@ import { DrawnCard } from '@/uiVisibility/pageCardContext';
 import { ArticleDrilldownCard } from './articles/ArticleDrilldownCard';
 import { ArticleDrilldownHead } from './articles/ArticleDrilldownHead';
 import { MoneyRecord, OperationsRecord } from './moneyRecord';
-import { articleRows, journalRows, latestRows, type MoneyRow, moneyRowKey } from './moneyRows';
+import {
+  articleRows,
+  formPlaceOf,
+  journalRows,
+  latestRows,
+  type MoneyRow,
+  moneyRowKey,
+} from './moneyRows';
 import { JournalEnd, JournalHead } from './operations/JournalHead';
 import { LatestHead, LatestMore, LatestOperation } from './operations/LatestOperations';
 import { operationRow } from './operations/operationRow';
@@ -84,6 +91,7 @@ export function MoneyPageList({ s, children }: MoneyPageListProps) {
     canEmployeeEditOp: s.canEmployeeEditOp,
     canShowEditOperation: s.canShowEditOperation,
     editOp: s.editOp,
+    formPlace: formPlaceOf(rows, s.editOp?.id, s.editPlace),
     startEditOperation: s.startEditOperation,
     deleteOpAiM: s.deleteOpAiM,
     requestDeleteOperation: s.requestDeleteOperation,

@@ -1,9 +1,11 @@
+import { useNavigation } from '@react-navigation/native';
 import ListFilter from 'lucide-react-native/icons/list-filter';
 import { StyleSheet, View } from 'react-native';
 import { NoAccess } from '@/components/access/NoAccess';
 import { MoneyReadOnlyBanner } from '@/components/access/ReadOnlyBanner';
 import { Chip } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
+import { DealWizardModal } from '@/features/dealWizard/DealWizardModal';
 import { formatMoneyNumber } from '@/format/formatMoneyNumber';
 import { ModuleRedirect } from '@/navigation/ModuleRedirect';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
@@ -15,11 +17,10 @@ import { CashShiftPanel } from './accounts/CashShiftPanel';
 import { MoneyAccountsModal } from './accounts/MoneyAccountsModal';
 import { BalancesBlock } from './BalancesBlock';
 import { MoneyBankImportModal } from './bankImport/MoneyBankImportModal';
-import { DealWizardHost } from './DealWizardHost';
 import { ItemsBlock } from './ItemsBlock';
 import { MoneyFilterPanel } from './MoneyFilterPanel';
 import { MoneyPageList } from './MoneyPageList';
-import { prepareMoney } from './prepareMoney';
+import { prefetchMoney } from './prefetchMoney';
 import { QuickActionsBlock } from './QuickActionsBlock';
 import { RegistryBlock } from './RegistryBlock';
 import { useMoneyScreenState } from './useMoneyScreenState';
@@ -30,11 +31,12 @@ const PAGE = 'money';
 // make, and a page whose last card is known is drawn once.
 formatMoneyNumber(0);
 void deviceGet(mobilePageCardStorageKey(PAGE));
-export const firstRows = prepareMoney();
+export const firstRows = prefetchMoney();
 
 /** What the company has, earned and spent. */
 export function MoneyScreen() {
   const s = useMoneyScreenState();
+  const navigation = useNavigation();
   const { setShowFilterFields } = s;
   const { colors } = useAppTheme();
   useRouteParamsOnce(['projectId', 'from', 'to', 'periodType', 'legalEntityId'], (params) => {
@@ -96,7 +98,15 @@ export function MoneyScreen() {
       </MoneyPageList>
       {s.accountsModalOpen && <MoneyAccountsModal s={s} />}
       {s.importModalOpen && <MoneyBankImportModal s={s} />}
-      {s.isManagerOrAbove && <DealWizardHost s={s} />}
+      {s.isManagerOrAbove && (
+        <DealWizardModal
+          open={s.dealWizardOpen && s.canWriteDeals}
+          onClose={() => s.setDealWizardOpen(false)}
+          legalEntityId={s.legalEntityId}
+          onLegalEntityChange={s.setLegalEntityFilter}
+          onNavigateToDealsRegistry={() => navigation.navigate('deals' as never)}
+        />
+      )}
     </MobilePageCardProvider>
   );
 }

@@ -1,4 +1,5 @@
 import { createContext } from 'react';
+import type { OperationPlace } from './moneyRows';
 import type { MoneyScreenState } from './useMoneyScreenState';
 
 /** The screen's record for what the page's list draws from outside the component. */
@@ -20,6 +21,6 @@ export type OperationsRecord = Pick<
   | 'startEditOperation'
   | 'deleteOpAiM'
   | 'requestDeleteOperation'
->;
+> & { formPlace: OperationPlace | null };
 
 export const OperationsRecord = createContext<OperationsRecord | null>(null);

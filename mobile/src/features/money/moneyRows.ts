@@ -1,16 +1,21 @@
 import type { MoneyOperation } from '@/api/money/operations';
-import { REGISTRY_HEAD } from './state/useMoneyOperations';
+
+/** Rows of the registry before it is expanded. */
+export const REGISTRY_HEAD = 8;
+
+/** The list that an operation's row belongs to. */
+export type OperationPlace = 'latestOperation' | 'operation' | 'articleOperation';
 
 /** What stands in the page's list below its blocks. */
 export type MoneyRow = { isLast: boolean } & (
   | { kind: 'latest' | 'journal' | 'journalEnd' | 'article' }
-  | { kind: 'latestOperation' | 'operation' | 'articleOperation'; operation: MoneyOperation }
+  | { kind: OperationPlace; operation: MoneyOperation }
   | { kind: 'latestMore'; count: number; isOpen: boolean; onToggle: () => void }
 );
 
 const rowsOf = (
   head: 'latest' | 'journal' | 'article',
-  kind: 'latestOperation' | 'operation' | 'articleOperation',
+  kind: OperationPlace,
   operations: readonly MoneyOperation[],
   hasEnd = false,
 ): MoneyRow[] => [
@@ -55,6 +60,19 @@ export function journalRows(operations: readonly MoneyOperation[], isExpanded: b
 /** The operations of the article that the user looks into. */
 export const articleRows = (operations: readonly MoneyOperation[]) =>
   rowsOf('article', 'articleOperation', operations);
+
+/** Where the edit form shows: where it was opened, or else in another list with that operation. */
+export function formPlaceOf(
+  rows: readonly MoneyRow[],
+  id: string | undefined,
+  opened: OperationPlace,
+) {
+  if (!id) return null;
+  const places = rows.flatMap((row) =>
+    'operation' in row && row.operation.id === id ? [row.kind] : [],
+  );
+  return places.includes(opened) ? opened : (places[0] ?? null);
+}
 
 export const moneyRowKey = (row: MoneyRow) =>
   'operation' in row ? `${row.kind}:${row.operation.id}` : row.kind;

@@ -28,7 +28,10 @@ type World = {
   access: object | null;
   legalEntities: object[];
   operations: Partial<MoneyOperation>[];
+  items: typeof ITEMS;
   shift: object | null;
+  /** While set, lists of operations are read at once but arrive only after it. */
+  delay?: Promise<void>;
   /** Paths whose next change is refused. */
   refusing: string[];
 };
@@ -39,11 +42,12 @@ async function openMoney(given: Partial<World> = {}) {
     access: null,
     legalEntities: [NORTH, SOUTH],
     operations: [],
+    items: ITEMS,
     shift: null,
     refusing: [],
     ...given,
   };
-  const calls = fakeBackend(({ method, path }) => {
+  const calls = fakeBackend(async ({ method, path }) => {
     const { pathname, searchParams } = new URL(path, 'http://x');
     if (method !== 'GET') {
       const refused = world.refusing.indexOf(pathname);
@@ -64,12 +68,17 @@ async function openMoney(given: Partial<World> = {}) {
         ({ legalEntityId }) =>
           !searchParams.get('legalEntityId') || legalEntityId === searchParams.get('legalEntityId'),
       ),
-      '/money/items': ITEMS.filter(({ type }) => type === searchParams.get('type')),
+      '/money/counterparties':
+        searchParams.get('legalEntityId') === 'north'
+          ? [{ id: 'cafe', name: 'Кофейня', type: 'client' }]
+          : [],
+      '/money/items': world.items.filter(({ type }) => type === searchParams.get('type')),
       '/money/operations': world.operations.filter(
         ({ type }) => !searchParams.get('type') || type === searchParams.get('type'),
       ),
       '/money/shifts/my-open': world.shift,
     };
+    if (pathname === '/money/operations') await world.delay;
     return { body: pathname in answers ? answers[pathname] : [] };
   });
   const toasts: string[] = [];
@@ -189,6 +198,48 @@ test('an operation is booked on what fits its type and the chosen legal entity',
     { accountId: 'bank', itemId: 'fuel', legalEntityId: 'north' },
     { accountId: 'bank', itemId: 'sales', legalEntityId: 'north' },
   ]);
+});
+
+test('a counterparty of another legal entity is not booked after the filter changes', async () => {
+  const { s, sent } = await openMoney();
+  act(() => s().setLegalEntityFilter('north'));
+  await waitFor(() => expect(s().counterpartiesList).toHaveLength(1));
+  act(() => s().newOperation.setState({ party: { id: 'cafe', name: '', inn: '' } }));
+  act(() => s().setLegalEntityFilter('south'));
+  await waitFor(() =>
+    expect([s().areCounterpartiesLoaded, s().accountsQ.isSuccess]).toEqual([true, true]),
+  );
+  act(() => s().createOpM.mutate());
+  await waitFor(() => expect(s().newOperation.getState().amount).toBe(''));
+  expect(sent('POST /money/operations')).toMatchObject([
+    { legalEntityId: 'south', accountId: 'till', counterpartyId: null },
+  ]);
+});
+
+test('the automatically chosen article stays when another one becomes the first', async () => {
+  const { s, world, operation } = await openMoney();
+  world.items = [{ id: 'ads', name: 'Авито', type: 'expense' }, ...ITEMS];
+  act(() => s().createItemM.mutate());
+  await waitFor(() => expect(s().itemsOf.expense).toHaveLength(3));
+  expect(operation().itemId).toBe('rent');
+});
+
+test('a list requested before a deletion does not bring the operation back', async () => {
+  const { s, world, toasts } = await openMoney({ operations: [operation('one')] });
+  let arrive = () => {};
+  world.delay = new Promise((resolve) => {
+    arrive = resolve;
+  });
+  act(() => {
+    s().setOpTypeFilter('expense');
+    s().setFrom('2026-05-01');
+  });
+  await act(() => new Promise((resolve) => setTimeout(resolve, 20)));
+  world.operations = [];
+  act(() => s().deleteOpAiM.mutate('one'));
+  await waitFor(() => expect(toasts).toEqual(['Операция удалена']));
+  arrive();
+  await waitFor(() => expect([s().operationsListFiltered, s().bankOpsSorted]).toEqual([[], []]));
 });
 
 test('the registry folds again when it shows something else', async () => {

@@ -13,7 +13,7 @@ import { formatMoneyRuRub } from '@/format/moneyUtils';
 import { space, tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
-import { AiBadge } from '../bankImport/AiBadge';
+import { AiBadge } from '../AiBadge';
 import { operationRow } from '../operations/operationRow';
 import { RowAction, RowActions } from '../operations/RowActions';
 import type { MoneyScreenState } from '../useMoneyScreenState';
@@ -50,7 +50,9 @@ export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
         {source === 'ai' && <AiBadge />}
       </View>
       <AppText kind="second" tone="textSecondary" style={tabular}>
-        {`Операций за период: ${count} • Сумма: ${formatMoneyRuRub(amount)}`}
+        {s.operationsPreviewQ.data === undefined
+          ? 'Операций за период: — • Сумма: —'
+          : `Операций за период: ${count} • Сумма: ${formatMoneyRuRub(amount)}`}
       </AppText>
       <RowActions>
         <RowAction icon={ListIcon} title="Детализация" onPress={() => s.setDrilldownItemId(id)} />

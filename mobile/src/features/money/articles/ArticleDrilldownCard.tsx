@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { formatDateRu, prettyType } from '@/format/moneyUtils';
 import { tabular } from '@/theme/scale';
-import { AiBadge } from '../bankImport/AiBadge';
+import { AiBadge } from '../AiBadge';
 import { OperationActions, type OperationCardProps } from '../operations/OperationActions';
 import { OperationAmount } from '../operations/OperationAmount';
 import { operationRow } from '../operations/operationRow';
@@ -23,7 +23,7 @@ export function ArticleDrilldownCard({ s, operation }: OperationCardProps) {
       <AppText kind="second" tone="textSecondary" numberOfLines={2}>
         {`Счёт: ${account} · Контрагент: ${party}`}
       </AppText>
-      <OperationActions s={s} operation={operation} />
+      <OperationActions place="articleOperation" s={s} operation={operation} />
     </>
   );
 }

@@ -4,6 +4,7 @@ import { IconButton } from '@/components/controls/IconButton';
 import { AppText } from '@/components/display/AppText';
 import { ListState } from '@/components/lists/ListState';
 import { space } from '@/theme/scale';
+import { NamesFailed } from '../operations/NamesFailed';
 import type { MoneyScreenState } from '../useMoneyScreenState';
 
 /** Which article the user looks into, and for which days. */
@@ -24,7 +25,9 @@ export function ArticleDrilldownHead({ s }: { s: MoneyScreenState }) {
         query={s.drilldownItemOperationsQ}
         isEmpty={s.drilldownItemOperations.length === 0}
         emptyText="За период операций нет."
-      />
+      >
+        <NamesFailed s={s} />
+      </ListState>
     </View>
   );
 }

@@ -122,7 +122,7 @@ function NewItem({ s, type }: { s: MoneyScreenState; type: OperationType }) {
   return (
     <View style={styles.pair}>
       <View style={operationRow.grow}>
-        <DraftField autoFocus drafts={s.importNewItem} name="name" placeholder="Название статьи" />
+        <DraftField drafts={s.importNewItem} name="name" placeholder="Название статьи" />
       </View>
       <Button
         title="Создать"

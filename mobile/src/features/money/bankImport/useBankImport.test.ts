@@ -16,7 +16,12 @@ const itemsOf = {
     { id: 'fuel', name: 'Топливо', type: 'expense' as const },
   ],
 };
-const lists = { accountsList, itemsOf };
+const lists = {
+  accountsList,
+  itemsOf,
+  counterpartiesList: [{ id: 'client' }],
+  areCounterpartiesLoaded: true,
+};
 
 const line = (amount: number, more = {}) => ({
   operationDate: '2026-05-14T00:00:00.000Z',
@@ -137,6 +142,34 @@ test('nothing is booked on an account that the filter has taken out of sight', a
   await confirm();
   expect(toasts).toEqual(['Выберите счет/кассу для импорта']);
   expect(calls).toHaveLength(1);
+});
+
+test('an account chosen while the preview runs stays', async () => {
+  const { s } = await previewed([line(1)]);
+  act(() => s().setImportAccountId(''));
+  act(() => s().importPreviewM.mutate());
+  act(() => s().setImportAccountId('till'));
+  await waitFor(() => expect(s().importPreviewM.isPending).toBe(false));
+  expect(s().importAccountId).toBe('till');
+});
+
+test('an article created after the type was changed goes into the row', async () => {
+  const { s } = await previewed([line(1)]);
+  act(() => s().setImportRowItem(0, NEW_ITEM));
+  act(() => s().updateImportRowOperationType(0, 'income'));
+  act(() => s().importNewItem.setState({ name: 'Проценты' }));
+  act(() => s().importCreateItemM.mutate('income'));
+  await waitFor(() => expect(s().importRows[0]?.itemId).toBe('created'));
+});
+
+test('a counterparty that the filter has taken out of the list is not booked', async () => {
+  const { calls, s, rerender, confirm } = await previewed([line(1)]);
+  act(() => s().setImportRowCounterparty(0, 'client'));
+  rerender({ ...lists, counterpartiesList: [] });
+  await confirm();
+  expect(calls.at(-1)?.body).toEqual({
+    rows: [expect.not.objectContaining({ counterpartyId: 'client' })],
+  });
 });
 
 test('a refused import leaves everything as the user made it', async () => {

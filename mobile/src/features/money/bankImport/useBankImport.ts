@@ -3,11 +3,14 @@ import type { MoneyAccount } from '@/api/money/accounts';
 import { confirmBankStatementImport, importBankStatementPreview } from '@/api/money/bankStatement';
 import { createItem, type MoneyItem } from '@/api/money/items';
 import type { OperationType } from '@/api/money/operations';
+import { invalidate } from '@/data/invalidate';
 import { useDrafts } from '@/lib/drafts';
 import { filePart, MultipartForm } from '@/lib/multipart';
+import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { notifyInfo } from '@/toast';
-import { refreshMoney } from '../moneyKeys';
+import { moneyKeys, operationKeys } from '../moneyQueries';
+import { COUNTERPARTIES_NOT_LOADED, listedPartyId } from '../state/useOperationForm';
 import {
   firstItemId,
   hasItem,
@@ -21,6 +24,8 @@ import {
 
 type Lists = {
   accountsList: readonly MoneyAccount[];
+  counterpartiesList: readonly { id: string }[];
+  areCounterpartiesLoaded: boolean;
   itemsOf: Record<OperationType, readonly MoneyItem[]>;
 };
 
@@ -29,20 +34,30 @@ type NewItem = { rowIndex: number | null; name: string };
 const NO_NEW_ITEM: NewItem = { rowIndex: null, name: '' };
 
 /** The bank statement's way into the journal: part of the money screen's record. */
-export function useBankImport({ accountsList, itemsOf }: Lists) {
+export function useBankImport({
+  accountsList,
+  counterpartiesList,
+  areCounterpartiesLoaded,
+  itemsOf,
+}: Lists) {
   const [importModalOpen, setImportModalOpen] = useState(false);
   const [importType, setImportType] = useState<OperationType>('expense');
   const [importFile, setImportFile] = useState<{ uri: string; name: string } | null>(null);
-  const [importRows, setImportRows] = useState<ImportRow[]>([]);
+  const [editedRows, setImportRows] = useState<ImportRow[]>([]);
   const [importPreviewErrors, setImportPreviewErrors] = useState<string[]>([]);
   const [chosenAccountId, setImportAccountId] = useState('');
   const importNewItem = useDrafts(NO_NEW_ITEM);
   const [importReviewAck, setImportReviewAck] = useState(false);
 
   const items = [...itemsOf.income, ...itemsOf.expense];
-  // What is chosen has to be in sight: the legal entity's filter may have taken the account away.
+  // The import sends what it shows: the legal-entity filter may have taken a choice out of its list.
   const isListed = accountsList.some(({ id }) => id === chosenAccountId);
   const importAccountId = isListed ? chosenAccountId : '';
+  const importRows = editedRows.map((row) =>
+    row.counterpartyId && !listedPartyId(row.counterpartyId, counterpartiesList)
+      ? { ...row, counterpartyId: '' }
+      : row,
+  );
 
   const changeImportRow = (index: number | null, change: (row: ImportRow) => Partial<ImportRow>) =>
     setImportRows((rows) =>
@@ -58,7 +73,9 @@ export function useBankImport({ accountsList, itemsOf }: Lists) {
     setImportPreviewErrors(Array.isArray(errors) ? errors : []);
     setImportReviewAck(false);
     importNewItem.setState(NO_NEW_ITEM);
-    if (!importAccountId) setImportAccountId(accountsList[0]?.id ?? '');
+    // An account that the user chose while the preview ran stays.
+    const firstAccountId = accountsList[0]?.id ?? '';
+    if (!isListed) setImportAccountId((now) => (now === chosenAccountId ? firstAccountId : now));
   });
 
   const importCreateItemM = useAction(async (type: OperationType) => {
@@ -67,16 +84,22 @@ export function useBankImport({ accountsList, itemsOf }: Lists) {
     if (!name) throw new Error('Введите название новой статьи');
     const { id } = await createItem({ name, type });
     notifyInfo('Статья создана');
-    await refreshMoney('incomeItems', 'expenseItems');
+    await refresh(moneyKeys.items);
     // Unless the row was given another article, or another statement came, meanwhile.
-    changeImportRow(sent.rowIndex, ({ itemId }) =>
-      itemId === NEW_ITEM ? { itemId: String(id) } : {},
+    const before = editedRows[sent.rowIndex ?? -1];
+    changeImportRow(sent.rowIndex, (row) =>
+      row.line === before?.line && row.itemId === before.itemId && row.type === type
+        ? { itemId: String(id) }
+        : {},
     );
     if (importNewItem.getState().rowIndex === sent.rowIndex) importNewItem.setState(NO_NEW_ITEM);
   });
 
   const confirmImportM = useAction(async () => {
     if (!importAccountId) throw new Error('Выберите счет/кассу для импорта');
+    if (!areCounterpartiesLoaded && editedRows.some((row) => isReady(row) && row.counterpartyId)) {
+      throw new Error(COUNTERPARTIES_NOT_LOADED);
+    }
     const ready = importRows.filter(isReady);
     if (!ready.every(hasItem)) {
       throw new Error('Для всех отмеченных строк выберите статью в таблице');
@@ -96,13 +119,7 @@ export function useBankImport({ accountsList, itemsOf }: Lists) {
     importNewItem.setState(NO_NEW_ITEM);
     setImportReviewAck(false);
     setImportModalOpen(false);
-    await refreshMoney(
-      'operations',
-      'operationsPreview',
-      'itemDrilldown',
-      'balances',
-      'dashboardBalance',
-    );
+    await invalidate('operation', ...operationKeys);
   });
 
   const importConfirmBlockedReason = importBlockedReason({

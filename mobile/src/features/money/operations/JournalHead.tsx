@@ -1,15 +1,16 @@
 import { StyleSheet, View } from 'react-native';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
-import { FailedState } from '@/components/lists/ListState';
-import { SkeletonRows } from '@/components/lists/Skeleton';
-import { formatDateRu, formatMoneyRuRub } from '@/format/moneyUtils';
-import { space, tabular } from '@/theme/scale';
+import { ListState } from '@/components/lists/ListState';
+import { space } from '@/theme/scale';
 import type { MoneyScreenState } from '../useMoneyScreenState';
+import { NamesFailed } from './NamesFailed';
 
-/** Above the registry's operations: what they come to, or why there are none. */
+/** The journal's title, with the loading or failed state of its operations. */
 export function JournalHead({ s }: { s: MoneyScreenState }) {
-  const { operationsQ, operationsListFiltered } = s;
+  // Only the accounts tell cash operations from bank ones.
+  const query =
+    s.operationsAccountScope === 'all' || s.accountsQ.data ? s.operationsQ : s.accountsQ;
   return (
     <View style={styles.head}>
       <View style={styles.title}>
@@ -25,33 +26,10 @@ export function JournalHead({ s }: { s: MoneyScreenState }) {
           />
         )}
       </View>
-      {operationsQ.data !== undefined ? (
-        // The rows of the last filter stay while the next ones load, but their sums are not its.
-        <View style={operationsQ.isPlaceholderData && styles.outdated}>
-          <Totals operations={operationsListFiltered} period={[s.from, s.to]} />
-        </View>
-      ) : operationsQ.isError ? (
-        <FailedState busy={operationsQ.isFetching} onRetry={operationsQ.refetch} />
-      ) : (
-        <SkeletonRows />
-      )}
+      <ListState query={query} isEmpty={false} emptyText="">
+        {s.operationsListFiltered.length > 0 && <NamesFailed s={s} />}
+      </ListState>
     </View>
-  );
-}
-
-type TotalsProps = {
-  operations: readonly { type: string; amount: number | string }[];
-  period: [from: string, to: string];
-};
-
-function Totals({ operations, period: [from, to] }: TotalsProps) {
-  const sumOf = (type: string) =>
-    operations.reduce((sum, one) => (one.type === type ? sum + Number(one.amount) : sum), 0);
-  const days = from === to ? formatDateRu(from) : `${formatDateRu(from)} — ${formatDateRu(to)}`;
-  return (
-    <AppText kind="caption" tone="textMuted" style={tabular}>
-      {`${days}, операций: ${operations.length}\nПриходы ${formatMoneyRuRub(sumOf('income'))} · Расходы ${formatMoneyRuRub(sumOf('expense'))}`}
-    </AppText>
   );
 }
 
@@ -72,6 +50,5 @@ const styles = StyleSheet.create({
   head: { gap: space.xs },
   title: { flexDirection: 'row', alignItems: 'center' },
   grow: { flex: 1 },
-  outdated: { opacity: 0 },
   end: { marginLeft: -space.s, marginVertical: -space.s },
 });

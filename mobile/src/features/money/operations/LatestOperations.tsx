@@ -8,9 +8,10 @@ import { ListState } from '@/components/lists/ListState';
 import { formatDateRu, prettyType } from '@/format/moneyUtils';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
-import { AiBadge } from '../bankImport/AiBadge';
+import { AiBadge } from '../AiBadge';
 import { incomeColor } from '../incomeColor';
 import type { MoneyScreenState } from '../useMoneyScreenState';
+import { NamesFailed } from './NamesFailed';
 import { OperationActions, type OperationCardProps } from './OperationActions';
 import { OperationAmount } from './OperationAmount';
 import { operationRow } from './operationRow';
@@ -28,7 +29,9 @@ export function LatestHead({ s }: { s: MoneyScreenState }) {
           Последние операции по счетам типа «Банк» за период.
         </AppText>
       </View>
-      {bankOpsSorted.length === 0 && (
+      {bankOpsSorted.length > 0 ? (
+        <NamesFailed s={s} />
+      ) : (
         <ListState
           // Without the accounts nobody knows which operations went through a bank.
           query={accountsQ.data ? operationsPreviewQ : accountsQ}
@@ -61,7 +64,7 @@ export function LatestOperation({ s, operation }: OperationCardProps) {
       <AppText kind="second" tone="textSecondary" numberOfLines={1}>
         {`Контрагент: ${s.counterpartyNameById.get(operation.counterpartyId ?? '') ?? '—'}`}
       </AppText>
-      <OperationActions alwaysCashOrder s={s} operation={operation} />
+      <OperationActions alwaysCashOrder place="latestOperation" s={s} operation={operation} />
     </>
   );
 }

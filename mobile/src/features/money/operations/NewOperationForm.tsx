@@ -8,10 +8,11 @@ import { Field } from '@/components/fields/Field';
 import { NONE, namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
+import { FailedState } from '@/components/lists/ListState';
 import { prettyType } from '@/format/moneyUtils';
 import { useDraft } from '@/lib/drafts';
 import { useToday } from '@/lib/useToday';
-import { chosenOf, hasAmount, NEW_COUNTERPARTY } from '../state/useOperationForm';
+import { chosenOf, hasAmount, listedPartyId, NEW_COUNTERPARTY } from '../state/useOperationForm';
 import type { MoneyScreenState } from '../useMoneyScreenState';
 import { OPERATION_TYPES } from './operationTypes';
 
@@ -77,14 +78,15 @@ function Item({ s: { newOperation, itemsOf } }: PartProps) {
 
 function Party({ s: { newOperation, counterpartiesList } }: PartProps) {
   const party = useDraft(newOperation, 'party');
+  const partyId = listedPartyId(party.id, counterpartiesList);
   const change = (patch: Partial<typeof party>) =>
     newOperation.setState({ party: { ...party, ...patch } });
   return (
     <>
       <SelectField
         caption="Контрагент"
-        value={party.id}
-        display={party.id ? undefined : ''}
+        value={partyId}
+        display={partyId ? undefined : ''}
         options={[
           NONE,
           { id: NEW_COUNTERPARTY, label: '+ Новый контрагент' },
@@ -124,14 +126,17 @@ function Day({ s: { newOperation, canWriteFinance } }: PartProps) {
 }
 
 function Project({ s: { newOperation, projectsForMoneyList } }: PartProps) {
-  const isNone = useDraft(newOperation, 'projectId') === '';
+  const id = useDraft(newOperation, 'projectId');
+  // A link can name a project that the list doesn't hold, such as an archived one.
+  const name =
+    projectsForMoneyList.find((project) => project.id === id)?.name ?? 'Выбранный проект';
   return (
     <DraftSelect
       drafts={newOperation}
       name="projectId"
       caption="Проект (опц.)"
       title="Проект"
-      display={isNone ? '' : undefined}
+      display={id ? name : ''}
       options={[NONE, ...namedOptions(projectsForMoneyList)]}
     />
   );
@@ -155,13 +160,21 @@ function Create({ s }: PartProps) {
         disabled={!s.canWriteFinance || !s.hasLegalEntityForCreate || !isReady}
         onPress={() => s.createOpM.mutate()}
       />
-      {s.canWriteFinance && !s.hasLegalEntityForCreate && (
-        <AppText kind="second" tone="textMuted">
-          {s.isOwnerOrAdmin
-            ? 'Чтобы записать операцию, выберите юрлицо в фильтре страницы.'
-            : 'Чтобы записывать операции, нужно юрлицо по умолчанию: его задаёт владелец компании.'}
-        </AppText>
-      )}
+      {s.canWriteFinance && !s.hasLegalEntityForCreate && <NoLegalEntity s={s} />}
     </>
+  );
+}
+
+function NoLegalEntity({ s: { legalEntitiesQ, isOwnerOrAdmin } }: PartProps) {
+  if (legalEntitiesQ.isError && !legalEntitiesQ.data) {
+    return <FailedState text="Не удалось загрузить юрлица" onRetry={legalEntitiesQ.refetch} />;
+  }
+  const hint = isOwnerOrAdmin
+    ? 'Чтобы записать операцию, выберите юрлицо в фильтре страницы.'
+    : 'Чтобы записывать операции, нужно юрлицо по умолчанию: его задаёт владелец компании.';
+  return (
+    <AppText kind="second" tone="textMuted">
+      {legalEntitiesQ.isLoading ? 'Загрузка юрлиц…' : hint}
+    </AppText>
   );
 }

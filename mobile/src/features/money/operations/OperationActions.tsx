@@ -5,6 +5,7 @@ import Trash2 from 'lucide-react-native/icons/trash-2';
 import { useContext } from 'react';
 import type { MoneyOperation } from '@/api/money/operations';
 import { MoneyRecord, type OperationsRecord } from '../moneyRecord';
+import type { OperationPlace } from '../moneyRows';
 import { OperationEditForm } from './OperationEditForm';
 import { RowAction, RowActions } from './RowActions';
 
@@ -14,6 +15,7 @@ export type OperationCardProps = {
 };
 
 type OperationActionsProps = OperationCardProps & {
+  place: OperationPlace;
   editTitle?: string;
   /** Otherwise only operations on cash desks have one. */
   alwaysCashOrder?: boolean;
@@ -42,12 +44,14 @@ function CashOrderActions({ s, operation: { id, type } }: OperationCardProps) {
 export function OperationActions({
   s,
   operation,
+  place,
   editTitle = 'Изменить',
   alwaysCashOrder,
 }: OperationActionsProps) {
   const hasCashOrder = alwaysCashOrder || s.accountById.get(operation.accountId)?.type === 'cash';
   const mayEdit = s.canShowEditOperation(operation);
-  const editing = mayEdit && s.editOp?.id === operation.id ? s.editOp : null;
+  const editing =
+    mayEdit && s.formPlace === place && s.editOp?.id === operation.id ? s.editOp : null;
   if (!hasCashOrder && !mayEdit && !s.canManageMoney) return null;
   return (
     <>
@@ -57,7 +61,7 @@ export function OperationActions({
           <RowAction
             icon={Pencil}
             title={editTitle}
-            onPress={() => s.startEditOperation(operation)}
+            onPress={() => s.startEditOperation(operation, place)}
           />
         )}
         {s.canManageMoney && (

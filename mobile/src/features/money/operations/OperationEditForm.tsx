@@ -1,16 +1,14 @@
-import { useQuery } from '@tanstack/react-query';
 import { StyleSheet, View } from 'react-native';
-import { listAccounts } from '@/api/money/accounts';
-import { listCounterparties } from '@/api/money/counterparties';
 import { Button } from '@/components/controls/Button';
 import { DraftDate, DraftField, DraftMoney, DraftSelect } from '@/components/fields/DraftFields';
 import { NONE, namedOptions } from '@/components/fields/namedOptions';
 import type { PickerOption } from '@/components/fields/TasksPickerModal';
+import { useCounterparties } from '@/data/directories';
+import { useList } from '@/data/useList';
 import { prettyType } from '@/format/moneyUtils';
-import { asItems } from '@/lib/asItems';
 import { useDraft } from '@/lib/drafts';
 import { space } from '@/theme/scale';
-import { moneyKeys } from '../moneyKeys';
+import { moneyQueries } from '../moneyQueries';
 import type { OperationCorrection } from '../state/useOperationEditing';
 import type { MoneyScreenState } from '../useMoneyScreenState';
 
@@ -51,15 +49,14 @@ function ManagerFields({ s, editing: { form, type } }: OperationEditFormProps) {
   const counterpartyId = useDraft(form, 'counterpartyId');
   const legalEntityId = useDraft(form, 'legalEntityId');
   // Of all legal entities, whatever the page is filtered by.
-  const accountsQ = useQuery({
-    queryKey: moneyKeys.accountsForEdit,
-    queryFn: () => listAccounts(),
-  });
-  const counterpartiesQ = useQuery({
-    queryKey: moneyKeys.counterpartiesForEdit(legalEntityId),
-    queryFn: () => listCounterparties(legalEntityId || undefined),
-  });
-  const accounts = asItems(accountsQ.data);
+  const { items: accounts } = useList(moneyQueries.accounts(''));
+  const counterparties = useCounterparties(true, { legalEntityId, includeUnbound: false });
+  /** The stored counterparty is kept. One picked from the former legal entity's list is not. */
+  const setLegalEntity = (id: string) => {
+    if (id === legalEntityId) return;
+    const isStored = counterpartyId === form.getInitialState().counterpartyId;
+    form.setState({ legalEntityId: id, counterpartyId: isStored ? counterpartyId : '' });
+  };
   const ownerOf = (id: string | null | undefined) =>
     id ? (s.legalEntityNameById.get(id) ?? '—') : 'без привязки к юрлицу';
   return (
@@ -83,14 +80,15 @@ function ManagerFields({ s, editing: { form, type } }: OperationEditFormProps) {
         }
         onSelect={(id) => {
           const owner = accounts.find((account) => account.id === id)?.legalEntityId;
-          form.setState({ accountId: id, ...(owner && { legalEntityId: owner }) });
+          form.setState({ accountId: id });
+          if (owner) setLegalEntity(owner);
         }}
       />
       <Choice
         form={form}
         name="counterpartyId"
         caption="Контрагент"
-        options={[NONE, ...namedOptions(asItems(counterpartiesQ.data))]}
+        options={[NONE, ...namedOptions(counterparties.items)]}
         display={s.counterpartyNameById.get(counterpartyId)}
       />
       {s.legalEntities.length > 0 && (
@@ -99,6 +97,7 @@ function ManagerFields({ s, editing: { form, type } }: OperationEditFormProps) {
           name="legalEntityId"
           caption="Юрлицо"
           options={[NONE, ...namedOptions(s.legalEntities)]}
+          onSelect={setLegalEntity}
         />
       )}
       {s.canReadProjects && (

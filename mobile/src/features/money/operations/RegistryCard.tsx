@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { formatDateRu, prettyType } from '@/format/moneyUtils';
-import { AiBadge } from '../bankImport/AiBadge';
+import { AiBadge } from '../AiBadge';
 import { OperationActions, type OperationCardProps } from './OperationActions';
 import { OperationAmount } from './OperationAmount';
 import { operationRow } from './operationRow';
@@ -29,6 +29,7 @@ export function RegistryCard({ s, operation }: OperationCardProps) {
       <OperationActions
         s={s}
         operation={operation}
+        place="operation"
         editTitle={s.canEmployeeEditOp(operation) ? 'Исправить (смена)' : 'Исправить'}
       />
     </>

@@ -7,10 +7,11 @@ import {
   type MoneyAccountType,
   updateAccount,
 } from '@/api/money/accounts';
+import { invalidate } from '@/data/invalidate';
 import { forgetSent, useDrafts } from '@/lib/drafts';
 import { useAction } from '@/lib/useAction';
 import { notifyInfo } from '@/toast';
-import { refreshMoney } from '../moneyKeys';
+import { moneyKeys } from '../moneyQueries';
 
 type NewAccount = { name: string; type: MoneyAccountType; legalEntityId: string };
 const NEW_ACCOUNT: NewAccount = { name: 'Касса', type: 'cash', legalEntityId: '' };
@@ -18,7 +19,7 @@ const NEW_ACCOUNT: NewAccount = { name: 'Касса', type: 'cash', legalEntityI
 /** No account is being edited. */
 const NOT_EDITED = { id: '', name: '', currency: '', isDefault: false };
 
-const refreshAccounts = () => refreshMoney('accounts', 'balances', 'dashboardBalance');
+const refreshAccounts = () => invalidate('account', moneyKeys.accounts, moneyKeys.balances);
 
 /** Whose the new account will be: the chosen legal entity, or the only one. */
 export const ownerOf = (legalEntityId: string, legalEntities: LegalEntity[]) =>

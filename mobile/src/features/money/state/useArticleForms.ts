@@ -1,9 +1,11 @@
 import { createItem, deleteMoneyItem, updateMoneyItem } from '@/api/money/items';
 import type { OperationType } from '@/api/money/operations';
+import { invalidate } from '@/data/invalidate';
 import { forgetSent, useDrafts } from '@/lib/drafts';
+import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { notifyInfo } from '@/toast';
-import { refreshMoney } from '../moneyKeys';
+import { moneyKeys } from '../moneyQueries';
 
 const NEW_ITEM: { name: string; type: OperationType } = { name: 'Статья 1', type: 'expense' };
 
@@ -22,7 +24,7 @@ export function useArticleForms() {
     await createItem(sent);
     notifyInfo('Статья создана');
     forgetSent(newItem, sent);
-    await refreshMoney('incomeItems', 'expenseItems');
+    await refresh(moneyKeys.items);
   });
 
   const updateItemM = useAction(async () => {
@@ -30,13 +32,13 @@ export function useArticleForms() {
     await updateMoneyItem(id, { name: name.trim() });
     notifyInfo('Статья обновлена');
     if (renamedItem.getState().id === id) stopRenaming();
-    await refreshMoney('items', 'operations', 'balances', 'dashboardBalance');
+    await invalidate('article', moneyKeys.items);
   });
 
   const deleteItemAiM = useAction(async (id: string) => {
     await deleteMoneyItem(id);
     notifyInfo('Статья удалена');
-    await refreshMoney('items', 'operations', 'balances', 'dashboardBalance', 'itemDrilldown');
+    await invalidate('article', moneyKeys.items);
   });
 
   return {

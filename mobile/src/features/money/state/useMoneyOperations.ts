@@ -2,36 +2,17 @@ import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
 import type { MoneyAccount, MoneyAccountType } from '@/api/money/accounts';
 import type { MoneyItem } from '@/api/money/items';
-import { listOperations, listOperationsByItem, type OperationType } from '@/api/money/operations';
+import type { OperationType } from '@/api/money/operations';
 import { asItems } from '@/lib/asItems';
-import { openingQuery, queryClient } from '@/lib/queryClient';
-import { type MoneyPeriod, moneyKeys } from '../moneyKeys';
+import { moneyQueries } from '../moneyQueries';
+import { REGISTRY_HEAD } from '../moneyRows';
 import { itemStatsOf, lastUsedFirst, newestFirst } from '../operations/operationOrder';
-
-/** Rows of the registry before it is unfolded. */
-export const REGISTRY_HEAD = 8;
 
 const isOn = (
   type: MoneyAccountType,
   accountId: string,
   accountById: ReadonlyMap<string, MoneyAccount>,
 ) => accountById.get(accountId)?.type === type;
-
-const asked = ({ legalEntityId, ...days }: MoneyPeriod) => ({
-  ...days,
-  legalEntityId: legalEntityId || undefined,
-});
-
-const operationsQuery = (period: MoneyPeriod, type: OperationType | '') =>
-  openingQuery(moneyKeys.operations(period, type), () =>
-    listOperations({ ...asked(period), type: type || undefined }),
-  );
-
-export const operationsPreviewQuery = (period: MoneyPeriod) => ({
-  queryKey: moneyKeys.operationsPreview(period),
-  // The same list as the registry's without a type: a year of operations is not fetched twice.
-  queryFn: () => queryClient.fetchQuery({ ...operationsQuery(period, ''), staleTime: 1000 }),
-});
 
 type OperationsFilter = {
   from: string;
@@ -53,17 +34,17 @@ export function useMoneyOperations({
 }: OperationsFilter) {
   const period = { from, to, legalEntityId };
   const operationsQ = useQuery({
-    ...operationsQuery(period, opTypeFilter),
+    ...moneyQueries.operations(period, opTypeFilter),
     placeholderData: keepPreviousData,
   });
+  // Without a type filter this is the same query, so a year of operations is fetched once.
   const operationsPreviewQ = useQuery({
-    ...operationsPreviewQuery(period),
+    ...moneyQueries.operations(period),
     placeholderData: keepPreviousData,
   });
   const [drilldownItemId, setDrilldownItemId] = useState('');
   const drilldownItemOperationsQ = useQuery({
-    queryKey: moneyKeys.itemDrilldown(drilldownItemId, period),
-    queryFn: () => listOperationsByItem(drilldownItemId, asked(period)),
+    ...moneyQueries.itemDrilldown(drilldownItemId, period),
     enabled: drilldownItemId !== '',
     placeholderData: keepPreviousData,
   });

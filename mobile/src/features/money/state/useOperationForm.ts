@@ -1,15 +1,16 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { LegalEntity } from '@/api/legalEntitiesApi';
 import type { MoneyAccount } from '@/api/money/accounts';
 import { type Counterparty, createCounterparty } from '@/api/money/counterparties';
 import type { MoneyItem } from '@/api/money/items';
 import { createOperation, type OperationType } from '@/api/money/operations';
+import { invalidate } from '@/data/invalidate';
 import { formatMoneyInput, parseMoneyInput } from '@/format/moneyInput';
 import { forgetSent, newDrafts } from '@/lib/drafts';
 import { useAction } from '@/lib/useAction';
 import { useToday } from '@/lib/useToday';
 import { notifyInfo } from '@/toast';
-import { refreshMoney } from '../moneyKeys';
+import { operationKeys } from '../moneyQueries';
 
 /** Chosen in place of a counterparty that is created together with the operation. */
 export const NEW_COUNTERPARTY = '__new__';
@@ -50,12 +51,20 @@ function firstOperation() {
 export const chosenOf = <T extends { id: string }>(records: readonly T[], id: string) =>
   records.find((record) => record.id === id) ?? records[0];
 
+/** A counterparty that the legal-entity filter took out of the list is neither shown nor sent. */
+export const listedPartyId = (id: string, counterparties: readonly { id: string }[]) =>
+  id === NEW_COUNTERPARTY || counterparties.some((one) => one.id === id) ? id : '';
+
+export const COUNTERPARTIES_NOT_LOADED = 'Список контрагентов не загружен';
+
 export const hasAmount = ({ amount }: NewOperation) => parseMoneyInput(amount) >= 0.01;
 
-type Surroundings = {
+type Choices = {
   legalEntityId: string;
   legalEntities: LegalEntity[];
   accountsList: MoneyAccount[];
+  counterpartiesList: Counterparty[];
+  areCounterpartiesLoaded: boolean;
   itemsOf: Record<OperationType, MoneyItem[]>;
 };
 
@@ -64,31 +73,47 @@ export function useOperationForm({
   legalEntityId,
   legalEntities,
   accountsList,
+  counterpartiesList,
+  areCounterpartiesLoaded,
   itemsOf,
-}: Surroundings) {
+}: Choices) {
   const today = useToday();
   const [newOperation] = useState(firstOperation);
   const onlyLegalEntity = legalEntities.length === 1 ? legalEntities[0] : undefined;
   const ownerId = legalEntityId.trim() || onlyLegalEntity?.id;
 
+  // An automatic choice is stored, so that it stays when a refetch puts another entry first.
+  const { income, expense } = itemsOf;
+  useEffect(() => {
+    const keepChoices = ({ type, accountId, itemId }: NewOperation) => {
+      const account = chosenOf(accountsList, accountId)?.id ?? accountId;
+      const item = chosenOf(type === 'income' ? income : expense, itemId)?.id ?? itemId;
+      if (account !== accountId || item !== itemId) {
+        newOperation.setState({ accountId: account, itemId: item });
+      }
+    };
+    keepChoices(newOperation.getState());
+    return newOperation.subscribe(keepChoices);
+  }, [newOperation, accountsList, income, expense]);
+
   // An operation may fail after its counterparty was created: the next attempt takes the same one.
-  const created = useRef<{ asked: string; id: string } | null>(null);
+  const created = useRef<{ key: string; id: string } | null>(null);
 
   async function newCounterparty({ type, party }: NewOperation, owner: string) {
     const name = party.name.trim();
     if (!name) throw new Error('Введите название нового контрагента');
-    const asked: Omit<Counterparty, 'id'> = {
+    const body: Omit<Counterparty, 'id'> = {
       name,
       type: type === 'income' ? 'client' : 'supplier',
       inn: party.inn.trim() || null,
       legalEntityId: owner,
     };
-    const key = JSON.stringify(asked);
-    if (created.current?.asked === key) return created.current.id;
-    const id = String((await createCounterparty(asked))?.id ?? '');
+    const key = JSON.stringify(body);
+    if (created.current?.key === key) return created.current.id;
+    const id = String((await createCounterparty(body))?.id ?? '');
     if (!id) throw new Error('Не удалось создать контрагента');
-    created.current = { asked: key, id };
-    void refreshMoney('counterparties');
+    created.current = { key, id };
+    void invalidate('counterparty');
     return id;
   }
 
@@ -97,8 +122,12 @@ export function useOperationForm({
     // The type, the account and the article stay for the next operation.
     const { type, accountId, itemId, ...once } = sent;
     if (!ownerId) throw new Error('Выберите юрлицо');
+    const partyId = listedPartyId(sent.party.id, counterpartiesList);
+    if (partyId !== sent.party.id && !areCounterpartiesLoaded) {
+      throw new Error(COUNTERPARTIES_NOT_LOADED);
+    }
     const counterpartyId =
-      sent.party.id === NEW_COUNTERPARTY ? await newCounterparty(sent, ownerId) : sent.party.id;
+      partyId === NEW_COUNTERPARTY ? await newCounterparty(sent, ownerId) : partyId;
     await createOperation({
       type,
       amount: parseMoneyInput(sent.amount),
@@ -112,13 +141,7 @@ export function useOperationForm({
     });
     created.current = null;
     notifyInfo('Операция создана');
-    await refreshMoney(
-      'operations',
-      'operationsPreview',
-      'balances',
-      'dashboardBalance',
-      'counterparties',
-    );
+    await invalidate('operation', ...operationKeys);
     // The next operation may already be typed.
     forgetSent(newOperation, once);
   });

@@ -1,0 +1,51 @@
+import { accountBalances } from '@/api/dashboardMoneyApi';
+import { listAccounts } from '@/api/money/accounts';
+import { getMyOpenShift, listCashLocations } from '@/api/money/cashShifts';
+import { listItems } from '@/api/money/items';
+import { listOperations, listOperationsByItem, type OperationType } from '@/api/money/operations';
+
+/** An empty `legalEntityId` stands for all legal entities, here and in the queries. */
+export type MoneyPeriod = { from: string; to: string; legalEntityId: string };
+
+/** The key families that money's actions wait for. */
+export const moneyKeys = {
+  accounts: ['moneyAccounts'],
+  balances: ['moneyBalances'],
+  items: ['moneyItems'],
+  operations: ['moneyOperations'],
+  itemDrilldown: ['moneyItemDrilldown'],
+  myCashShift: ['myCashShift'],
+} as const;
+
+export const operationKeys = [moneyKeys.operations, moneyKeys.itemDrilldown, moneyKeys.balances];
+
+const filterOf = ({ from, to, legalEntityId }: MoneyPeriod) => ({
+  from,
+  to,
+  legalEntityId: legalEntityId || undefined,
+});
+
+export const moneyQueries = {
+  accounts: (legalEntityId: string) => ({
+    queryKey: [...moneyKeys.accounts, legalEntityId],
+    queryFn: () => listAccounts(legalEntityId || undefined),
+  }),
+  balances: (legalEntityId: string) => ({
+    queryKey: [...moneyKeys.balances, legalEntityId],
+    queryFn: () => accountBalances(legalEntityId || undefined),
+  }),
+  items: (type: OperationType) => ({
+    queryKey: [...moneyKeys.items, type],
+    queryFn: () => listItems(type),
+  }),
+  operations: (period: MoneyPeriod, type: OperationType | '' = '') => ({
+    queryKey: [...moneyKeys.operations, period.from, period.to, type, period.legalEntityId],
+    queryFn: () => listOperations({ ...filterOf(period), type: type || undefined }),
+  }),
+  itemDrilldown: (itemId: string, period: MoneyPeriod) => ({
+    queryKey: [...moneyKeys.itemDrilldown, itemId, period.from, period.to, period.legalEntityId],
+    queryFn: () => listOperationsByItem(itemId, filterOf(period)),
+  }),
+  myCashShift: { queryKey: moneyKeys.myCashShift, queryFn: getMyOpenShift },
+  cashLocations: { queryKey: ['cashLocations'], queryFn: listCashLocations },
+};

@@ -1,0 +1,19 @@
+import { formatLocalYmd } from '@/format/localDate';
+import { queryClient } from '@/lib/queryClient';
+import { normalizeProfile, PROFILE_KEY } from '@/session/useAuthProfile';
+import { useLegalEntityFilterStore } from '@/stores/legalEntityFilterStore';
+import { moneyQueries } from './moneyQueries';
+
+/** Prefetches what the first card shows. */
+export async function prefetchMoney() {
+  const filter = useLegalEntityFilterStore.getState();
+  const profile = normalizeProfile(queryClient.getQueryData(PROFILE_KEY));
+  const legalEntityId =
+    filter.legalEntityId || (filter.touched ? '' : (profile?.defaultLegalEntityId ?? ''));
+  const today = formatLocalYmd(new Date());
+  await Promise.all([
+    queryClient.prefetchQuery(moneyQueries.balances(legalEntityId)),
+    queryClient.prefetchQuery(moneyQueries.accounts(legalEntityId)),
+    queryClient.prefetchQuery(moneyQueries.operations({ from: today, to: today, legalEntityId })),
+  ]);
+}
