@@ -93,7 +93,7 @@ export function AppTabs({ activeModuleKey, mode, setMode, onLogout }: AppTabsPro
           }}
           onPressReminders={() => {
             show('reminders', 'more', 'drawer', 'bell', 'support');
-            void bell.markReminderNotificationsRead();
+            bell.markReminderNotificationsRead();
           }}
           onPressNotifications={() => {
             show(null, 'more', 'drawer');

@@ -78,7 +78,7 @@ export function ShellOverlays({ colors, flags, show, bell }: ShellOverlaysProps)
         error={bell.error}
         items={bell.items}
         onClose={close('bell')}
-        onMarkAllRead={() => void bell.markAllRead()}
+        onMarkAllRead={() => bell.markAllRead()}
         onItemPress={(item) => {
           show(null, 'bell');
           openBellItem(item, bell);
@@ -92,7 +92,7 @@ export function ShellOverlays({ colors, flags, show, bell }: ShellOverlaysProps)
 
 /** Opens what the item is about; the chronicle when it has no screen of its own. */
 function openBellItem(item: BellItem, bell: ShellOverlaysProps['bell']) {
-  void bell.markOneRead(item.kind, item.id);
+  bell.markOneRead(item.kind, item.id);
   if (item.kind === 'chronicle') {
     const { entityType, entityId, payload } = item.chronicleEvent;
     const target = resolveChronicleMobileTarget(entityType, entityId, payload);

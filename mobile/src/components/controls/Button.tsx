@@ -1,5 +1,6 @@
 import type { LucideIcon } from 'lucide-react-native';
 import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
+import { handleTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { createButtonStyles } from './createButtonStyles';
@@ -52,7 +53,7 @@ export function Button({
       accessibilityLabel={label ?? title}
       aria-busy={busy}
       disabled={off}
-      onPress={onPress}
+      onPress={(event) => handleTap(event, onPress)}
       style={({ pressed }) => [
         frame,
         small && styles.small,

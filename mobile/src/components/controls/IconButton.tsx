@@ -1,5 +1,6 @@
 import type { LucideIcon } from 'lucide-react-native';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { handleTap } from '@/lib/doubleTap';
 import { control } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import type { ColorTokens } from '@/theme/tokens';
@@ -32,7 +33,7 @@ export function IconButton({
       accessibilityLabel={label}
       aria-valuetext={badge > 0 ? String(badge) : undefined}
       disabled={disabled}
-      onPress={onPress}
+      onPress={(event) => handleTap(event, onPress)}
       style={({ pressed }) => [
         styles.button,
         pressed && { backgroundColor: colors.accentSoft },

@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet, Switch } from 'react-native';
+import { Pressable, StyleSheet, Switch, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -14,16 +14,19 @@ type SwitchRowProps = {
 export function SwitchRow({ title, value, onChange, disabled }: SwitchRowProps) {
   const { colors } = useAppTheme();
   return (
-    <Pressable
-      accessible={false}
-      tabIndex={-1}
-      disabled={disabled}
-      onPress={() => onChange(!value)}
-      style={styles.row}
-    >
-      <AppText kind="second" tone={disabled ? 'textMuted' : 'text'} style={styles.title}>
-        {title}
-      </AppText>
+    <View style={styles.row}>
+      {/* Beside the switch, not around it: a tap on the switch would reach both and toggle twice. */}
+      <Pressable
+        accessible={false}
+        tabIndex={-1}
+        disabled={disabled}
+        onPress={() => onChange(!value)}
+        style={styles.title}
+      >
+        <AppText kind="second" tone={disabled ? 'textMuted' : 'text'}>
+          {title}
+        </AppText>
+      </Pressable>
       <Switch
         accessibilityLabel={title}
         value={value}
@@ -34,7 +37,7 @@ export function SwitchRow({ title, value, onChange, disabled }: SwitchRowProps) 
         style={disabled && styles.disabled}
         {...webThumb}
       />
-    </Pressable>
+    </View>
   );
 }
 
@@ -43,6 +46,6 @@ const webThumb = { activeThumbColor: '#ffffff' } as object;
 
 const styles = StyleSheet.create({
   row: { minHeight: control.small, flexDirection: 'row', alignItems: 'center', gap: space.m },
-  title: { flex: 1 },
+  title: { flex: 1, alignSelf: 'stretch', justifyContent: 'center' },
   disabled: { opacity: 0.5 },
 });

@@ -18,6 +18,9 @@ let lastId = 0;
  * the most, has none of the app's colours and does not exist in a browser, so the app draws it.
  */
 export function systemAlert(title: string, text?: string, buttons: AlertButton[] = []) {
+  // A double tap calls this twice before the first alert covers the button.
+  if (useAlerts.getState().alerts.some((open) => open.title === title && open.text === text))
+    return;
   const request = {
     id: ++lastId,
     title,
@@ -34,6 +37,7 @@ export const askToDelete = (title: string, text: string, onDelete: () => void) =
   ]);
 
 export function answerAlert(id: number, button?: AlertButton) {
+  if (!useAlerts.getState().alerts.some((alert) => alert.id === id)) return;
   useAlerts.setState(({ alerts }) => ({ alerts: alerts.filter((alert) => alert.id !== id) }));
   // The next window opens, or the screen changes, only after this one has gone.
   if (button?.onPress) setTimeout(button.onPress, 0);

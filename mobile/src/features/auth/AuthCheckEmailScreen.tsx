@@ -1,14 +1,14 @@
-import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { mobileResendVerification } from '@/api/authApi';
+import { useAction } from '@/lib/useAction';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { AuthBanner } from './AuthBanner';
 import { AuthCard } from './AuthCard';
 import { AuthLink } from './AuthLink';
 import { AuthPrimaryButton } from './AuthPrimaryButton';
 import { AuthScreenLayout } from './AuthScreenLayout';
-import { parseAuthApiError } from './authErrors';
+import { IN_BANNER } from './authErrors';
 import { type AuthScreenProps, textParam } from './authRoutes';
 import { authScreenStyles } from './authScreenStyles';
 
@@ -17,10 +17,10 @@ export function AuthCheckEmailScreen({ navigation, route }: AuthScreenProps<'che
   const styles = authScreenStyles(colors);
   const email = textParam(route.params?.email);
   const [resent, setResent] = useState(false);
-  const request = useMutation({
-    mutationFn: () => mobileResendVerification(email),
-    onSuccess: () => setResent(true),
-  });
+  const request = useAction(async () => {
+    await mobileResendVerification(email);
+    setResent(true);
+  }, IN_BANNER);
 
   return (
     <AuthScreenLayout omitSafeArea centered>
@@ -41,7 +41,7 @@ export function AuthCheckEmailScreen({ navigation, route }: AuthScreenProps<'che
             text="Если аккаунт ожидает подтверждения, мы отправили письмо повторно."
           />
         )}
-        {request.isError && <AuthBanner text={parseAuthApiError(request.error).message} />}
+        {request.error && <AuthBanner text={request.error} />}
         <View style={styles.footerLink}>
           <AuthLink title="Перейти ко входу" onPress={() => navigation.popTo('login', {})} />
         </View>

@@ -1,15 +1,15 @@
-import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { mobileForgotPassword } from '@/api/authApi';
 import { Field } from '@/components/fields/Field';
+import { useAction } from '@/lib/useAction';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { AuthBanner } from './AuthBanner';
 import { AuthCard } from './AuthCard';
 import { AuthLink } from './AuthLink';
 import { AuthPrimaryButton } from './AuthPrimaryButton';
 import { AuthScreenLayout } from './AuthScreenLayout';
-import { parseAuthApiError } from './authErrors';
+import { IN_BANNER } from './authErrors';
 import type { AuthScreenProps } from './authRoutes';
 import { authScreenStyles } from './authScreenStyles';
 import { emailInput } from './inputs';
@@ -20,10 +20,10 @@ export function AuthForgotPasswordScreen({ navigation }: AuthScreenProps<'forgot
   const [email, setEmail] = useState('');
   // Stays through later sends: the first mail is on its way whatever becomes of the next.
   const [sent, setSent] = useState(false);
-  const request = useMutation({
-    mutationFn: () => mobileForgotPassword(email.trim()),
-    onSuccess: () => setSent(true),
-  });
+  const request = useAction(async () => {
+    await mobileForgotPassword(email.trim());
+    setSent(true);
+  }, IN_BANNER);
   const canSubmit = email.trim() !== '' && !request.isPending;
   const submit = () => {
     if (canSubmit) request.mutate();
@@ -55,7 +55,7 @@ export function AuthForgotPasswordScreen({ navigation }: AuthScreenProps<'forgot
             text="Если аккаунт с таким email существует, мы отправили ссылку для восстановления."
           />
         )}
-        {request.isError && <AuthBanner text={parseAuthApiError(request.error).message} />}
+        {request.error && <AuthBanner text={request.error} />}
         <View style={styles.footerLink}>
           <AuthLink title="Вернуться ко входу" onPress={() => navigation.popTo('login', {})} />
         </View>

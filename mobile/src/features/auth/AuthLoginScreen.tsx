@@ -1,7 +1,7 @@
-import { useMutation } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Text, type TextInput, View } from 'react-native';
 import { Field } from '@/components/fields/Field';
+import { useAction } from '@/lib/useAction';
 import { appDisplayName } from '@/platform/config';
 import { useAuthStore } from '@/session/authStore';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -24,7 +24,7 @@ export function AuthLoginScreen({ navigation, route }: AuthScreenProps<'login'>)
   const [email, setEmail] = useState('');
   const [password, setPassword] = useState('');
   const [companies, setCompanies] = useState<AuthCompanyChoice[]>([]);
-  const [notice] = useState(readSignInNotice);
+  const [notice, setNotice] = useState(readSignInNotice);
   const passwordField = useRef<TextInput>(null);
 
   useEffect(() => {
@@ -32,16 +32,19 @@ export function AuthLoginScreen({ navigation, route }: AuthScreenProps<'login'>)
     void useAuthStore.getState().hydrate();
   }, []);
 
-  const attempt = useMutation({
-    mutationFn: (companyId?: string) => signIn(email.trim(), password, companyId),
-    onMutate: () => setCompanies([]),
-    onError: (error) => {
-      const failure = parseAuthApiError(error);
-      if (needsCompany(failure)) setCompanies(failure.companies ?? []);
-      if (needsVerification(failure)) navigation.navigate('checkEmail', { email: email.trim() });
+  const attempt = useAction(
+    (companyId: string | undefined) => {
+      setNotice('');
+      setCompanies([]);
+      return signIn(email.trim(), password, companyId).catch((error: unknown) => {
+        const failure = parseAuthApiError(error);
+        if (needsCompany(failure)) setCompanies(failure.companies ?? []);
+        if (needsVerification(failure)) navigation.navigate('checkEmail', { email: email.trim() });
+        throw error;
+      });
     },
-  });
-  const errorText = attempt.isIdle ? notice : attempt.error ? failureText(attempt.error) : '';
+    { report: 'none', errorText: failureText },
+  );
   const canSubmit = email.trim() !== '' && password !== '' && !attempt.isPending;
   const submit = () => {
     if (canSubmit) attempt.mutate(undefined);
@@ -95,7 +98,7 @@ export function AuthLoginScreen({ navigation, route }: AuthScreenProps<'login'>)
         <View style={styles.forgotRow}>
           <AuthLink title="Забыли пароль?" onPress={() => navigation.navigate('forgotPassword')} />
         </View>
-        <AuthBanner text={errorText} />
+        <AuthBanner text={attempt.error ?? notice} />
         <AuthPrimaryButton
           title="Войти"
           loadingTitle={attempt.isPending ? 'Входим…' : undefined}

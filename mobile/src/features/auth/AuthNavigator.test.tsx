@@ -34,7 +34,7 @@ test.each([
   expect(await screen.findByText(text)).toBeTruthy();
 });
 
-test('the address is sent without the spaces around it, the password as typed', async () => {
+test('the e-mail is sent without the spaces around it, the password as typed', async () => {
   const calls = fakeBackend(() => ({ body: TOKENS }));
   renderInApp(<AuthNavigator />);
   await signIn('   ');

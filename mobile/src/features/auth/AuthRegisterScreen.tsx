@@ -1,8 +1,8 @@
-import { useMutation } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
 import { Text, type TextInput, View } from 'react-native';
 import { mobileRegisterByInvitation, mobileSelfRegister } from '@/api/authApi';
 import { Field } from '@/components/fields/Field';
+import { useAction } from '@/lib/useAction';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { AuthBanner } from './AuthBanner';
 import { AuthCard } from './AuthCard';
@@ -33,20 +33,21 @@ export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'regis
   const nameField = useRef<TextInput>(null);
   const companyField = useRef<TextInput>(null);
 
-  const registration = useMutation({
-    mutationFn: async () => {
+  const registration = useAction(
+    async () => {
       const person = { email: email.trim(), password, name: name.trim() };
       if (inviteToken) {
         return openNewAccount(await mobileRegisterByInvitation({ token: inviteToken, ...person }));
       }
-      const answer = await mobileSelfRegister({
+      const response = await mobileSelfRegister({
         ...person,
         companyName: companyName.trim() || person.name,
       });
-      if (answer.requiresEmailVerification !== true) return openNewAccount(answer);
-      navigation.replace('checkEmail', { email: answer.email || person.email });
+      if (response.requiresEmailVerification !== true) return openNewAccount(response);
+      navigation.replace('checkEmail', { email: response.email || person.email });
     },
-  });
+    { report: 'none', errorText: (error) => formatSelfRegisterError(parseAuthApiError(error)) },
+  );
 
   const complete =
     !registration.isPending &&
@@ -136,9 +137,7 @@ export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'regis
           disabled={!canSubmit}
           onPress={submit}
         />
-        {registration.isError && (
-          <AuthBanner text={formatSelfRegisterError(parseAuthApiError(registration.error))} />
-        )}
+        {registration.error && <AuthBanner text={registration.error} />}
       </AuthCard>
     </AuthScreenLayout>
   );

@@ -1,15 +1,15 @@
-import { useMutation } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
 import { type TextInput, View } from 'react-native';
 import { mobileResetPassword } from '@/api/authApi';
 import { Field } from '@/components/fields/Field';
+import { useAction } from '@/lib/useAction';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { AuthBanner } from './AuthBanner';
 import { AuthCard } from './AuthCard';
 import { AuthLink } from './AuthLink';
 import { AuthPrimaryButton } from './AuthPrimaryButton';
 import { AuthScreenLayout } from './AuthScreenLayout';
-import { parseAuthApiError } from './authErrors';
+import { IN_BANNER } from './authErrors';
 import { type AuthScreenProps, textParam } from './authRoutes';
 import { authScreenStyles } from './authScreenStyles';
 import { newPasswordInput } from './inputs';
@@ -25,12 +25,11 @@ export function AuthResetPasswordScreen({ navigation, route }: AuthScreenProps<'
   const passwordField = useRef<TextInput>(null);
   const repeatField = useRef<TextInput>(null);
 
-  const request = useMutation({
-    mutationFn: () => mobileResetPassword(token.trim(), password),
+  const request = useAction(async () => {
+    await mobileResetPassword(token.trim(), password);
     // A new sign-in screen: the one below may still show the attempt with the forgotten password.
-    onSuccess: () =>
-      navigation.reset({ routes: [{ name: 'login', params: { resetSuccess: true } }] }),
-  });
+    navigation.reset({ routes: [{ name: 'login', params: { resetSuccess: true } }] });
+  }, IN_BANNER);
   const hasToken = token.trim() !== '';
   const canSubmit =
     hasToken && password.length >= SHORTEST_PASSWORD && password === repeat && !request.isPending;
@@ -78,7 +77,7 @@ export function AuthResetPasswordScreen({ navigation, route }: AuthScreenProps<'
           disabled={!canSubmit}
           onPress={submit}
         />
-        {request.isError && <AuthBanner text={parseAuthApiError(request.error).message} />}
+        {request.error && <AuthBanner text={request.error} />}
         <View style={styles.footerLink}>
           <AuthLink title="Вернуться ко входу" onPress={() => navigation.popTo('login', {})} />
         </View>

@@ -1,25 +1,26 @@
-import { useMutation } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
 import { Text, View } from 'react-native';
 import { mobileVerifyEmail } from '@/api/authApi';
+import { useAction } from '@/lib/useAction';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { AuthBanner } from './AuthBanner';
 import { AuthCard } from './AuthCard';
 import { AuthLink } from './AuthLink';
 import { AuthScreenLayout } from './AuthScreenLayout';
-import { parseAuthApiError } from './authErrors';
+import { IN_BANNER } from './authErrors';
 import { type AuthScreenProps, textParam } from './authRoutes';
 import { authScreenStyles } from './authScreenStyles';
 import { openNewAccount } from './openNewAccount';
 
-/** Opened by the link in the mail: it confirms the address by itself. */
+/** Opened by the link in the e-mail; sends the confirmation on mount. */
 export function AuthVerifyEmailScreen({ navigation, route }: AuthScreenProps<'verifyEmail'>) {
   const { colors } = useAppTheme();
   const styles = authScreenStyles(colors);
   const token = textParam(route.params?.token);
-  const { mutate, isPending, isError, error } = useMutation({
-    mutationFn: async (linkToken: string) => openNewAccount(await mobileVerifyEmail(linkToken)),
-  });
+  const { mutate, isPending, error } = useAction(
+    async (linkToken: string) => openNewAccount(await mobileVerifyEmail(linkToken)),
+    IN_BANNER,
+  );
 
   // The token is spent by its first use: a second request would report a failure that is none.
   const sent = useRef(false);
@@ -35,14 +36,14 @@ export function AuthVerifyEmailScreen({ navigation, route }: AuthScreenProps<'ve
         title="Подтверждение email"
         lead={
           token !== '' &&
-          !isError &&
+          !error &&
           (isPending ? 'Подтверждаем email…' : 'Готово. Открываем приложение…')
         }
       >
         {token === '' ? (
           <AuthBanner text="В ссылке отсутствует токен подтверждения." />
         ) : (
-          isError && <AuthBanner text={parseAuthApiError(error).message} />
+          error && <AuthBanner text={error} />
         )}
         <View style={styles.footerLink}>
           <AuthLink

@@ -36,6 +36,12 @@ export function parseAuthApiError(error: unknown): AuthApiErrorInfo {
   return { message: (error instanceof Error && error.message) || UNKNOWN_FAILURE };
 }
 
+/** The options of an account action: its screen shows `error` in a banner. */
+export const IN_BANNER = {
+  report: 'none',
+  errorText: (error: unknown) => parseAuthApiError(error).message,
+} as const;
+
 const readBody = (body: unknown): unknown => (typeof body === 'string' ? JSON.parse(body) : body);
 
 function readMessage(message: unknown): string {
@@ -62,7 +68,7 @@ function readNextAction(action: unknown): AuthApiErrorInfo['nextAction'] {
   return code === undefined && message === undefined ? undefined : { code, message };
 }
 
-/** An address that is taken needs another way in, not another try. */
+/** When the e-mail is already registered, retrying won't help, so the text says what will. */
 export function formatSelfRegisterError({ code, message, nextAction }: AuthApiErrorInfo): string {
   if (code !== 'AUTH_EMAIL_EXISTS') return message;
   return nextAction?.code === 'ACCEPT_INVITATION'

@@ -24,7 +24,7 @@ export async function signIn(email: string, password: string, companyId?: string
   if (!adminOrigin || !(await isSuperadmin())) return;
   noticeForNextScreen = USE_ADMIN_CONSOLE;
   await clearAuth();
-  // The notice tells the way also where no browser opens.
+  // The notice explains where to go even if no browser opens.
   await openExternalLink(`${adminOrigin}/login`);
 }
 

@@ -15,7 +15,6 @@ import { useInterfaceForm } from './useInterfaceForm';
 export function InterfaceDisplayScreen() {
   const { colors } = useAppTheme();
   const { profile } = useAuthProfile();
-  // The form starts from what is stored, so it waits for it.
   return profile ? (
     <Editor />
   ) : (
@@ -41,15 +40,18 @@ function Editor() {
           Скрытые разделы не показываются в меню; прямой переход по ссылке остаётся возможен.
         </AppText>
       </View>
-      <View style={styles.bar}>
-        <Button
-          small
-          title="Сохранить"
-          variant={form.isChanged ? 'primary' : 'outline'}
-          busy={form.isSaving}
-          onPress={() => void form.save()}
-        />
-        <Button small variant="quiet" title="Сбросить всё" onPress={form.showEverything} />
+      {/* A sticky child's style moves to a wrapper on the phone, so the row needs a view of its own. */}
+      <View>
+        <View style={styles.bar}>
+          <Button
+            small
+            title="Сохранить"
+            variant={form.isChanged ? 'primary' : 'outline'}
+            busy={form.saveM.isPending}
+            onPress={form.saveM.mutate}
+          />
+          <Button small variant="quiet" title="Сбросить всё" onPress={form.showEverything} />
+        </View>
       </View>
       <FoldingCard initialOpen title={`Меню приложения — ${shown} из ${configurable.length}`}>
         <ShowOrHide onShowAll={form.showAllEntries} onHideMost={form.hideMostEntries} />
@@ -106,12 +108,10 @@ function ShowOrHide({ onShowAll, onHideMost }: ShowOrHideProps) {
 const stylesOf = themedStyles((colors) => ({
   // The last card comes clear of the assistant's button.
   page: { padding: space.l, paddingBottom: 88, gap: space.m },
-  // Stays in sight while the page scrolls below it.
+  // Opaque, because the page scrolls under it.
   bar: {
     flexDirection: 'row',
     gap: space.s,
-    marginHorizontal: -space.l,
-    paddingHorizontal: space.l,
     paddingVertical: space.s,
     backgroundColor: colors.appCanvasBg,
   },

@@ -4,17 +4,18 @@ import { useModuleAccess } from '@/access/useModuleAccess';
 import { MoneyReadOnlyBanner } from '@/components/access/ReadOnlyBanner';
 import { Button } from '@/components/controls/Button';
 import { SwitchRow } from '@/components/controls/SwitchRow';
-import { MobileTimeField } from '@/components/dateTimeFields';
 import { AppText } from '@/components/display/AppText';
+import { FormSwitch, FormTime } from '@/components/fields/FormFields';
 import { AppScrollView } from '@/components/layout/AppScrollView';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/Skeleton';
+import { useFormChanged, useFormSelector, useFormValue } from '@/lib/useRecordForm';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { isMobilePushSupported } from './mobilePush';
 import { NOTIFICATION_EVENT_GROUP_OPTIONS } from './notificationEventFlags';
-import { useNotificationSettings } from './useNotificationSettings';
+import { hasPush, useNotificationSettings } from './useNotificationSettings';
 
 const TIME_ZONES = [
   ['Europe/Moscow', 'Москва'],
@@ -33,7 +34,7 @@ const TIME_ZONES = [
 type Settings = ReturnType<typeof useNotificationSettings>;
 type PartProps = { s: Settings; locked: boolean };
 
-/** What the user is told of, how, and when not. */
+/** Channels, event types, sounds and quiet hours. */
 export function NotificationSettingsScreen() {
   const { colors } = useAppTheme();
   const { isViewer } = useModuleAccess();
@@ -62,7 +63,7 @@ export function NotificationSettingsScreen() {
         {preferencesQ.data ? (
           <Form s={s} locked={isViewer} />
         ) : (
-          // Nothing is offered to be saved over what could not be read.
+          // No form without the stored preferences: a save would overwrite them.
           <Card>
             <FailedState busy={preferencesQ.isFetching} onRetry={preferencesQ.refetch} />
           </Card>
@@ -79,12 +80,12 @@ function Form({ s, locked }: PartProps) {
       <Channels s={s} locked={locked} />
       <Card title="Типы уведомлений" style={styles.titled}>
         {NOTIFICATION_EVENT_GROUP_OPTIONS.map(({ key, label }) => (
-          <SwitchRow
+          <FormSwitch
             key={key}
             title={label}
-            value={s.events.values[key] ?? true}
+            form={s.form}
+            name={`event.${key}`}
             disabled={locked}
-            onChange={(on) => s.events.set({ [key]: on })}
           />
         ))}
       </Card>
@@ -96,32 +97,22 @@ function Form({ s, locked }: PartProps) {
 }
 
 function Channels({ s, locked }: PartProps) {
-  const { values, set } = s.form;
+  const isPushOn = useFormSelector(s.form, hasPush);
   return (
     <Card style={styles.switches}>
-      <SwitchRow
-        title="Уведомления в приложении"
-        value={values.inApp}
-        disabled={locked}
-        onChange={(inApp) => set({ inApp })}
-      />
-      <SwitchRow
-        title="Email уведомления"
-        value={values.email}
-        disabled={locked}
-        onChange={(email) => set({ email })}
-      />
+      <FormSwitch form={s.form} name="inApp" title="Уведомления в приложении" disabled={locked} />
+      <FormSwitch form={s.form} name="email" title="Email уведомления" disabled={locked} />
       <SwitchRow
         title="Push на телефон"
-        value={s.hasPush}
+        value={isPushOn}
         disabled={locked}
-        onChange={(on) => set({ fcm: on, apns: on })}
+        onChange={(on) => s.form.set({ fcm: on, apns: on })}
       />
-      <SwitchRow
+      <FormSwitch
+        form={s.form}
+        name="criticalAlways"
         title="Важные уведомления даже в режиме «Не беспокоить»"
-        value={values.criticalAlways}
         disabled={locked}
-        onChange={(criticalAlways) => set({ criticalAlways })}
       />
       {isMobilePushSupported() ? (
         <View style={styles.pushButtons}>
@@ -152,26 +143,26 @@ const PushButton = ({ title, action, disabled }: PushButtonProps) => (
 );
 
 function Sounds({ s, locked }: PartProps) {
-  const { soundEnabled } = s.form.values;
+  const soundEnabled = useFormValue(s.form, 'soundEnabled');
   return (
     <Card
       title="Звук колокольчика"
       hint="Настройки сохраняются для web. В приложении звук колокольчика в этом релизе не играет."
       style={styles.titled}
     >
-      <SwitchRow
+      <FormSwitch
+        form={s.form}
+        name="soundEnabled"
         title="Звук при новых непрочитанных"
-        value={soundEnabled}
         disabled={locked}
-        onChange={(on) => s.form.set({ soundEnabled: on })}
       />
       {NOTIFICATION_EVENT_GROUP_OPTIONS.map(({ key, label }) => (
-        <SwitchRow
+        <FormSwitch
           key={key}
           title={`Звук: ${label}`}
-          value={s.sounds.values[key] ?? true}
+          form={s.form}
+          name={`sound.${key}`}
           disabled={locked || !soundEnabled}
-          onChange={(on) => s.sounds.set({ [key]: on })}
         />
       ))}
     </Card>
@@ -179,12 +170,13 @@ function Sounds({ s, locked }: PartProps) {
 }
 
 function TimeZones({ s, locked }: PartProps) {
+  const timezone = useFormValue(s.form, 'timezone');
   const { colors } = useAppTheme();
   return (
     <Card title="Часовой пояс" style={styles.titled}>
       <View accessibilityRole="radiogroup">
         {TIME_ZONES.map(([zone, city]) => {
-          const isChosen = zone === s.form.values.timezone;
+          const isChosen = zone === timezone;
           return (
             <Pressable
               key={zone}
@@ -214,26 +206,25 @@ function TimeZones({ s, locked }: PartProps) {
 }
 
 function QuietHours({ s, locked }: PartProps) {
-  const { dndStart, dndEnd } = s.form.values;
   return (
     <Card title="Не беспокоить (ЧЧ:ММ)">
       <View style={styles.times}>
         <View style={styles.time}>
-          <MobileTimeField
+          <FormTime
+            form={s.form}
+            name="dndStart"
             label="Начало интервала"
             placeholder="09:00"
-            value={dndStart}
             disabled={locked}
-            onChange={(time) => s.form.set({ dndStart: time })}
           />
         </View>
         <View style={styles.time}>
-          <MobileTimeField
+          <FormTime
+            form={s.form}
+            name="dndEnd"
             label="Конец интервала"
             placeholder="20:00"
-            value={dndEnd}
             disabled={locked}
-            onChange={(time) => s.form.set({ dndEnd: time })}
           />
         </View>
       </View>
@@ -241,14 +232,15 @@ function QuietHours({ s, locked }: PartProps) {
   );
 }
 
-/** Always in sight: the page is long, and a switch alone saves nothing. */
+/** Pinned to the bottom, because the page is long and a switch alone saves nothing. */
 function SaveBar({ s, locked }: PartProps) {
+  const isChanged = useFormChanged(s.form);
   const { colors } = useAppTheme();
   return (
     <View style={[styles.bar, { borderColor: colors.border }]}>
       <Button
         main
-        variant={s.isChanged ? 'primary' : 'outline'}
+        variant={isChanged ? 'primary' : 'outline'}
         title={s.saveM.isPending ? 'Сохранение…' : 'Сохранить'}
         busy={s.saveM.isPending}
         disabled={locked}
@@ -261,7 +253,7 @@ function SaveBar({ s, locked }: PartProps) {
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   page: { padding: space.l, gap: space.m },
-  // The assistant's button stands at its right end, on the same line.
+  // The right padding leaves room for the floating assistant button.
   bar: {
     borderTopWidth: 1,
     paddingLeft: space.l,

@@ -52,9 +52,6 @@ const SECTIONS = [
   { kind: 'chronicle', title: 'События' },
 ] as const;
 
-/** As many as fit the sheet: the others follow once it stands. */
-const FIRST_ROWS = 6;
-
 function Sheet({
   colors,
   loading,
@@ -67,7 +64,8 @@ function Sheet({
   onOpenSettings,
 }: Omit<NotificationsPopoverProps, 'open'>) {
   const styles = stylesOf(colors);
-  const shown = useDeferredValue(items, items.slice(0, FIRST_ROWS));
+  // The first rows fill the sheet; up to 170 others mount after it has opened.
+  const shown = useDeferredValue(items, items.slice(0, 6));
   return (
     <>
       <View style={styles.head}>
@@ -86,12 +84,13 @@ function Sheet({
           <IconButton icon={X} label="Закрыть" onPress={onClose} />
         </View>
       </View>
-      {!loading && error ? (
-        <AppText kind="caption" tone="dangerText" style={styles.error}>
-          {error}
-        </AppText>
-      ) : null}
       <AppScrollView style={styles.list} contentContainerStyle={styles.rows}>
+        {/* It may quote a whole response body, so it is cut short and scrolls with the list. */}
+        {!loading && error ? (
+          <AppText kind="caption" tone="dangerText" numberOfLines={8}>
+            {error}
+          </AppText>
+        ) : null}
         {!loading && items.length === 0 && (
           <View style={styles.card}>
             <AppText kind="strong">Новых уведомлений пока нет</AppText>
@@ -199,7 +198,6 @@ const stylesOf = themedStyles((colors) => ({
   headActions: { flexDirection: 'row', marginLeft: 'auto' },
   // Below the title but outside the flow: the sheet must not move at each refresh.
   loading: { position: 'absolute', top: '100%', marginTop: -space.xs },
-  error: { paddingHorizontal: space.m, paddingBottom: space.s },
   list: {
     flexGrow: 0,
     flexShrink: 1,

@@ -3,6 +3,5 @@ import { fetchNotificationPreferences } from '@/api/notificationPreferencesApi';
 
 export const NOTIFICATION_PREFERENCES_KEY = ['notifications', 'preferences'] as const;
 
-/** What the signed-in user gets told, and how. */
 export const useNotificationPreferences = () =>
   useQuery({ queryKey: NOTIFICATION_PREFERENCES_KEY, queryFn: fetchNotificationPreferences });

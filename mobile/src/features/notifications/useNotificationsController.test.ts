@@ -56,7 +56,7 @@ const seenUpTo = (iso: string) => AsyncStorage.setItem('notifications:lastReadAt
 
 beforeEach(() => AsyncStorage.clear());
 
-test('lists notices and events, counts what is new, and asks once when it opens', async () => {
+test('lists notices and events, counts what is new, and fetches once when it opens', async () => {
   await seenUpTo(minutes(30));
   const { paths } = bell();
   const result = start(profileOf('c'));
@@ -97,14 +97,14 @@ test('one notice, all of them, and the reminders are marked read each for themse
   const { calls } = bell();
   const result = start(profileOf('c'));
   await waitFor(() => expect(result.current.unreadCount).toBe(3));
-  await act(() => result.current.markOneRead('chronicle', 'new'));
-  await act(() => result.current.markOneRead('user', 'n1'));
+  await act(async () => result.current.markOneRead('chronicle', 'new'));
+  await act(async () => result.current.markOneRead('user', 'n1'));
   await waitFor(() => expect(result.current.unreadCount).toBe(2));
-  await act(() => result.current.markAllRead());
+  await act(async () => result.current.markAllRead());
   await waitFor(() => expect(result.current.unreadCount).toBe(0));
   expect(result.current.items.some(({ unread }) => unread)).toBe(false);
   expect(result.current.reminderUnreadCount).toBe(2);
-  await act(() => result.current.markReminderNotificationsRead());
+  await act(async () => result.current.markReminderNotificationsRead());
   await waitFor(() => expect(result.current.reminderUnreadCount).toBe(0));
   expect(calls.filter(({ method }) => method === 'POST').map(({ body }) => body)).toEqual([
     { ids: ['n1'] },
@@ -121,26 +121,26 @@ test('a source that fails leaves the other one alone', async () => {
     /^Напоминания: 503 GET \S+\/notifications\?limit=50; body: занято$/,
   );
   expect(paths()).toContain('/chronicle/me?limit=120&offset=0');
-  await act(() => result.current.markAllRead());
+  await act(async () => result.current.markAllRead());
   await waitFor(() => expect(result.current.unreadCount).toBe(0));
 });
 
-test('another company starts with an empty list and drops what was asked for before', async () => {
-  const answers: (() => void)[] = [];
+test('another company starts with an empty list and drops the earlier requests', async () => {
+  const responses: (() => void)[] = [];
   fakeBackend(
     () =>
       new Promise((resolve) => {
-        answers.push(() => resolve({ body: [operation('of-c', 1)] }));
+        responses.push(() => resolve({ body: [operation('of-c', 1)] }));
       }),
   );
   const { result, rerender } = renderHookInApp((companyId: string | undefined) =>
     useNotificationsController({ profile: profileOf(companyId ?? 'c') }),
   );
-  await waitFor(() => expect(answers).toHaveLength(2));
+  await waitFor(() => expect(responses).toHaveLength(2));
   rerender('d');
-  await waitFor(() => expect(answers).toHaveLength(4));
+  await waitFor(() => expect(responses).toHaveLength(4));
   await act(async () => {
-    for (const answer of answers.slice(0, 2)) answer();
+    for (const respond of responses.slice(0, 2)) respond();
   });
   expect(result.current.items).toEqual([]);
   expect(result.current.unreadCount).toBe(0);

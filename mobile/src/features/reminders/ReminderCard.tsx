@@ -81,6 +81,6 @@ export const CommonReminderCard = ({ common, onAct }: CommonReminderCardProps) =
 
 const styles = StyleSheet.create({
   card: { gap: space.xs, paddingBottom: space.xs, marginTop: space.m },
-  // The words stand under the text, not their touch areas.
+  // The negative margin aligns the button titles, not their padding, with the text above.
   actions: { flexDirection: 'row', flexWrap: 'wrap', marginHorizontal: -space.s },
 });

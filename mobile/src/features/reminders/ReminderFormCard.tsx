@@ -1,27 +1,28 @@
 import { StyleSheet, View } from 'react-native';
 import { Button } from '@/components/controls/Button';
-import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
-import { DraftDate, DraftField, DraftTime } from '@/components/fields/DraftFields';
+import { FormDate, FormSwitch, FormText, FormTime } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
+import { useFormValue } from '@/lib/useRecordForm';
 import { space } from '@/theme/scale';
 import { ReminderRecipients } from './ReminderRecipients';
 import { deviceTimeZone } from './reminderTimes';
-import type { ReminderForm } from './useReminders';
+import type { ReminderFormState } from './useReminders';
 
-type ReminderFormCardProps = { form: ReminderForm; isCommon: boolean };
+type ReminderFormCardProps = { state: ReminderFormState; isCommon: boolean };
 
-export function ReminderFormCard({ form, isCommon }: ReminderFormCardProps) {
-  const { drafts, editing, saveM } = form;
+export function ReminderFormCard({ state, isCommon }: ReminderFormCardProps) {
+  const { form, saveM } = state;
+  const editing = useFormValue(form, 'editing');
   return (
     <Card title={editing ? 'Изменение напоминания' : undefined} label="Напоминание">
-      <DraftField drafts={drafts} name="text" placeholder="Что напомнить" multiline />
+      <FormText form={form} name="text" placeholder="Что напомнить" multiline />
       <View style={styles.when}>
         <View style={styles.date}>
-          <DraftDate drafts={drafts} name="date" label="Дата" />
+          <FormDate form={form} name="date" label="Дата" />
         </View>
         <View style={styles.time}>
-          <DraftTime drafts={drafts} name="time" label="Время" />
+          <FormTime form={form} name="time" label="Время" />
         </View>
       </View>
       {editing && editing.timezone !== deviceTimeZone() && (
@@ -29,14 +30,14 @@ export function ReminderFormCard({ form, isCommon }: ReminderFormCardProps) {
           {`Время по часовому поясу ${editing.timezone}`}
         </AppText>
       )}
-      {/* How it goes out is settled when a reminder is made. */}
-      <SwitchRow
+      {/* The channel and the recipients can't be changed once a reminder exists. */}
+      <FormSwitch
+        form={form}
+        name="byMail"
         title="Дублировать на почту"
-        value={form.byMail}
         disabled={editing !== null}
-        onChange={form.setByMail}
       />
-      {isCommon && <ReminderRecipients form={form} />}
+      {isCommon && <ReminderRecipients state={state} disabled={editing !== null} />}
       <Button
         main
         title={editing ? 'Сохранить' : 'Создать'}

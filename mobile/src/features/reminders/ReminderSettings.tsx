@@ -1,9 +1,5 @@
-import { useMutation } from '@tanstack/react-query';
 import { StyleSheet, View } from 'react-native';
-import {
-  type NotificationPreferences,
-  patchNotificationPreferences,
-} from '@/api/notificationPreferencesApi';
+import { patchNotificationPreferences } from '@/api/notificationPreferencesApi';
 import { Button } from '@/components/controls/Button';
 import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
@@ -13,6 +9,7 @@ import {
   useNotificationPreferences,
 } from '@/features/notifications/notificationPreferences';
 import { refresh } from '@/lib/queryClient';
+import { useAction } from '@/lib/useAction';
 import { useMobileShellNavigateToModule } from '@/navigation/shellNavigate';
 import { space } from '@/theme/scale';
 
@@ -25,13 +22,19 @@ const SWITCHES = [
   { flags: 'soundFlags', title: 'Звук напоминания', hint: 'Если звуки уведомлений включены' },
 ] as const;
 
+type FlagChange = { flags: (typeof SWITCHES)[number]['flags']; reminders: boolean };
+
 export function ReminderSettings({ onLeave }: { onLeave?: () => void }) {
   const navigateToModule = useMobileShellNavigateToModule();
   const { data: preferences } = useNotificationPreferences();
-  const { mutate } = useMutation({
-    mutationFn: (patch: NotificationPreferences) => patchNotificationPreferences(patch),
-    onSuccess: () => refresh(NOTIFICATION_PREFERENCES_KEY),
-  });
+  const { mutate } = useAction(
+    async ({ flags, reminders }: FlagChange) => {
+      if (!preferences) return;
+      await patchNotificationPreferences({ [flags]: { ...preferences[flags], reminders } });
+      await refresh(NOTIFICATION_PREFERENCES_KEY);
+    },
+    { rowId: ({ flags }) => flags, report: 'none' },
+  );
   return (
     <Card title="Как приходят напоминания">
       {SWITCHES.map(({ flags, title, hint }) => (
@@ -39,9 +42,7 @@ export function ReminderSettings({ onLeave }: { onLeave?: () => void }) {
           <SwitchRow
             title={title}
             value={preferences?.[flags]?.reminders !== false}
-            onChange={(reminders) => {
-              if (preferences) mutate({ [flags]: { ...preferences[flags], reminders } });
-            }}
+            onChange={(reminders) => mutate({ flags, reminders })}
           />
           <AppText kind="caption" tone="textMuted" style={styles.hint}>
             {hint}

@@ -115,7 +115,7 @@ test('says what is missing and sends nothing; then goes to whom was chosen', asy
   await waitFor(() => expect(toasts[1]).toBe('Выберите получателей'));
   expect(sent()).toEqual([]);
   for (const name of ['Пётр', 'Ольга', 'Пётр', 'Пётр']) press(name);
-  // The window with the others closes, and whoever was chosen in it joins those in sight.
+  // The picker closes, and the chosen person gets a chip.
   press('Ещё 10');
   fireEvent.press(await screen.findByText('Новичок 19'));
   expect(await screen.findByText('Ещё 9')).toBeOnTheScreen();
@@ -135,6 +135,31 @@ test('puts a reminder off by an hour, and says when that was refused', async () 
   const { status, snoozeToUtc } = body as { status: string; snoozeToUtc: string };
   expect(status).toBe('snoozed');
   expect(Math.abs(Date.parse(snoozeToUtc) - Date.now() - 3_600_000)).toBeLessThan(5_000);
+});
+
+test('a double tap deletes one reminder, also when the next has slid under the finger', async () => {
+  let ids = ['1', '2', '3'];
+  const calls = fakeBackend(({ method, path }) => {
+    if (method === 'DELETE') ids = ids.filter((id) => path !== `/reminders/${id}`);
+    return { body: /common|staff/.test(path) ? [] : { items: ids.map((id) => reminder(id)) } };
+  });
+  renderInApp(<RemindersScreen />);
+  await screen.findByText('Дело 1');
+  const tap = (row: number, pageY: number) =>
+    fireEvent.press(screen.getAllByText('Удалить')[row] as never, {
+      nativeEvent: { pageX: 300, pageY },
+    });
+  // Both taps come at the same time, however long the list takes to re-render.
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now());
+  tap(0, 500);
+  tap(0, 500);
+  await waitFor(() => expect(screen.queryByText('Дело 1')).toBeNull());
+  tap(0, 503);
+  tap(1, 620);
+  clock.mockRestore();
+  await waitFor(() => expect(screen.queryByText('Дело 3')).toBeNull());
+  expect(ids).toEqual(['2']);
+  expect(calls.filter(({ method }) => method === 'DELETE')).toHaveLength(2);
 });
 
 test('a switch sends all flags back, and moves when the server has them', async () => {

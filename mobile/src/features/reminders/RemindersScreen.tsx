@@ -28,17 +28,17 @@ const TABS = [
 const isShown = ({ status, createdBy }: Reminder) =>
   status !== 'cancelled' && createdBy !== 'common';
 
-/** Short texts that come back at their hour. The shell shows this over whatever module is open. */
+/** Personal and common reminders. The shell shows this screen over the open module. */
 export function RemindersScreen({ onLeave }: { onLeave?: () => void }) {
   const [tab, setTab] = useState<(typeof TABS)[number]['id']>('list');
   const listRef = useRef<ListHandle>(null);
   const lists = useReminderLists();
-  const form = useReminderForm();
-  // So that the switches of the last tab are there before it is opened.
+  const formState = useReminderForm();
+  // Loaded now, so that the settings tab opens with the stored values.
   useNotificationPreferences();
 
   const { remindersQ, commonQ, finish, putOff, remove, actOnCommon } = lists;
-  const { edit: startEditing } = form;
+  const { edit: startEditing } = formState;
   const edit = (reminder: Reminder) => {
     startEditing(reminder);
     listRef.current?.scrollToOffset({ offset: 0, animated: true });
@@ -70,7 +70,7 @@ export function RemindersScreen({ onLeave }: { onLeave?: () => void }) {
             <ReminderSettings onLeave={onLeave} />
           ) : (
             <>
-              <ReminderFormCard form={form} isCommon={tab === 'common'} />
+              <ReminderFormCard state={formState} isCommon={tab === 'common'} />
               <ListState
                 query={tab === 'list' ? remindersQ : commonQ}
                 isEmpty={rows.length === 0}

@@ -1,6 +1,6 @@
 type ReminderPushHandler = (reminderId?: string) => void;
 
-/** The reminders are an overlay of the shell, pushes are routed outside of it: they meet here. */
+/** Pushes are routed outside the shell, so the shell registers here how to open its overlay. */
 let handler: ReminderPushHandler | null = null;
 
 export function setReminderPushHandler(next: ReminderPushHandler | null) {
