@@ -31,7 +31,8 @@ export function IconButton({
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
-      aria-valuetext={badge > 0 ? String(badge) : undefined}
+      // A hint, because the button role allows no value.
+      accessibilityHint={badge > 0 ? String(badge) : undefined}
       disabled={disabled}
       onPress={(event) => handleTap(event, onPress)}
       style={({ pressed }) => [

@@ -102,6 +102,11 @@ test('offers nothing to save before the preferences are there', async () => {
   expect(sent()).toEqual([]);
 });
 
+test('null members count as absent', async () => {
+  await open({ stored: { channelFlags: null, eventFlags: null, soundFlags: null } });
+  expect((await screen.findByLabelText('Email уведомления')).props.value).toBe(false);
+});
+
 test('a viewer changes nothing', async () => {
   const { sent } = await open({ role: 'viewer' });
   await screen.findByText('Только просмотр');
