@@ -12,7 +12,7 @@ export type NotificationChannelFlags = {
 export type NotificationEventFlags = Record<string, boolean>;
 
 export type NotificationPreferences = {
-  channelFlags?: NotificationChannelFlags | null;
+  channelFlags?: NotificationChannelFlags;
   eventFlags?: NotificationEventFlags;
   /** Absent counts as true. */
   soundEnabled?: boolean;

@@ -8,7 +8,7 @@ import { authScreenStyles } from './authScreenStyles';
 
 type AuthCardProps = {
   title?: string;
-  /** What to do here, or how it goes; or another way from here. */
+  /** An instruction, a progress text or a link under the title. */
   lead?: ReactNode;
   children: ReactNode;
 };
@@ -62,7 +62,7 @@ const stylesOf = themedStyles((colors) => ({
   },
   lightShadow: { boxShadow: '0 10px 32px rgba(25, 52, 83, 0.14)' },
   darkShadow: { boxShadow: '0 12px 36px rgba(0, 0, 0, 0.5)' },
-  // Of its own, since what clips the stripe would clip the shadow too.
+  // A separate view, because clipping the stripe would clip the shadow too.
   clip: {
     overflow: 'hidden',
     borderRadius: radius.card,

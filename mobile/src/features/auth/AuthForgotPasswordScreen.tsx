@@ -18,7 +18,7 @@ export function AuthForgotPasswordScreen({ navigation }: AuthScreenProps<'forgot
   const { colors } = useAppTheme();
   const styles = authScreenStyles(colors);
   const [email, setEmail] = useState('');
-  // Stays through later sends: the first mail is on its way whatever becomes of the next.
+  // Stays true after a later failure, because the first e-mail has been sent anyway.
   const [sent, setSent] = useState(false);
   const request = useAction(async () => {
     await mobileForgotPassword(email.trim());

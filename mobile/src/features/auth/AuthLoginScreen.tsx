@@ -73,7 +73,7 @@ export function AuthLoginScreen({ navigation, route }: AuthScreenProps<'login'>)
           <Text style={styles.cardLead}>Нет аккаунта?</Text>
           <AuthLink title="Регистрация" onPress={() => navigation.navigate('register', {})} />
         </View>
-        {/* A link can only say it as a text, and a link has changed no password. */}
+        {/* Compared with true, because a deep link passes strings and must not show this banner. */}
         {route.params?.resetSuccess === true && (
           <AuthBanner tone="info" text="Пароль успешно изменён. Теперь войдите с новым паролем." />
         )}

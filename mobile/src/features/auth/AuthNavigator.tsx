@@ -13,7 +13,7 @@ import type { AuthStackParams } from './authRoutes';
 
 const Stack = createNativeStackNavigator<AuthStackParams>();
 
-/** Everything that can be seen without a session. */
+/** The signed-out screens. */
 export function AuthNavigator() {
   const { colors } = useAppTheme();
   // A session has begun: whatever link led to it has done its work.

@@ -9,7 +9,7 @@ import { useAppTheme } from '@/theme/ThemeProvider';
 
 type AuthScreenLayoutProps = {
   children: ReactNode;
-  /** A little air above the content. */
+  /** Adds padding above the content. */
   relaxedTop?: boolean;
   /** For screens under the stack's header, which keeps clear of the status bar itself. */
   omitSafeArea?: boolean;
@@ -17,7 +17,7 @@ type AuthScreenLayoutProps = {
   centered?: boolean;
 };
 
-/** The ground of every signed-out screen. */
+/** The layout of every signed-out screen. */
 export function AuthScreenLayout({
   children,
   relaxedTop,
@@ -45,7 +45,7 @@ export function AuthScreenLayout({
         end={{ x: 0.6, y: 1 }}
       />
       {omitSafeArea && (
-        // The header is plain canvas: the wash comes out from under it, not with an edge.
+        // The gradient starts in the header's colour, so that no edge shows between them.
         <LinearGradient
           pointerEvents="none"
           style={styles.headerFade}

@@ -52,7 +52,7 @@ const AROUND_BOX = (control.small - BOX) / 2;
 
 const stylesOf = themedStyles((colors) => ({
   row: { flexDirection: 'row' },
-  // As large as a finger, with the box itself on the card's edge.
+  // A full touch target, with the box itself aligned to the card's edge.
   target: {
     width: control.small,
     height: control.small,

@@ -31,7 +31,7 @@ export function parseAuthApiError(error: unknown): AuthApiErrorInfo {
       };
     }
   } catch {
-    // A body that can't be read says no more than the failure itself.
+    // An unreadable body falls back to the error's own message.
   }
   return { message: (error instanceof Error && error.message) || UNKNOWN_FAILURE };
 }

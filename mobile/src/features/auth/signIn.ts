@@ -8,7 +8,7 @@ import { PROFILE_KEY } from '@/session/useAuthProfile';
 
 const USE_ADMIN_CONSOLE = 'Откройте вход в консоли администратора в браузере.';
 
-// The sign-in screen that turns a superadmin away is gone by then: the next one says why.
+// Rejecting a superadmin remounts the sign-in screen, so the notice is kept here for the new one.
 let noticeForNextScreen = '';
 
 export const readSignInNotice = () => noticeForNextScreen;

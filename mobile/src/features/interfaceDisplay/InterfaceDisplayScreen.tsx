@@ -106,7 +106,7 @@ function ShowOrHide({ onShowAll, onHideMost }: ShowOrHideProps) {
 }
 
 const stylesOf = themedStyles((colors) => ({
-  // The last card comes clear of the assistant's button.
+  // The bottom padding keeps the last card clear of the floating assistant button.
   page: { padding: space.l, paddingBottom: 88, gap: space.m },
   // Opaque, because the page scrolls under it.
   bar: {

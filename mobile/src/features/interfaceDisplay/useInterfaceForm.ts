@@ -29,7 +29,7 @@ const NOTHING_HIDDEN: Hidden = { hiddenNavKeys: [], hiddenBlocks: {} };
 
 const toFields = ({ hiddenNavKeys, hiddenBlocks }: UiDisplayPreferences): Hidden => ({
   hiddenNavKeys,
-  // Stored preferences are not validated by the server.
+  // Stored preferences may have any shape.
   hiddenBlocks: Object.fromEntries(
     Object.entries(hiddenBlocks).filter(([, hidden]) => Array.isArray(hidden)),
   ),

@@ -1,2 +1,2 @@
-/** For whoever has marked notices read: the badge of the header follows at once. */
+/** Refetch this after marking notices read, so that the header's badge updates at once. */
 export const BELL_NEWS_KEY = ['bell', 'news'] as const;

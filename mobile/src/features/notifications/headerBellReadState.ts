@@ -24,7 +24,7 @@ export async function ensureBellChronicleLastReadInitialized(companyId: string, 
   return now;
 }
 
-/** Milliseconds; 0 for what is no time. */
+/** Milliseconds; 0 for an invalid date. */
 export const parseBellTime = (iso: string | null | undefined) => Date.parse(iso ?? '') || 0;
 
 const RELEVANT_TYPES: readonly string[] = ['operation', 'expense_income_item', 'document'];

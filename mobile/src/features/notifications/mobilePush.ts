@@ -49,7 +49,7 @@ function randomBytes(): number[] {
 
 function randomUuid(): string {
   const digits = randomBytes().map((byte, index) => {
-    // Where a UUID says that it is a random one.
+    // The version and variant bits of a random UUID.
     const marked = index === 6 ? (byte & 0x0f) | 0x40 : index === 8 ? (byte & 0x3f) | 0x80 : byte;
     return marked.toString(16).padStart(2, '0');
   });

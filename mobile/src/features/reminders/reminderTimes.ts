@@ -26,7 +26,7 @@ type StoredTime = {
   localTime?: string | null;
 };
 
-/** In which a reminder's date and time are meant: its own zone, wherever the phone is by now. */
+/** A reminder's date and time are in its own time zone, even if the phone's has changed since. */
 export function reminderTimeZone({ timezone }: Pick<StoredTime, 'timezone'>): string {
   const own = timezone?.trim() ?? '';
   return isTimeZone(own) ? own : deviceTimeZone();
