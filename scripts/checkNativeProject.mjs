@@ -63,3 +63,8 @@ assert.match(
   /BROWSABLE"\/>\s*<data android:scheme="tavrix"\/>/,
   'Links that begin with tavrix:// would not open the app.',
 );
+assert.match(
+  manifest,
+  /default_notification_channel_id" android:value="default"/,
+  'A push that names no channel would miss the one that the app creates.',
+);

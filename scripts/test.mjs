@@ -21,6 +21,7 @@ const steps = {
   'types-backend': () => [tool('tsc'), '-p', 'dev-backend'],
   'types-e2e': () => [tool('tsc'), '-p', 'e2e'],
   lint: () => [tool('biome'), 'check', '--error-on-warnings'],
+  compiler: () => [node, 'scripts/checkCompiler.mjs'],
   mobile: () => [node, 'scripts/mobileTests.mjs'],
   backend: () => [node, '--import', 'tsx', '--test', '--test-reporter=tap', ...backendTests()],
   native: () => [node, 'scripts/checkNativeProject.mjs'],
@@ -71,7 +72,7 @@ async function main() {
   await Promise.all([
     installChromium(),
     lane('mobile'),
-    lane('types-mobile', 'types-backend', 'types-e2e', 'lint', 'backend', 'native'),
+    lane('types-mobile', 'types-backend', 'types-e2e', 'lint', 'compiler', 'backend', 'native'),
     lane('browser', 'android'),
   ]);
   // With the machine to themselves: what a user waits for must not depend on other work.

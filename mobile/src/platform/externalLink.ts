@@ -1,12 +1,18 @@
 import { Linking } from 'react-native';
 
+// Most URLs come from messages and documents. Any other scheme could run a script, read a file or
+// start an arbitrary app.
+const SAFE_SCHEME = /^(https?:\/\/|mailto:|tel:)/i;
+
 /**
- * Hands an address to the browser, the mail or the phone app; false when the system has none for
- * it. The system is not asked beforehand: it denies apps that it merely hides from this one.
+ * Opens a URL in the browser, the mail app or the dialer. Returns false for any other kind of URL
+ * and when no app handles it. `canOpenURL` is not used: Android hides installed apps from it.
  */
-export async function openExternalLink(address: string): Promise<boolean> {
+export async function openExternalLink(url: string): Promise<boolean> {
+  const trimmed = url.trim();
+  if (!SAFE_SCHEME.test(trimmed)) return false;
   try {
-    await Linking.openURL(address);
+    await Linking.openURL(trimmed);
     return true;
   } catch {
     return false;

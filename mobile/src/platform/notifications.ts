@@ -42,7 +42,8 @@ export const installationId = (): string | null => getAndroidId();
 
 /** Asks the user unless the permission is there; "granted" is the only answer that lets pushes in. */
 export async function ensureNotificationPermission(): Promise<string> {
-  // Without a channel to put notifications into, Android does not even ask.
+  // Without a channel to put notifications into, Android does not even ask. app.json names
+  // the same channel as the default, for pushes that name none.
   await setNotificationChannelAsync('default', {
     name: 'Уведомления',
     importance: AndroidImportance.HIGH,

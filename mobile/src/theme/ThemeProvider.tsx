@@ -1,5 +1,6 @@
-import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
 import { useColorScheme } from 'react-native';
+import { setNativeColorScheme } from '@/platform/colorScheme';
 import { deviceGet, deviceKnown, deviceSet } from '@/platform/deviceStorage';
 import { type ColorTokens, darkTokens, lightTokens } from './tokens';
 
@@ -26,6 +27,7 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
   const [mode, setModeState] = useState(chosenMode);
   const deviceScheme = useColorScheme();
   const isDark = mode === 'system' ? deviceScheme === 'dark' : mode === 'dark';
+  useEffect(() => setNativeColorScheme(mode), [mode]);
 
   // Every component reads this value: a new identity redraws the whole app.
   const theme = useMemo<AppTheme>(
