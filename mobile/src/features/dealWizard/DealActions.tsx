@@ -1,9 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
+import { useFormSelector } from '@/lib/useRecordForm';
 import { space } from '@/theme/scale';
 import type { Step } from './DealSteps';
-import { useAnswer, useHasDocuments } from './useDealProgress';
+import { useHasDocuments } from './useDealProgress';
 import type { DealWizardState } from './useDealWizardState';
 
 type DealActionsProps = { s: DealWizardState; onGoTo: (step: Step) => void };
@@ -11,8 +12,8 @@ type DealActionsProps = { s: DealWizardState; onGoTo: (step: Step) => void };
 /** Without documents the deal is saved at once, with documents only as the last preview has shown. */
 export function DealActions({ s, onGoTo }: DealActionsProps) {
   const hasDocuments = useHasDocuments(s);
-  const hasCounterparty = useAnswer(s, ({ counterpartyId }) => counterpartyId !== '');
-  const isPreviewed = useAnswer(s, s.isPreviewed);
+  const hasCounterparty = useFormSelector(s.form, ({ counterpartyId }) => counterpartyId !== '');
+  const isPreviewed = useFormSelector(s.form, s.isPreviewed);
   const { isPreviewing, commitM, isBusy, preview } = s;
   const saveTitle = s.isEdit ? 'Сохранить' : 'Создать сделку';
   const save = {

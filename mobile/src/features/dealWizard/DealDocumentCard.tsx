@@ -1,4 +1,3 @@
-import { useStore } from 'zustand';
 import { ChipRow } from '@/components/controls/Chips';
 import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
@@ -7,6 +6,7 @@ import { Field } from '@/components/fields/Field';
 import { Labelled } from '@/components/fields/Labelled';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
+import { useFormSelector } from '@/lib/useRecordForm';
 import { problemOfRow } from './dealWizardForm';
 import { type DealWizardItemRow, isMeaningfulWizardItem } from './dealWizardItems';
 import type { DealWizardState } from './useDealWizardState';
@@ -28,12 +28,14 @@ const DOC_TYPES = [{ id: 'contract', label: 'Договор' }];
 
 /** One document of the deal; a keystroke draws this card alone. */
 export function DealDocumentCard({ s, itemId, number, catalog }: DealDocumentCardProps) {
-  const row = useStore(s.form, ({ rows }) => rows.find((one) => one.itemId === itemId));
+  const row = useFormSelector(s.form, ({ rows }) => rows.find((one) => one.itemId === itemId));
   if (!row) return null;
   const set = (patch: Partial<DealWizardItemRow>) =>
-    s.form.setState(({ rows }) => ({
-      rows: rows.map((one) => (one.itemId === itemId ? { ...one, ...patch } : one)),
-    }));
+    s.form.set({
+      rows: s.form
+        .getValues()
+        .rows.map((one) => (one.itemId === itemId ? { ...one, ...patch } : one)),
+    });
   const failure = s.preview?.errors.get(itemId);
   return (
     <Card title={`Источник создания ${number}`}>

@@ -1,17 +1,19 @@
 import { useQuery } from '@tanstack/react-query';
 import { dealWizardSources } from '@/api/money/dealWizard';
 import { Button } from '@/components/controls/Button';
+import { useFormSelector } from '@/lib/useRecordForm';
 import { DealDocumentCard } from './DealDocumentCard';
 import { DealSection } from './DealSection';
 import { dealKeys } from './dealKeys';
 import { newItemRow } from './dealWizardItems';
-import { useAnswer } from './useDealProgress';
 import type { DealWizardState } from './useDealWizardState';
 
 type PartProps = { s: DealWizardState; onPlace: (y: number) => void };
 
 export function DealDocuments({ s, onPlace }: PartProps) {
-  const itemIds = useAnswer(s, ({ rows }) => rows.map(({ itemId }) => itemId).join(' ')).split(' ');
+  const itemIds = useFormSelector(s.form, ({ rows }) =>
+    rows.map(({ itemId }) => itemId).join(' '),
+  ).split(' ');
   const { data } = useQuery({ queryKey: dealKeys.wizardSources, queryFn: dealWizardSources });
   const catalog = data?.catalogItems ?? [];
   return (
@@ -26,7 +28,7 @@ export function DealDocuments({ s, onPlace }: PartProps) {
       <Button
         variant="outline"
         title="+ Добавить документ"
-        onPress={() => s.form.setState(({ rows }) => ({ rows: [...rows, newItemRow()] }))}
+        onPress={() => s.form.set({ rows: [...s.form.getValues().rows, newItemRow()] })}
       />
     </DealSection>
   );

@@ -2,14 +2,16 @@ import FileText from 'lucide-react-native/icons/file-text';
 import { StyleSheet, View } from 'react-native';
 import { Button } from '@/components/controls/Button';
 import { Card } from '@/components/layout/Card';
+import { useFormSelector } from '@/lib/useRecordForm';
 import { space } from '@/theme/scale';
 import { DealSection } from './DealSection';
-import { useAnswer } from './useDealProgress';
 import type { DealWizardState } from './useDealWizardState';
 
 /** The documents to read before they are saved. */
 export function DealPreviewFiles({ s }: { s: DealWizardState }) {
-  const itemIds = useAnswer(s, ({ rows }) => rows.map(({ itemId }) => itemId).join(' ')).split(' ');
+  const itemIds = useFormSelector(s.form, ({ rows }) =>
+    rows.map(({ itemId }) => itemId).join(' '),
+  ).split(' ');
   const shown = itemIds
     .map((itemId, index) => ({ itemId, number: index + 1 }))
     .filter(({ itemId }) => s.preview?.files.has(itemId));

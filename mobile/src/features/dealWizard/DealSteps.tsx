@@ -1,9 +1,10 @@
 import { Pressable, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
+import { useFormSelector } from '@/lib/useRecordForm';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
-import { useAnswer, useHasDocuments } from './useDealProgress';
+import { useHasDocuments } from './useDealProgress';
 import type { DealWizardState } from './useDealWizardState';
 
 export type Step = 'subject' | 'parties' | 'documents';
@@ -12,18 +13,18 @@ export type Step = 'subject' | 'parties' | 'documents';
 export function DealSteps({ s, onGoTo }: { s: DealWizardState; onGoTo: (step: Step) => void }) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
-  const isPreviewed = useAnswer(s, s.isPreviewed);
+  const isPreviewed = useFormSelector(s.form, s.isPreviewed);
   const hasDocuments = useHasDocuments(s);
   const steps: { id: Step; title: string; isDone: boolean }[] = [
     {
       id: 'subject',
       title: 'Сделка',
-      isDone: useAnswer(s, ({ name }) => name.trim() !== ''),
+      isDone: useFormSelector(s.form, ({ name }) => name.trim() !== ''),
     },
     {
       id: 'parties',
       title: 'Участники',
-      isDone: useAnswer(s, ({ counterpartyId }) => counterpartyId !== ''),
+      isDone: useFormSelector(s.form, ({ counterpartyId }) => counterpartyId !== ''),
     },
     { id: 'documents', title: 'Документы', isDone: hasDocuments && isPreviewed },
   ];

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { DraftDate, DraftField, DraftMoney } from '@/components/fields/DraftFields';
+import { FormDate, FormMoney, FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { space } from '@/theme/scale';
 import { DealSection } from './DealSection';
@@ -14,17 +14,17 @@ export const DealSubject = ({ s: { form }, onPlace }: PartProps) => (
     onPlace={onPlace}
   >
     <Card>
-      <DraftField drafts={form} name="name" label="Название" />
-      <DraftMoney drafts={form} name="amount" label="Сумма" large selectTextOnFocus />
+      <FormText form={form} name="name" label="Название" />
+      <FormMoney form={form} name="amount" label="Сумма" large selectTextOnFocus />
       <View style={styles.dates}>
         <View style={styles.date}>
-          <DraftDate drafts={form} name="contractDate" label="Дата договора" />
+          <FormDate form={form} name="contractDate" label="Дата договора" />
         </View>
         <View style={styles.date}>
-          <DraftDate drafts={form} name="executionDate" label="Срок исполнения" />
+          <FormDate form={form} name="executionDate" label="Срок исполнения" />
         </View>
       </View>
-      <DraftField drafts={form} name="goodsRef" label="Предмет сделки" multiline />
+      <FormText form={form} name="goodsRef" label="Предмет сделки" multiline />
     </Card>
   </DealSection>
 );

@@ -4,7 +4,7 @@ import { listShipmentsByDeal } from '@/api/inventory/shipments';
 import { createDealWizardDraftFromDeal } from '@/api/money/dealWizard';
 import { formatMoneyInput } from '@/format/moneyInput';
 import { asItems } from '@/lib/asItems';
-import { newDrafts } from '@/lib/drafts';
+import { useRecordForm } from '@/lib/useRecordForm';
 import { useAuthProfile } from '@/session/useAuthProfile';
 import { extractErrorMessage, notifyError } from '@/toast';
 import { dealKeys } from './dealKeys';
@@ -15,10 +15,9 @@ import { sumPostedShipmentAmounts } from './sumPostedShipmentAmounts';
 
 /** What is filled in: from the host for a new deal, from the server for one that exists. */
 export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
-  const [form] = useState(() => newDrafts(newDealForm(host.createPrefill)));
-  const { existingDealId, load, retryLoad } = useDealToEdit(host, draft, (loaded) =>
-    form.setState(loaded),
-  );
+  const [empty] = useState(() => newDealForm(host.createPrefill));
+  const form = useRecordForm({ empty });
+  const { existingDealId, load, retryLoad } = useDealToEdit(host, draft, form.set);
   const { data } = useQuery({
     queryKey: dealKeys.shipments(existingDealId),
     queryFn: () => listShipmentsByDeal(existingDealId),
@@ -26,9 +25,12 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
   });
   const shipped = sumPostedShipmentAmounts(asItems(data));
   // What was shipped is what the deal is worth, until somebody types another amount.
+  const fillAmount = useEffectEvent((amount: number) =>
+    form.set({ amount: formatMoneyInput(String(amount)) }),
+  );
   useEffect(() => {
-    if (shipped > 0) form.setState({ amount: formatMoneyInput(String(shipped)) });
-  }, [shipped, form]);
+    if (shipped > 0) fillAmount(shipped);
+  }, [shipped]);
 
   const { legalEntityId } = host;
   const profileUserId = useAuthProfile().profile?.user?.id ?? '';

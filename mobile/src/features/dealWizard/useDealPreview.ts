@@ -38,11 +38,11 @@ export function useDealPreview({ form, payloadOf }: Surroundings, draft: ServerD
   };
 
   const run = async () => {
-    const sent = form.getState();
+    const sent = form.getValues();
     const draftId = await saveDraft(payloadOf(sent));
     const response = await previewDealWizardDraft(draftId);
     const items = response.items ?? [];
-    form.setState(({ rows }) => ({ rows: withWrittenTexts(rows, sent.rows, items) }));
+    form.set({ rows: withWrittenTexts(form.getValues().rows, sent.rows, items) });
     const shown = { ...sent, rows: withWrittenTexts(sent.rows, sent.rows, items) };
     const isReady = response.status === 'preview_ready';
     setPreview({
@@ -54,11 +54,13 @@ export function useDealPreview({ form, payloadOf }: Surroundings, draft: ServerD
     if (draft.isLeft) return;
     notifyInfo(isReady ? 'Превью готово' : 'Превью с ошибками — проверьте позиции');
   };
-  const previewM = useAction(() =>
-    run().catch((error) => {
-      // Whoever has left expects no answer.
-      if (!draft.isLeft) throw new Error(extractErrorMessage(error, 'Ошибка превью'));
-    }),
+  const previewM = useAction(
+    () =>
+      run().catch((error) => {
+        // A user who has left the wizard gets no message.
+        if (!draft.isLeft) throw error;
+      }),
+    { errorText: 'Ошибка превью' },
   );
 
   const { openFromArrayBuffer, openFromLocalFilePath } = useFilePreview();
@@ -90,7 +92,7 @@ export function useDealPreview({ form, payloadOf }: Surroundings, draft: ServerD
     isPreviewing: previewM.isPending,
     makePreview: () => {
       setAsked(true);
-      const problem = problemOf(form.getState());
+      const problem = problemOf(form.getValues());
       if (problem) notifyError(problem);
       else previewM.mutate();
     },

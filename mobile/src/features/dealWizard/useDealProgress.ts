@@ -1,16 +1,9 @@
-import { useStore } from 'zustand';
-import type { DealForm } from './dealWizardForm';
+import { useFormSelector } from '@/lib/useRecordForm';
 import { isMeaningfulWizardItem } from './dealWizardItems';
 import type { DealWizardState } from './useDealWizardState';
 
-/** Reads one answer from the form; who asks is drawn again only when the answer changes. */
-export const useAnswer = <Answer extends string | boolean | number>(
-  s: DealWizardState,
-  read: (form: DealForm) => Answer,
-) => useStore(s.form, read);
-
 export const useHasDocuments = (s: DealWizardState) =>
-  useAnswer(s, ({ rows }) => rows.some(isMeaningfulWizardItem));
+  useFormSelector(s.form, ({ rows }) => rows.some(isMeaningfulWizardItem));
 
 const SHARING = 'На устройстве PDF открывается через «Поделиться» / системный просмотр.';
 

@@ -47,7 +47,7 @@ function useDealCommit(
   { form, payloadOf, saveDraft }: FormAndPreview,
 ) {
   const save = async () => {
-    const values = form.getState();
+    const values = form.getValues();
     if (!values.counterpartyId) throw new Error(NO_COUNTERPARTY);
     const payload = payloadOf(values);
     // With documents the draft is saved as the preview has shown it.
@@ -56,19 +56,20 @@ function useDealCommit(
     return String(deal?.id ?? '');
   };
 
-  return useAction(async () => {
-    const dealId = await save().catch((error) => {
-      throw new Error(extractErrorMessage(error, 'Ошибка сохранения'));
-    });
-    notifyInfo(mode === 'edit' ? 'Сделка обновлена' : 'Сделка создана');
-    draft.forget();
-    void invalidate('deal');
-    if (dealId && onCommittedDealId) {
-      await onCommittedDealId(dealId).catch((error) =>
-        notifyError(extractErrorMessage(error, 'Ошибка')),
-      );
-    }
-    onClose();
-    if (dealId && !onCommittedDealId) onNavigateToDealsRegistry?.();
-  });
+  return useAction(
+    async () => {
+      const dealId = await save();
+      notifyInfo(mode === 'edit' ? 'Сделка обновлена' : 'Сделка создана');
+      draft.forget();
+      void invalidate('deal');
+      if (dealId && onCommittedDealId) {
+        await onCommittedDealId(dealId).catch((error) =>
+          notifyError(extractErrorMessage(error, 'Ошибка')),
+        );
+      }
+      onClose();
+      if (dealId && !onCommittedDealId) onNavigateToDealsRegistry?.();
+    },
+    { errorText: 'Ошибка сохранения' },
+  );
 }

@@ -1,14 +1,13 @@
 import { StyleSheet, View } from 'react-native';
-import { useStore } from 'zustand';
 import type { MoneyItem } from '@/api/money/items';
 import { Button } from '@/components/controls/Button';
 import { Segmented } from '@/components/controls/Segmented';
 import { AppText } from '@/components/display/AppText';
-import { DraftField } from '@/components/fields/DraftFields';
+import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { FailedState, ListState, type LoadableQuery } from '@/components/lists/ListState';
-import { useDraft } from '@/lib/drafts';
+import { useFormSelector, useFormValue } from '@/lib/useRecordForm';
 import { space } from '@/theme/scale';
 import { ArticleCard } from './articles/ArticleCard';
 import { OPERATION_TYPES } from './operations/operationTypes';
@@ -46,14 +45,14 @@ export function ItemsBlock({ s }: { s: MoneyScreenState }) {
 
 function NewArticleForm({ s }: { s: MoneyScreenState }) {
   const { newItem } = s;
-  const isUnnamed = useStore(newItem, ({ name }) => name === '');
+  const isUnnamed = useFormSelector(newItem, ({ name }) => name === '');
   return (
     <>
-      <DraftField drafts={newItem} name="name" placeholder="Название статьи" />
+      <FormText form={newItem} name="name" placeholder="Название статьи" />
       <Segmented
         options={OPERATION_TYPES}
-        value={useDraft(newItem, 'type')}
-        onChange={(type) => newItem.setState({ type })}
+        value={useFormValue(newItem, 'type')}
+        onChange={(type) => newItem.set({ type })}
       />
       <Button
         title="Создать статью"

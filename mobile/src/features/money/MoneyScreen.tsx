@@ -43,7 +43,7 @@ export function MoneyScreen() {
     const given = (value: string | undefined, use: (text: string) => void) => {
       if (value?.trim()) use(value.trim());
     };
-    given(params.projectId, (projectId) => s.newOperation.setState({ projectId }));
+    given(params.projectId, (projectId) => s.newOperation.set({ projectId }));
     given(params.from, s.setFrom);
     given(params.to, s.setTo);
     given(params.legalEntityId, s.setLegalEntityFilter);

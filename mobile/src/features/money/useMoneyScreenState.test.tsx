@@ -96,7 +96,7 @@ async function openMoney(given: Partial<World> = {}) {
     calls
       .filter(({ method, path }) => `${method} ${path}`.startsWith(start))
       .map(({ body }) => body);
-  const operation = () => s().newOperation.getState();
+  const operation = () => s().newOperation.getValues();
   return { s, sent, world, toasts, calls, operation };
 }
 
@@ -125,7 +125,7 @@ test('a new operation belongs to the only legal entity and keeps what is typed m
   await waitFor(() => expect(s().accountsList).toHaveLength(1));
 
   const typed = { amount: '0,01', date: '2026-05-14', comment: 'Аренда за май', projectId: ' p1 ' };
-  act(() => s().newOperation.setState(typed));
+  act(() => s().newOperation.set(typed));
   expect(hasAmount(operation())).toBe(true);
   // A second tap before the button is drawn as busy.
   act(() => {
@@ -133,7 +133,7 @@ test('a new operation belongs to the only legal entity and keeps what is typed m
     s().createOpM.mutate();
   });
   await waitFor(() => expect(sent('POST /money/operations')).toHaveLength(1));
-  act(() => s().newOperation.setState({ comment: 'Следующая' }));
+  act(() => s().newOperation.set({ comment: 'Следующая' }));
   await waitFor(() => expect(operation().amount).toBe(''));
   expect(sent('POST /money/operations')).toEqual([
     {
@@ -161,11 +161,11 @@ test('a counterparty created for a refused operation serves the next attempt', a
   act(() => s().setLegalEntityFilter('north'));
   await waitFor(() => expect(s().accountsList).toHaveLength(1));
   const party = { id: NEW_COUNTERPARTY, name: '', inn: '' };
-  act(() => s().newOperation.setState({ type: 'income', party }));
+  act(() => s().newOperation.set({ type: 'income', party }));
   act(() => s().createOpM.mutate());
   await waitFor(() => expect(toasts).toEqual(['Введите название нового контрагента']));
 
-  act(() => s().newOperation.setState({ party: { ...party, name: ' Ромашка ' } }));
+  act(() => s().newOperation.set({ party: { ...party, name: ' Ромашка ' } }));
   act(() => s().createOpM.mutate());
   await waitFor(() => expect(toasts.at(-1)).toBe('Сервер отказал'));
   expect(operation()).toMatchObject({ amount: '1 000', party: { id: NEW_COUNTERPARTY } });
@@ -184,15 +184,15 @@ test('a counterparty created for a refused operation serves the next attempt', a
 
 test('an operation is booked on what fits its type and the chosen legal entity', async () => {
   const { s, sent, toasts } = await openMoney();
-  act(() => s().newOperation.setState({ accountId: 'till', itemId: 'fuel' }));
+  act(() => s().newOperation.set({ accountId: 'till', itemId: 'fuel' }));
   act(() => s().createOpM.mutate());
   await waitFor(() => expect(toasts).toEqual(['Выберите юрлицо']));
   act(() => s().setLegalEntityFilter('north'));
   await waitFor(() => expect(s().accountsList).toHaveLength(1));
   for (const type of ['expense', 'income'] as const) {
-    act(() => s().newOperation.setState({ type, amount: '5' }));
+    act(() => s().newOperation.set({ type, amount: '5' }));
     act(() => s().createOpM.mutate());
-    await waitFor(() => expect(s().newOperation.getState().amount).toBe(''));
+    await waitFor(() => expect(s().newOperation.getValues().amount).toBe(''));
   }
   expect(sent('POST /money/operations')).toMatchObject([
     { accountId: 'bank', itemId: 'fuel', legalEntityId: 'north' },
@@ -204,13 +204,13 @@ test('a counterparty of another legal entity is not booked after the filter chan
   const { s, sent } = await openMoney();
   act(() => s().setLegalEntityFilter('north'));
   await waitFor(() => expect(s().counterpartiesList).toHaveLength(1));
-  act(() => s().newOperation.setState({ party: { id: 'cafe', name: '', inn: '' } }));
+  act(() => s().newOperation.set({ party: { id: 'cafe', name: '', inn: '' } }));
   act(() => s().setLegalEntityFilter('south'));
   await waitFor(() =>
     expect([s().areCounterpartiesLoaded, s().accountsQ.isSuccess]).toEqual([true, true]),
   );
   act(() => s().createOpM.mutate());
-  await waitFor(() => expect(s().newOperation.getState().amount).toBe(''));
+  await waitFor(() => expect(s().newOperation.getValues().amount).toBe(''));
   expect(sent('POST /money/operations')).toMatchObject([
     { legalEntityId: 'south', accountId: 'till', counterpartyId: null },
   ]);
@@ -221,7 +221,7 @@ test('the automatically chosen article stays when another one becomes the first'
   world.items = [{ id: 'ads', name: 'Авито', type: 'expense' }, ...ITEMS];
   act(() => s().createItemM.mutate());
   await waitFor(() => expect(s().itemsOf.expense).toHaveLength(3));
-  expect(operation().itemId).toBe('rent');
+  expect(s().opItemOf(operation())?.id).toBe('rent');
 });
 
 test('a list requested before a deletion does not bring the operation back', async () => {
@@ -280,12 +280,12 @@ test('an employee corrects three fields of an own operation of the open shift', 
   expect([s().canManageMoney, s().legalEntities]).toEqual([false, []]);
 
   act(() => s().startEditOperation(mine));
-  expect(s().editOp?.form.getState()).toMatchObject({
+  expect(s().editOpForm.getValues()).toMatchObject({
     amount: '1 500,00',
     operationDate: '2026-05-10',
     comment: 'Дизель',
   });
-  act(() => s().editOp?.form.setState({ amount: '1 600', comment: '' }));
+  act(() => s().editOpForm.set({ amount: '1 600', comment: '' }));
   act(() => s().updateOpM.mutate());
   await waitFor(() => expect(s().editOp).toBeNull());
   expect(sent('PATCH /money/operations/mine')).toEqual([
@@ -305,7 +305,7 @@ test('a manager corrects everything but the type, and deletes only after a quest
   const { s, sent, toasts } = await openMoney({ role: 'manager', operations: [one] });
   act(() => s().startEditOperation(one));
   const correct = (correction: Partial<OperationCorrection>) => {
-    act(() => s().editOp?.form.setState(correction));
+    act(() => s().editOpForm.set(correction));
     act(() => s().updateOpM.mutate());
   };
   correct({ amount: '0' });
@@ -341,18 +341,17 @@ test('an account gets a legal entity, and an emptied name or currency stays as i
   await waitFor(() =>
     expect(toasts).toEqual(['Выберите юрлицо, к которому относится счёт или касса']),
   );
-  act(() => s().newAccount.setState({ legalEntityId: 'south' }));
+  act(() => s().newAccount.set({ legalEntityId: 'south' }));
   act(() => s().createAccountM.mutate());
-  await waitFor(() => expect(s().newAccount.getState().legalEntityId).toBe(''));
+  await waitFor(() => expect(s().newAccount.getValues().legalEntityId).toBe(''));
   expect(sent('POST /money/accounts')).toEqual([
     { name: 'Касса', type: 'cash', isDefault: false, legalEntityId: 'south' },
   ]);
 
-  const [account] = s().accountsList;
-  if (account) act(() => s().startEditAccount(account));
-  act(() => s().editedAccount.setState({ name: '', isDefault: true }));
+  act(() => s().setEditAccId('bank'));
+  act(() => s().editedAccount.set({ name: '', isDefault: true }));
   act(() => s().editAccountM.mutate());
-  await waitFor(() => expect(s().editedAccount.getState().id).toBe(''));
+  await waitFor(() => expect(s().editAccId).toBeNull());
   expect(sent('PATCH /money/accounts/bank')).toEqual([{ isDefault: true }]);
 });
 

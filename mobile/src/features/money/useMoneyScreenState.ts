@@ -12,28 +12,28 @@ import { useOperationForm } from './state/useOperationForm';
 
 export type MoneyScreenState = ReturnType<typeof useMoneyScreenState>;
 
-/** The one record of the money screen, which its parts read and write. */
+/** The flat state of the money screen, which its parts read and write. */
 export function useMoneyScreenState() {
   const rights = useMoneyRights();
   const period = useMoneyPeriod();
   const legalEntity = useMoneyLegalEntity(rights);
-  const shown = { ...rights, ...period, ...legalEntity };
-  const directories = useMoneyDirectories(shown);
-  const operations = useMoneyOperations({ ...shown, ...directories });
-  const operationForm = useOperationForm({ ...shown, ...directories });
-  const editing = useOperationEditing(rights);
-  const papers = useMoneyExports(shown);
-  const accounts = useAccountForms(legalEntity.legalEntities);
-  const articles = useArticleForms();
+  const filters = { ...rights, ...period, ...legalEntity };
+  const directories = useMoneyDirectories(filters);
+  const operations = useMoneyOperations({ ...filters, ...directories });
+  const operationForm = useOperationForm({ ...filters, ...directories });
+  const editing = useOperationEditing(rights, operations.operationsPreviewQ);
+  const documents = useMoneyExports(filters);
+  const accounts = useAccountForms({ ...legalEntity, ...directories });
+  const articles = useArticleForms(directories);
   const bankImport = useBankImport(directories);
   const [dealWizardOpen, setDealWizardOpen] = useState(false);
   return {
-    ...shown,
+    ...filters,
     ...directories,
     ...operations,
     ...operationForm,
     ...editing,
-    ...papers,
+    ...documents,
     ...accounts,
     ...articles,
     ...bankImport,

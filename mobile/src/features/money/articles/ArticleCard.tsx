@@ -4,12 +4,12 @@ import Pencil from 'lucide-react-native/icons/pencil';
 import Trash2 from 'lucide-react-native/icons/trash-2';
 import X from 'lucide-react-native/icons/x';
 import { StyleSheet, View } from 'react-native';
-import { useStore } from 'zustand';
 import type { MoneyItem } from '@/api/money/items';
 import { AppText } from '@/components/display/AppText';
-import { DraftField } from '@/components/fields/DraftFields';
+import { FormText } from '@/components/fields/FormFields';
 import { askToDelete } from '@/components/modals/systemAlert';
 import { formatMoneyRuRub } from '@/format/moneyUtils';
+import { useFormSelector } from '@/lib/useRecordForm';
 import { space, tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -26,7 +26,7 @@ export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
   const { id, name, source } = item;
   const { renamedItem, deleteItemAiM } = s;
   const { count, amount } = s.itemStats.get(id) ?? { count: 0, amount: 0 };
-  const isRenamed = useStore(renamedItem, (renamed) => renamed.id === id);
+  const isRenamed = s.renamedItemId === id;
   const remove = () =>
     askToDelete('Удалить статью?', 'Только если нет операций по статье.', () =>
       deleteItemAiM.mutate(id),
@@ -36,12 +36,12 @@ export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
       <View style={operationRow.line}>
         <View style={operationRow.grow}>
           {isRenamed ? (
-            <DraftField
+            <FormText
               autoFocus
-              drafts={renamedItem}
+              form={renamedItem}
               name="name"
               placeholder="Название статьи"
-              onSubmitEditing={() => renamedItem.getState().name.trim() && s.updateItemM.mutate()}
+              onSubmitEditing={() => renamedItem.getValues().name.trim() && s.updateItemM.mutate()}
             />
           ) : (
             <AppText kind="strong">{name}</AppText>
@@ -57,11 +57,7 @@ export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
       <RowActions>
         <RowAction icon={ListIcon} title="Детализация" onPress={() => s.setDrilldownItemId(id)} />
         {s.canManageMoney && !isRenamed && (
-          <RowAction
-            icon={Pencil}
-            title="Переименовать"
-            onPress={() => renamedItem.setState({ id, name })}
-          />
+          <RowAction icon={Pencil} title="Переименовать" onPress={() => s.setRenamedItemId(id)} />
         )}
         {s.canManageMoney && isRenamed && <RenameActions s={s} />}
         {s.canManageMoney && (
@@ -69,7 +65,7 @@ export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
             icon={Trash2}
             danger
             title="Удалить"
-            disabled={deleteItemAiM.isPending}
+            disabled={deleteItemAiM.running.includes(id)}
             onPress={remove}
           />
         )}
@@ -79,7 +75,7 @@ export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
 }
 
 function RenameActions({ s }: { s: MoneyScreenState }) {
-  const isBlank = useStore(s.renamedItem, ({ name }) => name.trim() === '');
+  const isBlank = useFormSelector(s.renamedItem, ({ name }) => name.trim() === '');
   return (
     <>
       <RowAction
@@ -88,7 +84,7 @@ function RenameActions({ s }: { s: MoneyScreenState }) {
         disabled={isBlank || s.updateItemM.isPending}
         onPress={() => s.updateItemM.mutate()}
       />
-      <RowAction icon={X} title="Отмена" onPress={s.stopRenaming} />
+      <RowAction icon={X} title="Отмена" onPress={() => s.setRenamedItemId(null)} />
     </>
   );
 }

@@ -1,15 +1,15 @@
 import { StyleSheet, View } from 'react-native';
-import { useStore } from 'zustand';
 import type { MoneyItem } from '@/api/money/items';
 import type { OperationType } from '@/api/money/operations';
 import { Button } from '@/components/controls/Button';
 import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
-import { DraftField } from '@/components/fields/DraftFields';
+import { FormText } from '@/components/fields/FormFields';
 import { SelectField } from '@/components/fields/SelectField';
 import type { PickerOption } from '@/components/fields/TasksPickerModal';
 import { Card } from '@/components/layout/Card';
 import { formatMoneyNumber } from '@/format/formatMoneyNumber';
+import { useFormSelector } from '@/lib/useRecordForm';
 import { space, tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { incomeColor } from '../incomeColor';
@@ -77,7 +77,7 @@ export function ImportRowCard({ s, row, index, choices }: ImportRowCardProps) {
 
 function Booking({ s, row, index, choices }: ImportRowCardProps) {
   const { type, itemId, counterpartyId, isSelected } = row;
-  const isCreating = useStore(s.importNewItem, ({ rowIndex }) => rowIndex === index);
+  const isCreating = useFormSelector(s.importNewItem, ({ rowIndex }) => rowIndex === index);
   const item = s.itemsOf[type].find(({ id }) => id === itemId);
   const itemText = itemId === NEW_ITEM ? NEW_ITEM_LABEL : itemId ? (item?.name ?? '—') : NO_ITEM;
   return (
@@ -118,11 +118,11 @@ function Booking({ s, row, index, choices }: ImportRowCardProps) {
 
 /** An article for a line that fits none. */
 function NewItem({ s, type }: { s: MoneyScreenState; type: OperationType }) {
-  const isUnnamed = useStore(s.importNewItem, ({ name }) => name.trim() === '');
+  const isUnnamed = useFormSelector(s.importNewItem, ({ name }) => name.trim() === '');
   return (
     <View style={styles.pair}>
       <View style={operationRow.grow}>
-        <DraftField drafts={s.importNewItem} name="name" placeholder="Название статьи" />
+        <FormText form={s.importNewItem} name="name" placeholder="Название статьи" />
       </View>
       <Button
         title="Создать"

@@ -119,12 +119,12 @@ test('a new article goes into the row that asked for it, unless the row has chan
   const { s, toasts } = await previewed([line(1), line(2)]);
   const create = async (rowIndex: number) => {
     act(() => s().setImportRowItem(rowIndex, NEW_ITEM));
-    act(() => s().importNewItem.setState({ name: ' Вода ' }));
+    act(() => s().importNewItem.set({ name: ' Вода ' }));
     act(() => s().importCreateItemM.mutate('expense'));
   };
   await create(0);
   await waitFor(() => expect(s().importRows[0]?.itemId).toBe('created'));
-  expect(s().importNewItem.getState()).toEqual({ rowIndex: null, name: '' });
+  expect(s().importNewItem.getValues()).toEqual({ rowIndex: null, name: '' });
 
   await create(1);
   act(() => s().setImportRowItem(1, 'rent'));
@@ -157,7 +157,7 @@ test('an article created after the type was changed goes into the row', async ()
   const { s } = await previewed([line(1)]);
   act(() => s().setImportRowItem(0, NEW_ITEM));
   act(() => s().updateImportRowOperationType(0, 'income'));
-  act(() => s().importNewItem.setState({ name: 'Проценты' }));
+  act(() => s().importNewItem.set({ name: 'Проценты' }));
   act(() => s().importCreateItemM.mutate('income'));
   await waitFor(() => expect(s().importRows[0]?.itemId).toBe('created'));
 });

@@ -4,10 +4,10 @@ import { confirmBankStatementImport, importBankStatementPreview } from '@/api/mo
 import { createItem, type MoneyItem } from '@/api/money/items';
 import type { OperationType } from '@/api/money/operations';
 import { invalidate } from '@/data/invalidate';
-import { useDrafts } from '@/lib/drafts';
 import { filePart, MultipartForm } from '@/lib/multipart';
 import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
+import { useRecordForm } from '@/lib/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { moneyKeys, operationKeys } from '../moneyQueries';
 import { COUNTERPARTIES_NOT_LOADED, listedPartyId } from '../state/useOperationForm';
@@ -46,7 +46,7 @@ export function useBankImport({
   const [editedRows, setImportRows] = useState<ImportRow[]>([]);
   const [importPreviewErrors, setImportPreviewErrors] = useState<string[]>([]);
   const [chosenAccountId, setImportAccountId] = useState('');
-  const importNewItem = useDrafts(NO_NEW_ITEM);
+  const importNewItem = useRecordForm({ empty: NO_NEW_ITEM });
   const [importReviewAck, setImportReviewAck] = useState(false);
 
   const items = [...itemsOf.income, ...itemsOf.expense];
@@ -64,22 +64,25 @@ export function useBankImport({
       rows.map((row, at) => (at === index ? { ...row, ...change(row) } : row)),
     );
 
-  const importPreviewM = useAction(async () => {
-    if (!importFile?.uri) throw new Error('Выберите файл выписки 1С (.txt)');
-    const { uri, name } = importFile;
-    const form = new MultipartForm().append('file', filePart(uri, name, 'text/plain'));
-    const { rows, errors } = await importBankStatementPreview(form, { type: importType });
-    setImportRows(importRowsOf(Array.isArray(rows) ? rows : [], importType, items));
-    setImportPreviewErrors(Array.isArray(errors) ? errors : []);
-    setImportReviewAck(false);
-    importNewItem.setState(NO_NEW_ITEM);
-    // An account that the user chose while the preview ran stays.
-    const firstAccountId = accountsList[0]?.id ?? '';
-    if (!isListed) setImportAccountId((now) => (now === chosenAccountId ? firstAccountId : now));
-  });
+  const importPreviewM = useAction(
+    async () => {
+      if (!importFile?.uri) throw new Error('Выберите файл выписки 1С (.txt)');
+      const { uri, name } = importFile;
+      const form = new MultipartForm().append('file', filePart(uri, name, 'text/plain'));
+      const { rows, errors } = await importBankStatementPreview(form, { type: importType });
+      setImportRows(importRowsOf(Array.isArray(rows) ? rows : [], importType, items));
+      setImportPreviewErrors(Array.isArray(errors) ? errors : []);
+      setImportReviewAck(false);
+      importNewItem.reset();
+      // An account that the user chose while the preview ran stays.
+      const firstAccountId = accountsList[0]?.id ?? '';
+      if (!isListed) setImportAccountId((now) => (now === chosenAccountId ? firstAccountId : now));
+    },
+    { errorText: 'Не удалось сформировать превью выписки' },
+  );
 
   const importCreateItemM = useAction(async (type: OperationType) => {
-    const sent = importNewItem.getState();
+    const sent = importNewItem.getValues();
     const name = sent.name.trim();
     if (!name) throw new Error('Введите название новой статьи');
     const { id } = await createItem({ name, type });
@@ -92,35 +95,41 @@ export function useBankImport({
         ? { itemId: String(id) }
         : {},
     );
-    if (importNewItem.getState().rowIndex === sent.rowIndex) importNewItem.setState(NO_NEW_ITEM);
+    if (importNewItem.getValues().rowIndex === sent.rowIndex) importNewItem.reset();
   });
 
-  const confirmImportM = useAction(async () => {
-    if (!importAccountId) throw new Error('Выберите счет/кассу для импорта');
-    if (!areCounterpartiesLoaded && editedRows.some((row) => isReady(row) && row.counterpartyId)) {
-      throw new Error(COUNTERPARTIES_NOT_LOADED);
-    }
-    const ready = importRows.filter(isReady);
-    if (!ready.every(hasItem)) {
-      throw new Error('Для всех отмеченных строк выберите статью в таблице');
-    }
-    if (ready.length === 0) {
-      throw new Error('Нет строк для импорта: отметьте строки без ошибок или исправьте превью.');
-    }
-    await confirmBankStatementImport(
-      { rows: ready.map((row) => toImportRow(row, importAccountId)) },
-      { type: importType, autoCreateMissing: false },
-    );
-    notifyInfo('Операции из выписки добавлены в журнал.');
-    setImportRows([]);
-    setImportPreviewErrors([]);
-    setImportFile(null);
-    setImportAccountId('');
-    importNewItem.setState(NO_NEW_ITEM);
-    setImportReviewAck(false);
-    setImportModalOpen(false);
-    await invalidate('operation', ...operationKeys);
-  });
+  const confirmImportM = useAction(
+    async () => {
+      if (!importAccountId) throw new Error('Выберите счет/кассу для импорта');
+      if (
+        !areCounterpartiesLoaded &&
+        editedRows.some((row) => isReady(row) && row.counterpartyId)
+      ) {
+        throw new Error(COUNTERPARTIES_NOT_LOADED);
+      }
+      const ready = importRows.filter(isReady);
+      if (!ready.every(hasItem)) {
+        throw new Error('Для всех отмеченных строк выберите статью в таблице');
+      }
+      if (ready.length === 0) {
+        throw new Error('Нет строк для импорта: отметьте строки без ошибок или исправьте превью.');
+      }
+      await confirmBankStatementImport(
+        { rows: ready.map((row) => toImportRow(row, importAccountId)) },
+        { type: importType, autoCreateMissing: false },
+      );
+      notifyInfo('Операции из выписки добавлены в журнал.');
+      setImportRows([]);
+      setImportPreviewErrors([]);
+      setImportFile(null);
+      setImportAccountId('');
+      importNewItem.reset();
+      setImportReviewAck(false);
+      setImportModalOpen(false);
+      await invalidate('operation', ...operationKeys);
+    },
+    { errorText: 'Ошибка импорта' },
+  );
 
   const importConfirmBlockedReason = importBlockedReason({
     rows: importRows,
@@ -163,7 +172,7 @@ export function useBankImport({
     /** An article, none, or `NEW_ITEM`, which opens the row's box for the name. */
     setImportRowItem: (index: number, itemId: string) => {
       changeImportRow(index, () => ({ itemId }));
-      importNewItem.setState({ rowIndex: itemId === NEW_ITEM ? index : null, name: '' });
+      importNewItem.set({ rowIndex: itemId === NEW_ITEM ? index : null, name: '' });
     },
 
     setImportRowCounterparty: (index: number, counterpartyId: string) =>

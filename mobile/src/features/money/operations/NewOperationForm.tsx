@@ -1,18 +1,15 @@
-import { useStore } from 'zustand';
 import { Button } from '@/components/controls/Button';
 import { Segmented } from '@/components/controls/Segmented';
-import { MobileDateField } from '@/components/dateTimeFields';
 import { AppText } from '@/components/display/AppText';
-import { DraftField, DraftMoney, DraftSelect } from '@/components/fields/DraftFields';
 import { Field } from '@/components/fields/Field';
+import { FormDate, FormMoney, FormSelect, FormText } from '@/components/fields/FormFields';
 import { NONE, namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
 import { prettyType } from '@/format/moneyUtils';
-import { useDraft } from '@/lib/drafts';
-import { useToday } from '@/lib/useToday';
-import { chosenOf, hasAmount, listedPartyId, NEW_COUNTERPARTY } from '../state/useOperationForm';
+import { useFormSelector, useFormValue } from '@/lib/useRecordForm';
+import { hasAmount, listedPartyId, NEW_COUNTERPARTY } from '../state/useOperationForm';
 import type { MoneyScreenState } from '../useMoneyScreenState';
 import { OPERATION_TYPES } from './operationTypes';
 
@@ -23,32 +20,37 @@ export function NewOperationForm({ s }: PartProps) {
   return (
     <Card title="Новая операция">
       <Kind s={s} />
-      <DraftMoney drafts={newOperation} name="amount" placeholder="Сумма" large />
+      <FormMoney form={newOperation} name="amount" placeholder="Сумма" large />
       <Account s={s} />
       <Item s={s} />
       <Party s={s} />
-      <Day s={s} />
+      <FormDate
+        form={newOperation}
+        name="date"
+        placeholder="Дата операции"
+        disabled={!s.canWriteFinance}
+      />
       {s.canReadProjects && <Project s={s} />}
-      <DraftField drafts={newOperation} name="comment" placeholder="Комментарий" />
+      <FormText form={newOperation} name="comment" placeholder="Комментарий" />
       <Create s={s} />
     </Card>
   );
 }
 
 function Kind({ s: { newOperation } }: PartProps) {
-  const kind = useDraft(newOperation, 'type');
+  const kind = useFormValue(newOperation, 'type');
   return (
     <Segmented
       options={OPERATION_TYPES}
       value={kind}
       // An article of the other type doesn't fit; the way back begins with the first one too.
-      onChange={(type) => type !== kind && newOperation.setState({ type, itemId: '' })}
+      onChange={(type) => type !== kind && newOperation.set({ type, itemId: '' })}
     />
   );
 }
 
-function Account({ s: { newOperation, accountsList } }: PartProps) {
-  const account = chosenOf(accountsList, useDraft(newOperation, 'accountId'));
+function Account({ s: { newOperation, accountsList, opAccountOf } }: PartProps) {
+  const account = useFormSelector(newOperation, opAccountOf);
   return (
     <SelectField
       caption="Счёт/касса"
@@ -59,28 +61,28 @@ function Account({ s: { newOperation, accountsList } }: PartProps) {
         id,
         label: `${name} (${prettyType(type)})`,
       }))}
-      onSelect={(accountId) => newOperation.setState({ accountId })}
+      onSelect={(accountId) => newOperation.set({ accountId })}
     />
   );
 }
 
-function Item({ s: { newOperation, itemsOf } }: PartProps) {
-  const items = itemsOf[useDraft(newOperation, 'type')];
+function Item({ s: { newOperation, itemsOf, opItemOf } }: PartProps) {
+  const items = itemsOf[useFormValue(newOperation, 'type')];
   return (
     <SelectField
       caption="Статья"
-      value={chosenOf(items, useDraft(newOperation, 'itemId'))?.id ?? ''}
+      value={useFormSelector(newOperation, opItemOf)?.id ?? ''}
       options={namedOptions(items)}
-      onSelect={(itemId) => newOperation.setState({ itemId })}
+      onSelect={(itemId) => newOperation.set({ itemId })}
     />
   );
 }
 
 function Party({ s: { newOperation, counterpartiesList } }: PartProps) {
-  const party = useDraft(newOperation, 'party');
+  const party = useFormValue(newOperation, 'party');
   const partyId = listedPartyId(party.id, counterpartiesList);
   const change = (patch: Partial<typeof party>) =>
-    newOperation.setState({ party: { ...party, ...patch } });
+    newOperation.set({ party: { ...party, ...patch } });
   return (
     <>
       <SelectField
@@ -113,26 +115,14 @@ function Party({ s: { newOperation, counterpartiesList } }: PartProps) {
   );
 }
 
-function Day({ s: { newOperation, canWriteFinance } }: PartProps) {
-  const today = useToday();
-  return (
-    <MobileDateField
-      placeholder="Дата операции"
-      value={useDraft(newOperation, 'date') || today}
-      disabled={!canWriteFinance}
-      onChange={(date) => newOperation.setState({ date })}
-    />
-  );
-}
-
 function Project({ s: { newOperation, projectsForMoneyList } }: PartProps) {
-  const id = useDraft(newOperation, 'projectId');
+  const id = useFormValue(newOperation, 'projectId');
   // A link can name a project that the list doesn't hold, such as an archived one.
   const name =
     projectsForMoneyList.find((project) => project.id === id)?.name ?? 'Выбранный проект';
   return (
-    <DraftSelect
-      drafts={newOperation}
+    <FormSelect
+      form={newOperation}
       name="projectId"
       caption="Проект (опц.)"
       title="Проект"
@@ -143,12 +133,12 @@ function Project({ s: { newOperation, projectsForMoneyList } }: PartProps) {
 }
 
 function Create({ s }: PartProps) {
-  const isReady = useStore(
+  const isReady = useFormSelector(
     s.newOperation,
     (operation) =>
       hasAmount(operation) &&
-      chosenOf(s.accountsList, operation.accountId) !== undefined &&
-      chosenOf(s.itemsOf[operation.type], operation.itemId) !== undefined &&
+      s.opAccountOf(operation) !== undefined &&
+      s.opItemOf(operation) !== undefined &&
       (operation.party.id !== NEW_COUNTERPARTY || operation.party.name.trim() !== ''),
   );
   return (

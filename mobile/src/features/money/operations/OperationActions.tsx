@@ -69,18 +69,18 @@ export function OperationActions({
             icon={Trash2}
             danger
             title="Удалить"
-            disabled={s.deleteOpAiM.isPending}
+            disabled={s.deleteOpAiM.running.includes(operation.id)}
             onPress={() => s.requestDeleteOperation(operation)}
           />
         )}
       </RowActions>
-      {editing && <Correction editing={editing} />}
+      {editing && <Correction operation={operation} />}
     </>
   );
 }
 
 /** Reads the whole record, as only one row has it. */
-function Correction({ editing }: { editing: NonNullable<OperationsRecord['editOp']> }) {
+function Correction({ operation }: { operation: MoneyOperation }) {
   const s = useContext(MoneyRecord);
-  return s && <OperationEditForm s={s} editing={editing} />;
+  return s && <OperationEditForm s={s} operation={operation} />;
 }

@@ -1,36 +1,34 @@
 import { StyleSheet, View } from 'react-native';
+import type { MoneyOperation } from '@/api/money/operations';
 import { Button } from '@/components/controls/Button';
-import { DraftDate, DraftField, DraftMoney, DraftSelect } from '@/components/fields/DraftFields';
+import { FormDate, FormMoney, FormSelect, FormText } from '@/components/fields/FormFields';
 import { NONE, namedOptions } from '@/components/fields/namedOptions';
 import type { PickerOption } from '@/components/fields/TasksPickerModal';
 import { useCounterparties } from '@/data/directories';
 import { useList } from '@/data/useList';
 import { prettyType } from '@/format/moneyUtils';
-import { useDraft } from '@/lib/drafts';
+import { useFormValue } from '@/lib/useRecordForm';
 import { space } from '@/theme/scale';
 import { moneyQueries } from '../moneyQueries';
 import type { OperationCorrection } from '../state/useOperationEditing';
 import type { MoneyScreenState } from '../useMoneyScreenState';
 
-type Editing = NonNullable<MoneyScreenState['editOp']>;
-
-type OperationEditFormProps = { s: MoneyScreenState; editing: Editing };
+type OperationEditFormProps = { s: MoneyScreenState; operation: MoneyOperation };
 
 /** Corrects the operation in whose card it stands. */
-export function OperationEditForm({ s, editing }: OperationEditFormProps) {
-  const { form, isManager } = editing;
-  const { updateOpM } = s;
+export function OperationEditForm({ s, operation }: OperationEditFormProps) {
+  const { editOpForm: form, updateOpM } = s;
   return (
     <View style={styles.form}>
-      <DraftMoney drafts={form} name="amount" placeholder="Сумма" />
-      <DraftDate
-        drafts={form}
+      <FormMoney form={form} name="amount" placeholder="Сумма" />
+      <FormDate
+        form={form}
         name="operationDate"
         placeholder="Дата операции"
         disabled={updateOpM.isPending}
       />
-      <DraftField drafts={form} name="comment" placeholder="Комментарий" />
-      {isManager && <ManagerFields s={s} editing={editing} />}
+      <FormText form={form} name="comment" placeholder="Комментарий" />
+      {s.canManageMoney && <ManagerFields s={s} operation={operation} />}
       <View style={styles.buttons}>
         <Button
           small
@@ -44,18 +42,19 @@ export function OperationEditForm({ s, editing }: OperationEditFormProps) {
   );
 }
 
-function ManagerFields({ s, editing: { form, type } }: OperationEditFormProps) {
-  const accountId = useDraft(form, 'accountId');
-  const counterpartyId = useDraft(form, 'counterpartyId');
-  const legalEntityId = useDraft(form, 'legalEntityId');
+function ManagerFields({ s, operation }: OperationEditFormProps) {
+  const form = s.editOpForm;
+  const accountId = useFormValue(form, 'accountId');
+  const counterpartyId = useFormValue(form, 'counterpartyId');
+  const legalEntityId = useFormValue(form, 'legalEntityId');
   // Of all legal entities, whatever the page is filtered by.
   const { items: accounts } = useList(moneyQueries.accounts(''));
   const counterparties = useCounterparties(true, { legalEntityId, includeUnbound: false });
   /** The stored counterparty is kept. One picked from the former legal entity's list is not. */
   const setLegalEntity = (id: string) => {
     if (id === legalEntityId) return;
-    const isStored = counterpartyId === form.getInitialState().counterpartyId;
-    form.setState({ legalEntityId: id, counterpartyId: isStored ? counterpartyId : '' });
+    const isStored = counterpartyId === operation.counterpartyId;
+    form.set({ legalEntityId: id, counterpartyId: isStored ? counterpartyId : '' });
   };
   const ownerOf = (id: string | null | undefined) =>
     id ? (s.legalEntityNameById.get(id) ?? '—') : 'без привязки к юрлицу';
@@ -65,7 +64,7 @@ function ManagerFields({ s, editing: { form, type } }: OperationEditFormProps) {
         form={form}
         name="itemId"
         caption="Статья"
-        options={namedOptions(type === 'income' ? s.incomeItems : s.expenseItems)}
+        options={namedOptions(operation.type === 'income' ? s.incomeItems : s.expenseItems)}
       />
       <Choice
         form={form}
@@ -80,7 +79,7 @@ function ManagerFields({ s, editing: { form, type } }: OperationEditFormProps) {
         }
         onSelect={(id) => {
           const owner = accounts.find((account) => account.id === id)?.legalEntityId;
-          form.setState({ accountId: id });
+          form.set({ accountId: id });
           if (owner) setLegalEntity(owner);
         }}
       />
@@ -113,7 +112,7 @@ function ManagerFields({ s, editing: { form, type } }: OperationEditFormProps) {
 }
 
 type ChoiceProps = {
-  form: Editing['form'];
+  form: MoneyScreenState['editOpForm'];
   name: Exclude<keyof OperationCorrection, 'amount' | 'operationDate' | 'comment'>;
   caption: string;
   options: PickerOption[];
@@ -124,9 +123,9 @@ type ChoiceProps = {
 
 /** Shows "—" for what is not chosen, or can't be named. */
 function Choice({ form, display, ...field }: ChoiceProps) {
-  const id = useDraft(form, field.name);
+  const id = useFormValue(form, field.name);
   const chosen = field.options.find((option) => option.id === id)?.label;
-  return <DraftSelect {...field} drafts={form} display={display ?? chosen ?? '—'} />;
+  return <FormSelect {...field} form={form} display={display ?? chosen ?? '—'} />;
 }
 
 const styles = StyleSheet.create({

@@ -8,16 +8,15 @@ import {
   updateAccount,
 } from '@/api/money/accounts';
 import { invalidate } from '@/data/invalidate';
-import { forgetSent, useDrafts } from '@/lib/drafts';
 import { useAction } from '@/lib/useAction';
+import { useRecordForm } from '@/lib/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { moneyKeys } from '../moneyQueries';
 
 type NewAccount = { name: string; type: MoneyAccountType; legalEntityId: string };
 const NEW_ACCOUNT: NewAccount = { name: 'Касса', type: 'cash', legalEntityId: '' };
 
-/** No account is being edited. */
-const NOT_EDITED = { id: '', name: '', currency: '', isDefault: false };
+const NO_ACCOUNT = { name: '', currency: '', isDefault: false };
 
 const refreshAccounts = () => invalidate('account', moneyKeys.accounts, moneyKeys.balances);
 
@@ -26,59 +25,75 @@ export const ownerOf = (legalEntityId: string, legalEntities: LegalEntity[]) =>
   legalEntities.find(({ id }) => id === legalEntityId) ??
   (legalEntities.length === 1 ? legalEntities[0] : undefined);
 
-/** Accounts and cash desks: the new one, the one being edited, and those that go. */
-export function useAccountForms(legalEntities: LegalEntity[]) {
+type Lists = {
+  legalEntities: LegalEntity[];
+  accountById: ReadonlyMap<string, MoneyAccount>;
+  accountsQ: { dataUpdatedAt: number };
+};
+
+/** Creating, editing and deleting accounts and cash desks. */
+export function useAccountForms({ legalEntities, accountById, accountsQ }: Lists) {
   const [accountsModalOpen, setAccountsModalOpen] = useState(false);
-  const newAccount = useDrafts(NEW_ACCOUNT);
-  const editedAccount = useDrafts(NOT_EDITED);
-  const stopEditingAccount = () => editedAccount.setState(NOT_EDITED);
-  /** Another account may be in the form by now. */
-  const close = (id: string) => editedAccount.getState().id === id && stopEditingAccount();
+  const [editAccId, setEditAccId] = useState<string | null>(null);
+  const newAccount = useRecordForm({ empty: NEW_ACCOUNT });
+  const editedAccount = useRecordForm({
+    key: editAccId,
+    query: { data: accountById.get(editAccId ?? ''), dataUpdatedAt: accountsQ.dataUpdatedAt },
+    toFields: ({ name, currency, isDefault }) => ({
+      name: name ?? '',
+      currency: currency ?? '',
+      isDefault: Boolean(isDefault),
+    }),
+    empty: NO_ACCOUNT,
+  });
+  // Another account may be in the form by the time a request ends.
+  const closeForm = (id: string) => setEditAccId((open) => (open === id ? null : open));
 
   const createAccountM = useAction(async () => {
-    const sent = newAccount.getState();
-    const owner = ownerOf(sent.legalEntityId, legalEntities);
-    if (!owner) throw new Error('Выберите юрлицо, к которому относится счёт или касса');
-    const { name, type } = sent;
-    await createAccount({ name, type, isDefault: false, legalEntityId: owner.id });
-    notifyInfo('Счёт создан');
-    forgetSent(newAccount, sent);
-    await refreshAccounts();
-  });
-
-  const editAccountM = useAction(async () => {
-    const { id, name, currency, isDefault } = editedAccount.getState();
-    await updateAccount(id, {
-      name: name || undefined,
-      currency: currency || undefined,
-      isDefault,
+    await newAccount.submit(({ name, type, legalEntityId }) => {
+      const owner = ownerOf(legalEntityId, legalEntities);
+      if (!owner) throw new Error('Выберите юрлицо, к которому относится счёт или касса');
+      return createAccount({ name, type, isDefault: false, legalEntityId: owner.id });
     });
-    notifyInfo('Счёт сохранён');
-    close(id);
+    notifyInfo('Счёт создан');
     await refreshAccounts();
   });
 
-  const deleteAccountM = useAction(async (id: string) => {
-    await deleteAccount(id);
-    notifyInfo('Счёт удалён');
-    close(id);
-    await refreshAccounts();
-  });
+  const editAccountM = useAction(
+    async () => {
+      if (!editAccId) return;
+      await editedAccount.submit(({ name, currency, isDefault }) =>
+        updateAccount(editAccId, {
+          name: name || undefined,
+          currency: currency || undefined,
+          isDefault,
+        }),
+      );
+      notifyInfo('Счёт сохранён');
+      closeForm(editAccId);
+      await refreshAccounts();
+    },
+    { subject: editAccId },
+  );
+
+  const deleteAccountM = useAction(
+    async (id: string) => {
+      await deleteAccount(id);
+      notifyInfo('Счёт удалён');
+      closeForm(id);
+      await refreshAccounts();
+    },
+    { rowId: (id) => id },
+  );
 
   return {
     accountsModalOpen,
     setAccountsModalOpen,
     newAccount,
     createAccountM,
+    editAccId,
+    setEditAccId,
     editedAccount,
-    startEditAccount: ({ id, name, currency, isDefault }: MoneyAccount) =>
-      editedAccount.setState({
-        id,
-        name: name ?? '',
-        currency: currency ?? '',
-        isDefault: Boolean(isDefault),
-      }),
-    stopEditingAccount,
     editAccountM,
     deleteAccountM,
   };

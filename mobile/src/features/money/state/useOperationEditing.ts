@@ -3,18 +3,19 @@ import { useState } from 'react';
 import {
   deleteMoneyOperation,
   type MoneyOperation,
-  type OperationType,
   updateMoneyOperation,
 } from '@/api/money/operations';
 import { askToDelete } from '@/components/modals/systemAlert';
 import { invalidate } from '@/data/invalidate';
 import { formatMoneyInput, parseMoneyInput } from '@/format/moneyInput';
-import { type Drafts, newDrafts } from '@/lib/drafts';
+import { asItems } from '@/lib/asItems';
 import { useAction } from '@/lib/useAction';
+import { useRecordForm } from '@/lib/useRecordForm';
 import { useScreenFocused } from '@/navigation/useScreenFocused';
 import { notifyInfo } from '@/toast';
 import { moneyQueries, operationKeys } from '../moneyQueries';
 import type { OperationPlace } from '../moneyRows';
+import type { useMoneyOperations } from './useMoneyOperations';
 import type { useMoneyRights } from './useMoneyRights';
 
 const SHIFT_REFETCH_MS = 45_000;
@@ -32,7 +33,7 @@ export type OperationCorrection = {
   /** YYYY-MM-DD. */
   operationDate: string;
   comment: string;
-  // The rest only managers correct; empty for none.
+  // Only managers change the fields below; empty stands for none.
   itemId: string;
   accountId: string;
   counterpartyId: string;
@@ -40,23 +41,50 @@ export type OperationCorrection = {
   projectId: string;
 };
 
-/** One opening of the form; what finishes after another one was opened leaves that alone. */
-type Editing = {
-  id: string;
-  /** Never changes; it tells which articles fit. */
-  type: OperationType;
-  isManager: boolean;
-  form: Drafts<OperationCorrection>;
-};
+const correctionOf = (operation: Partial<MoneyOperation>): OperationCorrection => ({
+  amount: formatMoneyInput(String(operation.amount ?? '')),
+  operationDate: operation.operationDate?.slice(0, 10) ?? '',
+  comment: operation.comment ?? '',
+  itemId: operation.itemId ?? '',
+  accountId: operation.accountId ?? '',
+  counterpartyId: operation.counterpartyId ?? '',
+  legalEntityId: operation.legalEntityId ?? '',
+  projectId: operation.projectId ?? '',
+});
+
+function patchOf(values: OperationCorrection, isManager: boolean) {
+  const amount = parseMoneyInput(values.amount);
+  if (!(amount > 0)) throw new Error('Введите корректную сумму');
+  return {
+    amount,
+    operationDate: values.operationDate,
+    comment: values.comment || null,
+    ...(isManager && {
+      itemId: values.itemId || null,
+      accountId: values.accountId || null,
+      counterpartyId: values.counterpartyId || null,
+      legalEntityId: values.legalEntityId || null,
+      projectId: values.projectId.trim() || null,
+    }),
+  };
+}
 
 /** Correcting and deleting operations, with the rights to do so. */
-export function useOperationEditing({
-  profile,
-  isEmployee,
-  canWriteFinance,
-  canManageMoney,
-}: ReturnType<typeof useMoneyRights>) {
-  const [editOp, setEditOp] = useState<Editing | null>(null);
+export function useOperationEditing(
+  { profile, isEmployee, canWriteFinance, canManageMoney }: ReturnType<typeof useMoneyRights>,
+  { data: listed, dataUpdatedAt }: ReturnType<typeof useMoneyOperations>['operationsPreviewQ'],
+) {
+  const [opened, setOpened] = useState<MoneyOperation | null>(null);
+  // The form follows the listed operation, and outlives a change of the period.
+  const editOp = opened && (asItems(listed).find(({ id }) => id === opened.id) ?? opened);
+  const editOpForm = useRecordForm({
+    key: editOp?.id,
+    query: { data: editOp ?? undefined, dataUpdatedAt },
+    toFields: correctionOf,
+    empty: correctionOf({}),
+  });
+  // Another operation may be in the form by the time a request ends.
+  const closeForm = (id: string) => setOpened((open) => (open?.id === id ? null : open));
   const [editPlace, setEditPlace] = useState<OperationPlace>('operation');
   const { data: shift } = useMyShift({ enabled: isEmployee });
 
@@ -71,64 +99,40 @@ export function useOperationEditing({
   const updateOpM = useAction(
     async () => {
       if (!editOp) return;
-      const { id, isManager, form } = editOp;
-      const { amount: typed, operationDate, comment, ...rest } = form.getState();
-      const amount = parseMoneyInput(typed);
-      if (!(amount > 0)) throw new Error('Введите корректную сумму');
-      await updateMoneyOperation(id, {
-        amount,
-        operationDate,
-        comment: comment || null,
-        ...(isManager && {
-          itemId: rest.itemId || null,
-          accountId: rest.accountId || null,
-          counterpartyId: rest.counterpartyId || null,
-          legalEntityId: rest.legalEntityId || null,
-          projectId: rest.projectId.trim() || null,
-        }),
-      });
+      await editOpForm.submit((values) =>
+        updateMoneyOperation(editOp.id, patchOf(values, canManageMoney)),
+      );
       notifyInfo('Операция сохранена');
-      setEditOp((open) => (open === editOp ? null : open));
+      closeForm(editOp.id);
       await invalidate('operation', ...operationKeys);
     },
     { subject: editOp?.id },
   );
 
-  const deleteOpAiM = useAction(async (id: string) => {
-    await deleteMoneyOperation(id);
-    notifyInfo('Операция удалена');
-    setEditOp((open) => (open?.id === id ? null : open));
-    await invalidate('operation', ...operationKeys);
-  });
-  // Stable, unlike the action: rows of long lists hold on to it.
+  const deleteOpAiM = useAction(
+    async (id: string) => {
+      await deleteMoneyOperation(id);
+      notifyInfo('Операция удалена');
+      closeForm(id);
+      await invalidate('operation', ...operationKeys);
+    },
+    { rowId: (id) => id },
+  );
+  // Destructured because the action changes identity with its progress, and rows depend on this.
   const { mutate: deleteOperation } = deleteOpAiM;
 
   return {
     editOp,
+    editOpForm,
     editPlace,
-    stopEditing: () => setEditOp(null),
+    stopEditing: () => setOpened(null),
     canEmployeeEditOp,
     canShowEditOperation: (operation: MoneyOperation) =>
       canManageMoney || (canWriteFinance && canEmployeeEditOp(operation)),
     /** `place` is the list in which the form opens: an operation may be in two at once. */
     startEditOperation: (operation: MoneyOperation, place: OperationPlace = 'operation') => {
       setEditPlace(place);
-      if (editOp?.id === operation.id) return;
-      setEditOp({
-        id: operation.id,
-        type: operation.type === 'income' ? 'income' : 'expense',
-        isManager: canManageMoney,
-        form: newDrafts({
-          amount: formatMoneyInput(String(operation.amount ?? '')),
-          operationDate: operation.operationDate?.slice(0, 10) ?? '',
-          comment: operation.comment ?? '',
-          itemId: operation.itemId ?? '',
-          accountId: operation.accountId ?? '',
-          counterpartyId: operation.counterpartyId ?? '',
-          legalEntityId: operation.legalEntityId ?? '',
-          projectId: operation.projectId ?? '',
-        }),
-      });
+      setOpened(operation);
     },
     updateOpM,
     deleteOpAiM,

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import type { LegalEntity } from '@/api/legalEntitiesApi';
 import type { MoneyAccount } from '@/api/money/accounts';
 import { type Counterparty, createCounterparty } from '@/api/money/counterparties';
@@ -6,11 +6,12 @@ import type { MoneyItem } from '@/api/money/items';
 import { createOperation, type OperationType } from '@/api/money/operations';
 import { invalidate } from '@/data/invalidate';
 import { formatMoneyInput, parseMoneyInput } from '@/format/moneyInput';
-import { forgetSent, newDrafts } from '@/lib/drafts';
 import { useAction } from '@/lib/useAction';
+import { useRecordForm } from '@/lib/useRecordForm';
 import { useToday } from '@/lib/useToday';
 import { notifyInfo } from '@/toast';
 import { operationKeys } from '../moneyQueries';
+import { useFirstChoice } from './useFirstChoice';
 
 /** Chosen in place of a counterparty that is created together with the operation. */
 export const NEW_COUNTERPARTY = '__new__';
@@ -18,12 +19,12 @@ export const NEW_COUNTERPARTY = '__new__';
 export type NewOperation = {
   type: OperationType;
   amount: string;
-  /** Empty, or no longer on the list: the first one. So is the article. */
+  /** When empty or no longer in the list, the automatic choice applies. The same for the article. */
   accountId: string;
   itemId: string;
   /** The chosen counterparty, and what is typed for a new one. */
   party: { id: string; name: string; inn: string };
-  /** YYYY-MM-DD; empty for today. */
+  /** YYYY-MM-DD. */
   date: string;
   comment: string;
   projectId: string;
@@ -40,16 +41,8 @@ const EMPTY: NewOperation = {
   projectId: '',
 };
 
-/** The first one has an example of an amount. */
-function firstOperation() {
-  const drafts = newDrafts(EMPTY);
-  drafts.setState({ amount: formatMoneyInput('1000') });
-  return drafts;
-}
-
-/** The chosen record while the list has it, else the first one: what the form shows is booked. */
-export const chosenOf = <T extends { id: string }>(records: readonly T[], id: string) =>
-  records.find((record) => record.id === id) ?? records[0];
+/** The type, the account and the article stay for the next operation. */
+const CLEARED_AFTER_SAVE = ['amount', 'party', 'date', 'comment', 'projectId'] as const;
 
 /** A counterparty that the legal-entity filter took out of the list is neither shown nor sent. */
 export const listedPartyId = (id: string, counterparties: readonly { id: string }[]) =>
@@ -78,23 +71,21 @@ export function useOperationForm({
   itemsOf,
 }: Choices) {
   const today = useToday();
-  const [newOperation] = useState(firstOperation);
+  const [exampleAmount, setExampleAmount] = useState(formatMoneyInput('1000'));
+  const newOperation = useRecordForm({ empty: { ...EMPTY, amount: exampleAmount, date: today } });
   const onlyLegalEntity = legalEntities.length === 1 ? legalEntities[0] : undefined;
   const ownerId = legalEntityId.trim() || onlyLegalEntity?.id;
 
-  // An automatic choice is stored, so that it stays when a refetch puts another entry first.
-  const { income, expense } = itemsOf;
-  useEffect(() => {
-    const keepChoices = ({ type, accountId, itemId }: NewOperation) => {
-      const account = chosenOf(accountsList, accountId)?.id ?? accountId;
-      const item = chosenOf(type === 'income' ? income : expense, itemId)?.id ?? itemId;
-      if (account !== accountId || item !== itemId) {
-        newOperation.setState({ accountId: account, itemId: item });
-      }
-    };
-    keepChoices(newOperation.getState());
-    return newOperation.subscribe(keepChoices);
-  }, [newOperation, accountsList, income, expense]);
+  const firstAccount = useFirstChoice(accountsList);
+  const firstItemOf = {
+    income: useFirstChoice(itemsOf.income),
+    expense: useFirstChoice(itemsOf.expense),
+  };
+  // The fields and the request both read these two, so the form books what it shows.
+  const opAccountOf = ({ accountId }: NewOperation) =>
+    accountsList.find(({ id }) => id === accountId) ?? firstAccount;
+  const opItemOf = ({ type, itemId }: NewOperation) =>
+    itemsOf[type].find(({ id }) => id === itemId) ?? firstItemOf[type];
 
   // An operation may fail after its counterparty was created: the next attempt takes the same one.
   const created = useRef<{ key: string; id: string } | null>(null);
@@ -117,10 +108,7 @@ export function useOperationForm({
     return id;
   }
 
-  const createOpM = useAction(async () => {
-    const sent = newOperation.getState();
-    // The type, the account and the article stay for the next operation.
-    const { type, accountId, itemId, ...once } = sent;
+  async function send(sent: NewOperation) {
     if (!ownerId) throw new Error('Выберите юрлицо');
     const partyId = listedPartyId(sent.party.id, counterpartiesList);
     if (partyId !== sent.party.id && !areCounterpartiesLoaded) {
@@ -129,10 +117,10 @@ export function useOperationForm({
     const counterpartyId =
       partyId === NEW_COUNTERPARTY ? await newCounterparty(sent, ownerId) : partyId;
     await createOperation({
-      type,
+      type: sent.type,
       amount: parseMoneyInput(sent.amount),
-      accountId: chosenOf(accountsList, accountId)?.id ?? '',
-      itemId: chosenOf(itemsOf[type], itemId)?.id ?? '',
+      accountId: opAccountOf(sent)?.id ?? '',
+      itemId: opItemOf(sent)?.id ?? '',
       operationDate: `${sent.date || today}T00:00:00.000Z`,
       counterpartyId: counterpartyId || null,
       legalEntityId: ownerId,
@@ -140,11 +128,20 @@ export function useOperationForm({
       projectId: sent.projectId.trim() || null,
     });
     created.current = null;
+  }
+
+  const createOpM = useAction(async () => {
+    await newOperation.submit(send, { clear: CLEARED_AFTER_SAVE });
+    setExampleAmount('');
     notifyInfo('Операция создана');
     await invalidate('operation', ...operationKeys);
-    // The next operation may already be typed.
-    forgetSent(newOperation, once);
   });
 
-  return { newOperation, hasLegalEntityForCreate: ownerId !== undefined, createOpM };
+  return {
+    newOperation,
+    opAccountOf,
+    opItemOf,
+    hasLegalEntityForCreate: ownerId !== undefined,
+    createOpM,
+  };
 }
