@@ -26,7 +26,7 @@ const SOURCES = [
 ] as const;
 const DOC_TYPES = [{ id: 'contract', label: 'Договор' }];
 
-/** One document of the deal; a keystroke draws this card alone. */
+/** One document of the deal; a keystroke re-renders only this card. */
 export function DealDocumentCard({ s, itemId, number, catalog }: DealDocumentCardProps) {
   const row = useFormSelector(s.form, ({ rows }) => rows.find((one) => one.itemId === itemId));
   if (!row) return null;
@@ -50,7 +50,7 @@ export function DealDocumentCard({ s, itemId, number, catalog }: DealDocumentCar
         />
       </Labelled>
       {row.sourceType === 'prompt' ? (
-        <Description row={row} set={set} isAsked={s.isAsked} />
+        <Description row={row} set={set} showsProblems={s.showsProblems} />
       ) : (
         <CatalogDocument row={row} set={set} catalog={catalog} />
       )}
@@ -64,9 +64,9 @@ export function DealDocumentCard({ s, itemId, number, catalog }: DealDocumentCar
   );
 }
 
-/** What the AI is told, and what it has written. */
-function Description({ row, set, isAsked }: RowPartProps & { isAsked: boolean }) {
-  const problem = isAsked ? problemOfRow(row) : null;
+/** The prompt for the AI and the text it generated. */
+function Description({ row, set, showsProblems }: RowPartProps & { showsProblems: boolean }) {
+  const problem = showsProblems ? problemOfRow(row) : null;
   const isWritten = row.promptEditableBody !== '';
   return (
     <>

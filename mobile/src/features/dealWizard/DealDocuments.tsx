@@ -8,9 +8,9 @@ import { dealKeys } from './dealKeys';
 import { newItemRow } from './dealWizardItems';
 import type { DealWizardState } from './useDealWizardState';
 
-type PartProps = { s: DealWizardState; onPlace: (y: number) => void };
+type PartProps = { s: DealWizardState; onOffset: (y: number) => void };
 
-export function DealDocuments({ s, onPlace }: PartProps) {
+export function DealDocuments({ s, onOffset }: PartProps) {
   const itemIds = useFormSelector(s.form, ({ rows }) =>
     rows.map(({ itemId }) => itemId).join(' '),
   ).split(' ');
@@ -20,7 +20,7 @@ export function DealDocuments({ s, onPlace }: PartProps) {
     <DealSection
       title="Документы"
       question="Нужен договор? ИИ напишет его по описанию, или возьмите готовый из каталога."
-      onPlace={onPlace}
+      onOffset={onOffset}
     >
       {itemIds.map((itemId, index) => (
         <DealDocumentCard key={itemId} s={s} itemId={itemId} number={index + 1} catalog={catalog} />

@@ -19,19 +19,23 @@ import { dealKeys } from './dealKeys';
 import { NO_COUNTERPARTY } from './dealWizardForm';
 import type { DealWizardState } from './useDealWizardState';
 
-type PartProps = { s: DealWizardState; onPlace: (y: number) => void };
+type PartProps = { s: DealWizardState; onOffset: (y: number) => void };
 
 const optionsOf = (none: string, records: readonly { id: string; name: string }[]) => [
   { id: '', label: none },
   ...namedOptions(records),
 ];
 
-export function DealParties({ s, onPlace }: PartProps) {
+export function DealParties({ s, onOffset }: PartProps) {
   const { legalEntityId, onLegalEntityChange } = s.host;
   const legalEntities = useLegalEntities();
   const statuses = useDealStatuses();
   return (
-    <DealSection title="Участники" question="С кем сделка и кто за неё отвечает?" onPlace={onPlace}>
+    <DealSection
+      title="Участники"
+      question="С кем сделка и кто за неё отвечает?"
+      onOffset={onOffset}
+    >
       <Card>
         <SelectField
           label="Юрлицо"
@@ -41,7 +45,7 @@ export function DealParties({ s, onPlace }: PartProps) {
           onSelect={onLegalEntityChange}
         />
         <Counterparty s={s} />
-        {/* The shipments of an existing deal stand here, once the stock module has them. */}
+        {/* The shipments of an existing deal go here, once the inventory module has its panel. */}
         <FormSelect
           form={s.form}
           name="statusId"
@@ -59,13 +63,13 @@ function Counterparty({ s }: { s: DealWizardState }) {
   const id = useFormValue(s.form, 'counterpartyId');
   const counterparties = useCounterparties(true, { legalEntityId: s.host.legalEntityId });
   const isListed = counterparties.items.some((one) => one.id === id);
-  // Another legal entity has another list; what is chosen stays in sight.
+  // A deal needs its counterparty, so one that is not in this legal entity's list is fetched by id.
   const { data: unlisted } = useQuery({
     queryKey: dealKeys.counterparty(id),
     queryFn: () => getCounterparty(id),
     enabled: id !== '' && !isListed && !counterparties.query.isPending,
   });
-  const isMissing = s.isAsked && id === '';
+  const isMissing = s.showsProblems && id === '';
   return (
     <View>
       <FormSelect
@@ -86,7 +90,7 @@ function Counterparty({ s }: { s: DealWizardState }) {
   );
 }
 
-/** «—» gives the deal back to whoever is signed in. */
+/** Choosing "—" falls back to the signed-in user. */
 function Owner({ s }: { s: DealWizardState }) {
   const ownerUserId = useFormValue(s.form, 'ownerUserId');
   const employees = useEmployees();

@@ -5,16 +5,16 @@ import { space } from '@/theme/scale';
 
 type DealSectionProps = {
   title: string;
-  /** What is asked here, in one sentence. */
+  /** The one-sentence prompt under the title. */
   question: string;
-  /** Gets the distance from the top of the page. */
-  onPlace?: (y: number) => void;
+  /** Receives the section's offset from the top of the page. */
+  onOffset?: (y: number) => void;
   children: ReactNode;
 };
 
-/** One step of the conversation: the question, below it the cards with the answer. */
-export const DealSection = ({ title, question, onPlace, children }: DealSectionProps) => (
-  <View onLayout={({ nativeEvent }) => onPlace?.(nativeEvent.layout.y)} style={styles.section}>
+/** One step of the wizard: its title, a prompt and its cards. */
+export const DealSection = ({ title, question, onOffset, children }: DealSectionProps) => (
+  <View onLayout={({ nativeEvent }) => onOffset?.(nativeEvent.layout.y)} style={styles.section}>
     <View>
       <AppText kind="cardTitle" accessibilityRole="header">
         {title}

@@ -9,7 +9,7 @@ import type { DealWizardState } from './useDealWizardState';
 
 export type Step = 'subject' | 'parties' | 'documents';
 
-/** How far the deal is; a tap leads to the step. */
+/** Shows which steps are done; a tap scrolls to the step. */
 export function DealSteps({ s, onGoTo }: { s: DealWizardState; onGoTo: (step: Step) => void }) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);

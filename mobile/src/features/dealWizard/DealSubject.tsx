@@ -5,13 +5,13 @@ import { space } from '@/theme/scale';
 import { DealSection } from './DealSection';
 import type { DealWizardState } from './useDealWizardState';
 
-type PartProps = { s: DealWizardState; onPlace: (y: number) => void };
+type PartProps = { s: DealWizardState; onOffset: (y: number) => void };
 
-export const DealSubject = ({ s: { form }, onPlace }: PartProps) => (
+export const DealSubject = ({ s: { form }, onOffset }: PartProps) => (
   <DealSection
     title="Сделка"
     question="О чём договорились, на какую сумму и к какому сроку?"
-    onPlace={onPlace}
+    onOffset={onOffset}
   >
     <Card>
       <FormText form={form} name="name" label="Название" />

@@ -31,13 +31,13 @@ export function DealWizard(host: DealWizardProps) {
       <ModalBar back title={title} onClose={s.leave}>
         {s.isLeaving && <ActivityIndicator color={colors.brand600} />}
       </ModalBar>
-      {s.load === 'done' ? <Conversation s={s} /> : <NotYet s={s} />}
+      {s.load === 'done' ? <Steps s={s} /> : <LoadingDeal s={s} />}
     </AppModal>
   );
 }
 
-/** Without the deal there is nothing to fill in, and nothing that could overwrite it. */
-function NotYet({ s }: { s: DealWizardState }) {
+/** The form is hidden until the deal has loaded, so empty fields can't overwrite it. */
+function LoadingDeal({ s }: { s: DealWizardState }) {
   return (
     <View style={styles.page}>
       <Card label="Загрузка">
@@ -51,22 +51,22 @@ function NotYet({ s }: { s: DealWizardState }) {
   );
 }
 
-function Conversation({ s }: { s: DealWizardState }) {
+function Steps({ s }: { s: DealWizardState }) {
   const scroll = useRef<ScrollView>(null);
-  const places = useRef<Partial<Record<Step, number>>>({});
+  const offsets = useRef<Partial<Record<Step, number>>>({});
   const goTo = (step: Step) =>
-    scroll.current?.scrollTo({ y: (places.current[step] ?? 0) - space.s, animated: true });
+    scroll.current?.scrollTo({ y: (offsets.current[step] ?? 0) - space.s, animated: true });
   const at = (step: Step) => (y: number) => {
-    places.current[step] = y;
+    offsets.current[step] = y;
   };
   return (
     <>
       <DealSteps s={s} onGoTo={goTo} />
       <AppScrollView ref={scroll} contentContainerStyle={styles.page}>
         <Hint s={s} />
-        <DealSubject s={s} onPlace={at('subject')} />
-        <DealParties s={s} onPlace={at('parties')} />
-        <DealDocuments s={s} onPlace={at('documents')} />
+        <DealSubject s={s} onOffset={at('subject')} />
+        <DealParties s={s} onOffset={at('parties')} />
+        <DealDocuments s={s} onOffset={at('documents')} />
         <DealPreviewFiles s={s} />
         <DealActions s={s} onGoTo={goTo} />
       </AppScrollView>

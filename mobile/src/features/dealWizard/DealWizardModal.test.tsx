@@ -7,7 +7,7 @@ import { subscribeAppToast } from '@/toast/appToast';
 import { DealWizardModal } from './DealWizardModal';
 import type { DealWizardProps } from './dealWizardProps';
 
-type Answers = Parameters<typeof fakeBackend>[0];
+type Responder = Parameters<typeof fakeBackend>[0];
 type Item = { itemId: string; userPrompt: string };
 
 const DRAFTS = '/money/deal-wizard/drafts';
@@ -22,7 +22,7 @@ beforeEach(() => {
 afterEach(() => unsubscribe());
 
 /** A server that previews what it was sent last. */
-function server(own: (path: string) => ReturnType<Answers> | undefined = () => undefined) {
+function server(own: (path: string) => ReturnType<Responder> | undefined = () => undefined) {
   let items: Item[] = [];
   return fakeBackend(({ method, path, body }) => {
     const given = own(`${method} ${path}`);
@@ -155,7 +155,7 @@ test('a document that failed says why, and the deal waits', async () => {
   expect(button('Создать сделку')).toBeDisabled();
 });
 
-test('without documents the deal is saved at once, and there is no way back meanwhile', async () => {
+test('without documents the deal is saved at once, and back is ignored meanwhile', async () => {
   let finish: () => void = () => undefined;
   const committed = new Promise<void>((resolve) => {
     finish = resolve;

@@ -22,7 +22,7 @@ test.each<[Partial<DealWizardItemRow>, RegExp | null]>([
   [{ promptEditableBody: letters(20) }, null],
   [{ promptEditableBody: letters(20), regeneratePromptWithAi: true }, /Введите описание/],
   [{ itemKind: 'refresh', targetDocumentId: 'd', regeneratePromptWithAi: true }, null],
-])('a preview of %j complains: %p', (more, complaint) => {
+])('a preview of %j is refused with: %p', (more, complaint) => {
   const problem = problemOf({ ...newDealForm({ counterpartyId: 'c' }), rows: [row(more)] });
   if (complaint) expect(problem).toMatch(complaint);
   else expect(problem).toBeNull();

@@ -78,9 +78,9 @@ function itemOf(row: DealWizardItemRow): DealWizardDraftItem {
   };
 }
 
-type Surroundings = { legalEntityId: string; existingDealId: string };
+type DealLinks = { legalEntityId: string; existingDealId: string };
 
-export function buildPayload(form: DealForm, { legalEntityId, existingDealId }: Surroundings) {
+export function buildPayload(form: DealForm, { legalEntityId, existingDealId }: DealLinks) {
   const amount = parseMoneyInput(form.amount);
   const name = form.name.trim();
   const dealSnapshot: DealSnapshot = {

@@ -5,7 +5,7 @@ import type { DealWizardDraft } from '@/api/money/dealWizard';
 /** One document of the deal as the user describes it. */
 export type DealWizardItemRow = {
   itemId: string;
-  /** "refresh" writes a document that the deal already has anew. */
+  /** "refresh" regenerates a document that the deal already has. */
   itemKind: 'new' | 'refresh';
   targetDocumentId?: string;
   /** "prompt": written by the AI from a description, "document": taken from the catalog. */
@@ -32,7 +32,7 @@ function randomItemId(): string {
     const id = randomUUID();
     if (id) return id;
   } catch {
-    // Browsers have none on pages without https.
+    // Browsers offer no randomUUID on pages without https.
   }
   const letters = Math.random().toString(36).slice(2, 9).padEnd(7, '0');
   return `item-${Date.now()}-${letters}`;

@@ -7,10 +7,10 @@ import {
 
 export type ServerDraft = ReturnType<typeof newServerDraft>;
 
-/** Nobody waits for it to succeed. */
+/** A failure is ignored: the user can do nothing about it. */
 export const discardDraft = (id: string) => discardDealWizardDraft(id).catch(() => undefined);
 
-/** The draft on the server behind one opening of the wizard. What was left behind is deleted. */
+/** The server draft of one opening of the wizard. One that arrives after leaving is deleted. */
 export function newServerDraft() {
   let id = '';
   let isLeft = false;
@@ -29,7 +29,7 @@ export function newServerDraft() {
     forget() {
       id = '';
     },
-    /** Writes the form into the draft, which the first call makes. */
+    /** Writes the form into the draft, creating it on the first call. */
     async save(payload: DealWizardDraftPayload): Promise<string> {
       if (id) {
         await updateDealWizardDraft(id, payload);
@@ -41,7 +41,7 @@ export function newServerDraft() {
       this.adopt(madeId);
       return madeId;
     },
-    /** The draft goes, whether its deletion succeeds or not. */
+    /** Forgets the draft, whether or not its deletion succeeds. */
     async leave() {
       isLeft = true;
       if (id) await discardDraft(id);

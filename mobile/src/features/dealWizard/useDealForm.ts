@@ -13,7 +13,7 @@ import type { DealWizardProps } from './dealWizardProps';
 import { discardDraft, type ServerDraft } from './serverDraft';
 import { sumPostedShipmentAmounts } from './sumPostedShipmentAmounts';
 
-/** What is filled in: from the host for a new deal, from the server for one that exists. */
+/** The deal's form, prefilled by the host for a new deal and by the server for an existing one. */
 export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
   const [empty] = useState(() => newDealForm(host.createPrefill));
   const form = useRecordForm({ empty });
@@ -24,7 +24,7 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     enabled: existingDealId !== '',
   });
   const shipped = sumPostedShipmentAmounts(asItems(data));
-  // What was shipped is what the deal is worth, until somebody types another amount.
+  // The posted total replaces the amount whenever it changes; the user can still type over it.
   const fillAmount = useEffectEvent((amount: number) =>
     form.set({ amount: formatMoneyInput(String(amount)) }),
   );
@@ -60,10 +60,10 @@ function useDealToEdit(
   const [load, setLoad] = useState<'running' | 'failed' | 'done'>(dealId ? 'running' : 'done');
 
   const take = useEffectEvent(
-    (answer: Awaited<ReturnType<typeof createDealWizardDraftFromDeal>>) => {
-      const deal = answer.dealSnapshot;
-      draft.adopt(String(answer.id ?? ''));
-      onLoaded(formOfDraft(answer));
+    (response: Awaited<ReturnType<typeof createDealWizardDraftFromDeal>>) => {
+      const deal = response.dealSnapshot;
+      draft.adopt(String(response.id ?? ''));
+      onLoaded(formOfDraft(response));
       setExistingDealId(String(deal?.existingDealId || dealId));
       if (deal?.legalEntityId) onLegalEntityChange(String(deal.legalEntityId));
       setLoad('done');
@@ -74,9 +74,9 @@ function useDealToEdit(
     if (!dealId || !attempt) return;
     let isAbandoned = false;
     createDealWizardDraftFromDeal(dealId).then(
-      (answer) => {
-        if (isAbandoned) void discardDraft(String(answer.id));
-        else take(answer);
+      (response) => {
+        if (isAbandoned) void discardDraft(String(response.id));
+        else take(response);
       },
       (error) => {
         notifyError(extractErrorMessage(error, 'Ошибка загрузки'));

@@ -19,16 +19,16 @@ type Preview = {
   /** The previewed payload as JSON, with the generated texts; null once the draft is rewritten. */
   payload: string | null;
   errors: Map<string, string>;
-  /** Item to the place of its PDF on the device. */
+  /** The path of each item's cached PDF, by item id. */
   files: Map<string, string>;
 };
 
-type Surroundings = Pick<ReturnType<typeof useDealForm>, 'form' | 'payloadOf'>;
+type DealFormState = Pick<ReturnType<typeof useDealForm>, 'form' | 'payloadOf'>;
 
-/** The documents as they will be, before anything is saved. */
-export function useDealPreview({ form, payloadOf }: Surroundings, draft: ServerDraft) {
+/** Generates and opens previews of the documents before the deal is saved. */
+export function useDealPreview({ form, payloadOf }: DealFormState, draft: ServerDraft) {
   const [preview, setPreview] = useState<Preview | null>(null);
-  const [isAsked, setAsked] = useState(false);
+  const [showsProblems, setShowsProblems] = useState(false);
 
   // The request may reach the server even if its response is lost, so the old preview stops
   // counting before it is sent.
@@ -87,11 +87,11 @@ export function useDealPreview({ form, payloadOf }: Surroundings, draft: ServerD
     /** True for a form that is still what the last good preview has shown. */
     isPreviewed: (values: DealForm) =>
       preview?.isReady === true && preview.payload === JSON.stringify(payloadOf(values)),
-    /** From the first try on, what is missing is red. */
-    isAsked,
+    /** Missing fields are highlighted after the first attempt. */
+    showsProblems,
     isPreviewing: previewM.isPending,
     makePreview: () => {
-      setAsked(true);
+      setShowsProblems(true);
       const problem = problemOf(form.getValues());
       if (problem) notifyError(problem);
       else previewM.mutate();
@@ -111,7 +111,7 @@ export function useDealPreview({ form, payloadOf }: Surroundings, draft: ServerD
 
 const pdfNameOf = (itemId: string) => `deal-wizard-${itemId}.pdf`;
 
-/** One at a time; a document whose file does not come simply has no preview. */
+/** One at a time; a document whose download fails has no preview. */
 async function previewFiles(draftId: string, items: DealWizardDraft['items']) {
   const files = new Map<string, string>();
   for (const { itemId, previewPdfKey, lastError } of items) {

@@ -11,7 +11,7 @@ import { useDealPreview } from './useDealPreview';
 
 export type DealWizardState = ReturnType<typeof useDealWizardState>;
 
-/** The record of one opening of the wizard. */
+/** The state of one opening of the wizard. */
 export function useDealWizardState(host: DealWizardProps) {
   const [draft] = useState(newServerDraft);
   const dealForm = useDealForm(host, draft);
@@ -26,7 +26,7 @@ export function useDealWizardState(host: DealWizardProps) {
     commitM,
     isLeaving: leaveM.isPending,
     isBusy: dealPreview.isPreviewing || commitM.isPending || leaveM.isPending,
-    /** While the deal is being saved there is no way back: it would delete what is saved. */
+    /** Back is ignored during the commit, because it would delete the draft being committed. */
     leave: () => {
       if (commitM.isPending) return;
       if (draft.id) leaveM.mutate();
@@ -40,7 +40,7 @@ export function useDealWizardState(host: DealWizardProps) {
 
 type FormAndPreview = ReturnType<typeof useDealForm> & ReturnType<typeof useDealPreview>;
 
-/** The draft becomes the deal, and the host goes on with it. */
+/** Commits the draft and hands the deal to the host. */
 function useDealCommit(
   { mode, onClose, onCommittedDealId, onNavigateToDealsRegistry }: DealWizardProps,
   draft: ServerDraft,

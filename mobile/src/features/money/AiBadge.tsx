@@ -1,4 +1,4 @@
 import { Pill } from '@/components/display/Pill';
 
-/** On what the assistant has recorded. */
+/** Marks an article or operation that the AI assistant created. */
 export const AiBadge = () => <Pill text="AI" tone="accent" />;

@@ -10,11 +10,11 @@ import { formatMoneyRuRub } from '@/format/moneyUtils';
 import { space, tabular } from '@/theme/scale';
 import type { MoneyScreenState } from './useMoneyScreenState';
 
-/** What the company has, in all and on each account. */
+/** The total balance and the balance of each account. */
 export function BalancesBlock({ s }: { s: MoneyScreenState }) {
   const rows = s.balancesList;
   const sum = rows.reduce((all, { balance }) => all + Number(balance ?? 0), 0);
-  // Whole kopecks: what decimals leave behind would make an empty till look overdrawn.
+  // Rounded to kopecks: floating-point error would make a zero total look negative.
   const total = Math.round(sum * 100) / 100;
   if (!s.balancesQ.data) {
     return (

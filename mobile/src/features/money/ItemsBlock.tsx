@@ -15,7 +15,7 @@ import type { MoneyScreenState } from './useMoneyScreenState';
 
 const TITLE = 'Настройки статей';
 
-/** The company's articles of income and expense, with what each came to in the period. */
+/** The company's articles of income and expense, with their sums for the period. */
 export function ItemsBlock({ s }: { s: MoneyScreenState }) {
   const operationsQ = s.operationsPreviewQ;
   return (

@@ -15,7 +15,7 @@ const TYPES = [
   { id: 'expense', label: 'Расход' },
 ] as const;
 
-/** The period, the kind of operations and whose money: for all blocks of the page. */
+/** The period, operation type and legal entity that all blocks of the page are filtered by. */
 export function MoneyFilterPanel({ s }: { s: MoneyScreenState }) {
   const presets = [
     { preset: 'today', title: 'Сегодня', apply: s.applyMoneyPresetToday },

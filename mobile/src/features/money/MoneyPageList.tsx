@@ -16,7 +16,7 @@ import { space } from '@/theme/scale';
 import { DrawnCard } from '@/uiVisibility/pageCardContext';
 import { ArticleDrilldownCard } from './articles/ArticleDrilldownCard';
 import { ArticleDrilldownHead } from './articles/ArticleDrilldownHead';
-import { MoneyRecord, OperationsRecord } from './moneyRecord';
+import { MoneyStateContext, OperationRowContext, type OperationRowState } from './moneyContexts';
 import {
   articleRows,
   formPlaceOf,
@@ -80,7 +80,7 @@ export function MoneyPageList({ s, children }: MoneyPageListProps) {
     return () => clearTimeout(timer);
   }, [drilldownItemId]);
 
-  const operationsRecord: OperationsRecord = {
+  const rowState: OperationRowState = {
     accountById: s.accountById,
     accountNameById: s.accountNameById,
     itemNameById: s.itemNameById,
@@ -98,8 +98,8 @@ export function MoneyPageList({ s, children }: MoneyPageListProps) {
   };
 
   return (
-    <MoneyRecord value={s}>
-      <OperationsRecord value={operationsRecord}>
+    <MoneyStateContext value={s}>
+      <OperationRowContext value={rowState}>
         <HeadContent value={children}>
           <List
             ref={list}
@@ -120,8 +120,8 @@ export function MoneyPageList({ s, children }: MoneyPageListProps) {
             }
           />
         </HeadContent>
-      </OperationsRecord>
-    </MoneyRecord>
+      </OperationRowContext>
+    </MoneyStateContext>
   );
 }
 
@@ -149,7 +149,7 @@ function Row({ row }: { row: MoneyRow }) {
 }
 
 function Operation({ row }: { row: Extract<MoneyRow, { operation: unknown }> }) {
-  const s = useContext(OperationsRecord);
+  const s = useContext(OperationRowContext);
   if (!s) return null;
   switch (row.kind) {
     case 'latestOperation':
@@ -163,7 +163,7 @@ function Operation({ row }: { row: Extract<MoneyRow, { operation: unknown }> }) 
 
 /** What stands above and below the operations of a card. */
 function Surroundings({ row }: { row: Exclude<MoneyRow, { operation: unknown }> }) {
-  const s = useContext(MoneyRecord);
+  const s = useContext(MoneyStateContext);
   if (!s) return null;
   switch (row.kind) {
     case 'latest':

@@ -33,7 +33,7 @@ formatMoneyNumber(0);
 void deviceGet(mobilePageCardStorageKey(PAGE));
 export const firstRows = prefetchMoney();
 
-/** What the company has, earned and spent. */
+/** The company's balances, articles and operations. */
 export function MoneyScreen() {
   const s = useMoneyScreenState();
   const navigation = useNavigation();

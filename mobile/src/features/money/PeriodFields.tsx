@@ -5,7 +5,7 @@ import type { MoneyScreenState } from './useMoneyScreenState';
 
 type PeriodFieldsProps = {
   s: Pick<MoneyScreenState, 'from' | 'setFrom' | 'to' | 'setTo'>;
-  /** Names above the fields, not inside them. */
+  /** Shows labels above the fields in place of placeholders. */
   labelled?: boolean;
 };
 

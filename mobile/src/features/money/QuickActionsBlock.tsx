@@ -20,7 +20,7 @@ import { themedStyles } from '@/theme/themedStyles';
 import { useMobilePageCardContextOptional } from '@/uiVisibility';
 import type { MoneyScreenState } from './useMoneyScreenState';
 
-/** What people come here to do, one tap away. */
+/** Shortcuts to the most common actions. */
 export function QuickActionsBlock({ s }: { s: MoneyScreenState }) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);

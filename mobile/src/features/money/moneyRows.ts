@@ -4,18 +4,18 @@ import type { MoneyOperation } from '@/api/money/operations';
 export const REGISTRY_HEAD = 8;
 
 /** The list that an operation's row belongs to. */
-export type OperationPlace = 'latestOperation' | 'operation' | 'articleOperation';
+export type OperationOffset = 'latestOperation' | 'operation' | 'articleOperation';
 
-/** What stands in the page's list below its blocks. */
+/** A row of the page's list, below its blocks. */
 export type MoneyRow = { isLast: boolean } & (
   | { kind: 'latest' | 'journal' | 'journalEnd' | 'article' }
-  | { kind: OperationPlace; operation: MoneyOperation }
+  | { kind: OperationOffset; operation: MoneyOperation }
   | { kind: 'latestMore'; count: number; isOpen: boolean; onToggle: () => void }
 );
 
 const rowsOf = (
   head: 'latest' | 'journal' | 'article',
-  kind: OperationPlace,
+  kind: OperationOffset,
   operations: readonly MoneyOperation[],
   hasEnd = false,
 ): MoneyRow[] => [
@@ -29,7 +29,7 @@ const rowsOf = (
 
 const LATEST_HEAD = 3;
 
-/** The latest operations on bank accounts: three, and the others when they are asked for. */
+/** The latest operations on bank accounts: three, or all of them when expanded. */
 export function latestRows(
   operations: readonly MoneyOperation[],
   isOpen: boolean,
@@ -57,7 +57,7 @@ export function journalRows(operations: readonly MoneyOperation[], isExpanded: b
   return rows;
 }
 
-/** The operations of the article that the user looks into. */
+/** The rows of an article's drill-down. */
 export const articleRows = (operations: readonly MoneyOperation[]) =>
   rowsOf('article', 'articleOperation', operations);
 
@@ -65,7 +65,7 @@ export const articleRows = (operations: readonly MoneyOperation[]) =>
 export function formPlaceOf(
   rows: readonly MoneyRow[],
   id: string | undefined,
-  opened: OperationPlace,
+  opened: OperationOffset,
 ) {
   if (!id) return null;
   const places = rows.flatMap((row) =>

@@ -57,7 +57,7 @@ async function openMoney(given: Partial<World> = {}) {
       }
       return { body: { id: 'created', name: 'Создано' } };
     }
-    const answers: Record<string, unknown> = {
+    const responses: Record<string, unknown> = {
       '/auth/profile': {
         user: { id: 'me', name: 'Я' },
         currentCompanyId: 'c',
@@ -79,7 +79,7 @@ async function openMoney(given: Partial<World> = {}) {
       '/money/shifts/my-open': world.shift,
     };
     if (pathname === '/money/operations') await world.delay;
-    return { body: pathname in answers ? answers[pathname] : [] };
+    return { body: pathname in responses ? responses[pathname] : [] };
   });
   const toasts: string[] = [];
   stopToasts = subscribeAppToast((message) => toasts.push(message));
@@ -127,7 +127,7 @@ test('a new operation belongs to the only legal entity and keeps what is typed m
   const typed = { amount: '0,01', date: '2026-05-14', comment: 'Аренда за май', projectId: ' p1 ' };
   act(() => s().newOperation.set(typed));
   expect(hasAmount(operation())).toBe(true);
-  // A second tap before the button is drawn as busy.
+  // A second tap before the button re-renders as busy.
   act(() => {
     s().createOpM.mutate();
     s().createOpM.mutate();
@@ -242,7 +242,7 @@ test('a list requested before a deletion does not bring the operation back', asy
   await waitFor(() => expect([s().operationsListFiltered, s().bankOpsSorted]).toEqual([[], []]));
 });
 
-test('the registry folds again when it shows something else', async () => {
+test('the registry collapses when its filters change', async () => {
   const operations = Array.from({ length: 9 }, (_, day) =>
     operation(`o${day}`, {
       accountId: day ? 'bank' : 'unknown',
@@ -300,7 +300,7 @@ test('a viewer can change nothing', async () => {
   expect([s().canShowEditOperation(mine), s().canManageMoney]).toEqual([false, false]);
 });
 
-test('a manager corrects everything but the type, and deletes only after a question', async () => {
+test('a manager corrects everything but the type, and deletes only after a confirmation', async () => {
   const one = operation('one', { itemId: 'rent', legalEntityId: 'north', source: 'ai' });
   const { s, sent, toasts } = await openMoney({ role: 'manager', operations: [one] });
   act(() => s().startEditOperation(one));

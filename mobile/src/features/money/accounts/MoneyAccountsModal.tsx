@@ -32,7 +32,7 @@ const TYPES = [
 const prettyCurrency = (code: string | null | undefined) =>
   !code || code === 'RUB' ? 'руб.' : code;
 
-/** Where the company keeps its money. */
+/** Lists, creates, edits and deletes accounts and cash desks. */
 export function MoneyAccountsModal({ s }: { s: MoneyScreenState }) {
   const close = () => s.setAccountsModalOpen(false);
   return (

@@ -7,7 +7,7 @@ import { OperationActions, type OperationCardProps } from '../operations/Operati
 import { OperationAmount } from '../operations/OperationAmount';
 import { operationRow } from '../operations/operationRow';
 
-/** One operation of the article that the user looks into. */
+/** One operation in an article's drill-down. */
 export function ArticleDrilldownCard({ s, operation }: OperationCardProps) {
   const account = s.accountNameById.get(operation.accountId) ?? '—';
   const party = s.counterpartyNameById.get(operation.counterpartyId ?? '') ?? '—';

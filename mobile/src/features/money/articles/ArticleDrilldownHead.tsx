@@ -7,7 +7,7 @@ import { space } from '@/theme/scale';
 import { NamesFailed } from '../operations/NamesFailed';
 import type { MoneyScreenState } from '../useMoneyScreenState';
 
-/** Which article the user looks into, and for which days. */
+/** The drill-down's title, with the article and the period. */
 export function ArticleDrilldownHead({ s }: { s: MoneyScreenState }) {
   const name = s.itemNameById.get(s.drilldownItemId) ?? 'Статья';
   return (

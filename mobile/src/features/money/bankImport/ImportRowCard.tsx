@@ -116,7 +116,7 @@ function Booking({ s, row, index, choices }: ImportRowCardProps) {
   );
 }
 
-/** An article for a line that fits none. */
+/** Creates an article for this row. */
 function NewItem({ s, type }: { s: MoneyScreenState; type: OperationType }) {
   const isUnnamed = useFormSelector(s.importNewItem, ({ name }) => name.trim() === '');
   return (

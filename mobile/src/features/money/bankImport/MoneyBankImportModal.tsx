@@ -27,7 +27,7 @@ const TITLE = 'Импорт выписки';
 const SHOWN_ROWS = 25;
 const SHOWN_ERRORS = 8;
 
-/** From the bank's file over a review to the journal. */
+/** Imports a bank statement: pick a file, review its rows, confirm. */
 export function MoneyBankImportModal({ s }: { s: MoneyScreenState }) {
   const close = () => s.setImportModalOpen(false);
   return (
@@ -76,7 +76,7 @@ const rowKey = ({ index }: ImportRowCardProps) => String(index);
 
 const renderRow = ({ item }: { item: ImportRowCardProps }) => <ImportRowCard {...item} />;
 
-/** The file, what it is, and what is wrong with it. */
+/** The file, its type, the account and the file's errors. */
 function Statement({ s }: { s: MoneyScreenState }) {
   const { importFile, importPreviewM, importRows, importPreviewErrors } = s;
   const account = s.accountsList.find(({ id }) => id === s.importAccountId);

@@ -3,10 +3,10 @@ import type { MoneyItem } from '@/api/money/items';
 import type { OperationType } from '@/api/money/operations';
 import { importDescriptionToApi } from '@/format/moneyUtils';
 
-/** In place of an article: one is about to be created for the row. */
+/** The article id of a row whose article is still to be created. */
 export const NEW_ITEM = '__new__';
 
-/** A line of the statement and what the user makes of it. */
+/** A statement line with the user's choices for it. */
 export type ImportRow = {
   line: BankStatementPreviewRow;
   isSelected: boolean;
@@ -32,7 +32,7 @@ export const importRowsOf = (
     counterpartyId: '',
   }));
 
-/** What the import takes: rows that can't be read stay out, whatever their switch says. */
+/** Rows with an error are never imported, whatever their switch says. */
 export const isReady = ({ line, isSelected }: ImportRow) => isSelected && !line.error;
 
 export const hasItem = ({ itemId }: ImportRow) => itemId.trim() !== '' && itemId !== NEW_ITEM;
@@ -54,7 +54,7 @@ export type ImportState = {
   isReviewed: boolean;
 };
 
-/** The first thing that stands between the user and the import. */
+/** The first reason why the import can't be confirmed, or null. */
 export function importBlockedReason({ rows, isRunning, accountId, isReviewed }: ImportState) {
   if (rows.length === 0) return null;
   if (isRunning) return 'Идёт импорт…';

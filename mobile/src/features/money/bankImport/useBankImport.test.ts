@@ -53,7 +53,7 @@ async function previewed(rows: object[], refusing: string[] = []) {
   act(() => s().importPreviewM.mutate());
   await waitFor(() => expect(s().importRows).toHaveLength(rows.length));
   const confirm = async () => {
-    // A second tap before the button is drawn as busy.
+    // A second tap before the button re-renders as busy.
     act(() => {
       s().confirmImportM.mutate();
       s().confirmImportM.mutate();
@@ -64,7 +64,7 @@ async function previewed(rows: object[], refusing: string[] = []) {
   return { calls, toasts, s, rerender, confirm };
 }
 
-test('what the user chose is booked, the unreadable stays out, and the import starts anew', async () => {
+test('what the user chose is booked, rows with errors are skipped, and the import is reset', async () => {
   const { calls, toasts, s, confirm } = await previewed([
     line(1, { suggestedItemId: 'fuel' }),
     line(2, { error: 'Не читается' }),
@@ -115,7 +115,7 @@ test('what the user chose is booked, the unreadable stays out, and the import st
   });
 });
 
-test('a new article goes into the row that asked for it, unless the row has changed', async () => {
+test('a new article goes into the row it was created for, unless the row has changed', async () => {
   const { s, toasts } = await previewed([line(1), line(2)]);
   const create = async (rowIndex: number) => {
     act(() => s().setImportRowItem(rowIndex, NEW_ITEM));
@@ -133,7 +133,7 @@ test('a new article goes into the row that asked for it, unless the row has chan
   expect(s().importRows[1]?.itemId).toBe('rent');
 });
 
-test('nothing is booked on an account that the filter has taken out of sight', async () => {
+test('nothing is booked on an account that the filter has taken out of the list', async () => {
   const { calls, toasts, s, rerender, confirm } = await previewed([line(1)]);
   act(() => s().setImportReviewAck(true));
   expect(s().importConfirmDisabled).toBe(false);

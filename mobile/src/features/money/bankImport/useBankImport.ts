@@ -33,7 +33,7 @@ type Lists = {
 type NewItem = { rowIndex: number | null; name: string };
 const NO_NEW_ITEM: NewItem = { rowIndex: null, name: '' };
 
-/** The bank statement's way into the journal: part of the money screen's record. */
+/** The state and actions of the bank statement import. */
 export function useBankImport({
   accountsList,
   counterpartiesList,
@@ -88,7 +88,7 @@ export function useBankImport({
     const { id } = await createItem({ name, type });
     notifyInfo('Статья создана');
     await refresh(moneyKeys.items);
-    // Unless the row was given another article, or another statement came, meanwhile.
+    // Skipped if the row changed or another statement was loaded during the request.
     const before = editedRows[sent.rowIndex ?? -1];
     changeImportRow(sent.rowIndex, (row) =>
       row.line === before?.line && row.itemId === before.itemId && row.type === type

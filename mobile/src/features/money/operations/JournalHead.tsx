@@ -17,7 +17,7 @@ export function JournalHead({ s }: { s: MoneyScreenState }) {
         <AppText kind="cardTitle" accessibilityRole="header" style={styles.grow}>
           Журнал
         </AppText>
-        {/* Up here, as the end of a year is thousands of operations away. */}
+        {/* The button is at the top because an expanded list can have thousands of rows. */}
         {s.registryExpanded && (
           <Button
             variant="quiet"

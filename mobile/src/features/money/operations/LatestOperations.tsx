@@ -33,7 +33,7 @@ export function LatestHead({ s }: { s: MoneyScreenState }) {
         <NamesFailed s={s} />
       ) : (
         <ListState
-          // Without the accounts nobody knows which operations went through a bank.
+          // Only the accounts tell which operations went through a bank.
           query={accountsQ.data ? operationsPreviewQ : accountsQ}
           isEmpty
           emptyText="Нет операций по расчётному счёту за период."
@@ -71,7 +71,7 @@ export function LatestOperation({ s, operation }: OperationCardProps) {
 
 type LatestMoreProps = { count: number; isOpen: boolean; onToggle: () => void };
 
-/** Unfolds what comes after the first operations. */
+/** Expands the list beyond its first operations. */
 export function LatestMore({ count, isOpen, onToggle }: LatestMoreProps) {
   const { colors } = useAppTheme();
   const Chevron = isOpen ? ChevronUp : ChevronDown;

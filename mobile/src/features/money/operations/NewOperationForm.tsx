@@ -43,7 +43,7 @@ function Kind({ s: { newOperation } }: PartProps) {
     <Segmented
       options={OPERATION_TYPES}
       value={kind}
-      // An article of the other type doesn't fit; the way back begins with the first one too.
+      // An article of the other type doesn't fit; the automatic choice applies again.
       onChange={(type) => type !== kind && newOperation.set({ type, itemId: '' })}
     />
   );

@@ -4,18 +4,18 @@ import Share2 from 'lucide-react-native/icons/share-2';
 import Trash2 from 'lucide-react-native/icons/trash-2';
 import { useContext } from 'react';
 import type { MoneyOperation } from '@/api/money/operations';
-import { MoneyRecord, type OperationsRecord } from '../moneyRecord';
-import type { OperationPlace } from '../moneyRows';
+import { MoneyStateContext, type OperationRowState } from '../moneyContexts';
+import type { OperationOffset } from '../moneyRows';
 import { OperationEditForm } from './OperationEditForm';
 import { RowAction, RowActions } from './RowActions';
 
 export type OperationCardProps = {
-  s: OperationsRecord;
+  s: OperationRowState;
   operation: MoneyOperation;
 };
 
 type OperationActionsProps = OperationCardProps & {
-  place: OperationPlace;
+  place: OperationOffset;
   editTitle?: string;
   /** Otherwise only operations on cash desks have one. */
   alwaysCashOrder?: boolean;
@@ -50,14 +50,13 @@ export function OperationActions({
 }: OperationActionsProps) {
   const hasCashOrder = alwaysCashOrder || s.accountById.get(operation.accountId)?.type === 'cash';
   const mayEdit = s.canShowEditOperation(operation);
-  const editing =
-    mayEdit && s.formPlace === place && s.editOp?.id === operation.id ? s.editOp : null;
+  const isEditing = mayEdit && s.formPlace === place && s.editOp?.id === operation.id;
   if (!hasCashOrder && !mayEdit && !s.canManageMoney) return null;
   return (
     <>
       <RowActions>
         {hasCashOrder && <CashOrderActions s={s} operation={operation} />}
-        {mayEdit && !editing && (
+        {mayEdit && !isEditing && (
           <RowAction
             icon={Pencil}
             title={editTitle}
@@ -74,13 +73,13 @@ export function OperationActions({
           />
         )}
       </RowActions>
-      {editing && <Correction operation={operation} />}
+      {isEditing && <Correction operation={operation} />}
     </>
   );
 }
 
-/** Reads the whole record, as only one row has it. */
+/** Only this row subscribes to the whole screen state. */
 function Correction({ operation }: { operation: MoneyOperation }) {
-  const s = useContext(MoneyRecord);
+  const s = useContext(MoneyStateContext);
   return s && <OperationEditForm s={s} operation={operation} />;
 }

@@ -6,7 +6,7 @@ import { tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { incomeColor } from '../incomeColor';
 
-/** At the end of its line, the digits of all rows under each other. */
+/** Right-aligned with tabular digits, so that amounts line up across rows. */
 export function OperationAmount({ operation }: { operation: MoneyOperation }) {
   const { isDark } = useAppTheme();
   return (

@@ -15,7 +15,7 @@ import type { MoneyScreenState } from '../useMoneyScreenState';
 
 type OperationEditFormProps = { s: MoneyScreenState; operation: MoneyOperation };
 
-/** Corrects the operation in whose card it stands. */
+/** The edit form, shown inside the operation's card. */
 export function OperationEditForm({ s, operation }: OperationEditFormProps) {
   const { editOpForm: form, updateOpM } = s;
   return (
@@ -47,7 +47,7 @@ function ManagerFields({ s, operation }: OperationEditFormProps) {
   const accountId = useFormValue(form, 'accountId');
   const counterpartyId = useFormValue(form, 'counterpartyId');
   const legalEntityId = useFormValue(form, 'legalEntityId');
-  // Of all legal entities, whatever the page is filtered by.
+  // The accounts of all legal entities are offered, whatever the page is filtered by.
   const { items: accounts } = useList(moneyQueries.accounts(''));
   const counterparties = useCounterparties(true, { legalEntityId, includeUnbound: false });
   /** The stored counterparty is kept. One picked from the former legal entity's list is not. */
@@ -116,7 +116,7 @@ type ChoiceProps = {
   name: Exclude<keyof OperationCorrection, 'amount' | 'operationDate' | 'comment'>;
   caption: string;
   options: PickerOption[];
-  /** Where the option says more than the name, or may not be there yet. */
+  /** Overrides the option's label, which may be longer or not loaded yet. */
   display?: string;
   onSelect?: (id: string) => void;
 };

@@ -5,7 +5,7 @@ import { itemStatsOf, lastUsedFirst, newestFirst } from './operationOrder';
 const operation = (id: string, fields: Partial<MoneyOperation>) =>
   ({ id, type: 'expense', amount: '10', accountId: 'a', ...fields }) as MoneyOperation;
 
-test('operations stand by their day, those of one day by the time of their record', () => {
+test('operations are sorted by day, then by creation time', () => {
   const operations = [
     operation('undated', { createdAt: '2026-05-20T10:00:00Z' }),
     operation('early', { operationDate: '2026-05-10', createdAt: '2026-05-10T08:00:00Z' }),
@@ -15,7 +15,7 @@ test('operations stand by their day, those of one day by the time of their recor
   expect(newestFirst(operations).map(({ id }) => id)).toEqual(['late', 'early', 'old', 'undated']);
 });
 
-test('articles stand by their last use, the unused by their last change, then by name', () => {
+test('articles are sorted by last use, then by last change, then by name', () => {
   const item = (id: string, name: string, updatedAt?: string) =>
     ({ id, name, type: 'expense', updatedAt }) as MoneyItem;
   const stats = itemStatsOf([

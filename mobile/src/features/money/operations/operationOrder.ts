@@ -1,7 +1,7 @@
 import type { MoneyItem } from '@/api/money/items';
 import type { MoneyOperation } from '@/api/money/operations';
 
-/** 0, earlier than any real date, for what is missing or no date. */
+/** A missing or invalid date gives 0, earlier than any real one. */
 const instantOf = (value: string | null | undefined) => Date.parse(value ?? '') || 0;
 
 /** By day, operations of one day by the time when they were recorded. */
@@ -19,7 +19,7 @@ export function newestFirst(operations: readonly MoneyOperation[]): MoneyOperati
 
 type ItemStats = Map<string, { amount: number; count: number; latest: number }>;
 
-/** What each article came to in the period. */
+/** Each article's sum, count and latest use in the period. */
 export function itemStatsOf(operations: readonly MoneyOperation[]): ItemStats {
   const stats: ItemStats = new Map();
   for (const { itemId, amount, operationDate, createdAt } of operations) {

@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { space } from '@/theme/scale';
 
-/** How operations are set in lists. */
+/** Styles shared by the rows of operations. */
 export const operationRow = StyleSheet.create({
   facts: { gap: 2 },
   line: { flexDirection: 'row', alignItems: 'center', gap: space.s },

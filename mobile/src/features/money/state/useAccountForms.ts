@@ -20,7 +20,7 @@ const NO_ACCOUNT = { name: '', currency: '', isDefault: false };
 
 const refreshAccounts = () => invalidate('account', moneyKeys.accounts, moneyKeys.balances);
 
-/** Whose the new account will be: the chosen legal entity, or the only one. */
+/** The new account's legal entity: the chosen one, or the only one. */
 export const ownerOf = (legalEntityId: string, legalEntities: LegalEntity[]) =>
   legalEntities.find(({ id }) => id === legalEntityId) ??
   (legalEntities.length === 1 ? legalEntities[0] : undefined);

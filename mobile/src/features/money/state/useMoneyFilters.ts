@@ -38,7 +38,7 @@ export function useMoneyPeriod() {
   };
 }
 
-/** The legal entity that the whole app is looking at; only managers may list them. */
+/** The app-wide legal-entity filter. Only managers may list the legal entities. */
 export function useMoneyLegalEntity({
   profile,
   isManagerOrAbove,
@@ -55,13 +55,13 @@ export function useMoneyLegalEntity({
 
   const onlyLegalEntityId = legalEntities.length === 1 ? (legalEntities[0]?.id ?? '') : '';
   const usualLegalEntityId = profile && (profile.defaultLegalEntityId || onlyLegalEntityId);
-  // From the first moment: what is asked for before the store has followed would be asked for twice.
+  // Computed while rendering: waiting for the effect below would send every request twice.
   const legalEntityId = chosenId || (isChosen ? '' : (usualLegalEntityId ?? ''));
   useEffect(() => {
     if (usualLegalEntityId !== null) syncFromProfile(usualLegalEntityId);
   }, [usualLegalEntityId, syncFromProfile]);
 
-  // Where there is nothing to choose, "all" is that one, also for whoever has chosen it.
+  // With a single legal entity, "all" means that one, even if the user picked "all".
   useEffect(() => {
     if (!legalEntityId && onlyLegalEntityId) {
       setLegalEntityFilter(onlyLegalEntityId, { markTouched: false });

@@ -23,7 +23,7 @@ type OperationsFilter = {
   itemsOf: Record<OperationType, MoneyItem[]>;
 };
 
-/** The operations of the period, and what the screen makes of them. */
+/** The operations of the period, and the lists and sums derived from them. */
 export function useMoneyOperations({
   from,
   to,
@@ -52,8 +52,8 @@ export function useMoneyOperations({
   const [operationsAccountScope, setOperationsAccountScope] = useState<'all' | MoneyAccountType>(
     'all',
   );
-  // Kept by hand: a year has thousands of operations, and the compiler would sort them at each
-  // keystroke, as the query beside its data is new every time.
+  // Memoised by hand: the useQuery result changes identity on every render, so the compiler would
+  // sort thousands of operations each time.
   const listed = operationsQ.data;
   const registry = useMemo(() => newestFirst(asItems(listed)), [listed]);
   const operationsListFiltered = useMemo(

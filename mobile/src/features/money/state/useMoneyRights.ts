@@ -19,7 +19,7 @@ export function useMoneyRights() {
     isManagerOrAbove,
     /** Viewers count as employees here: both see their cash shift. */
     isEmployee: role === 'employee' || role === 'viewer',
-    /** Whatever was recorded, by whomever. */
+    /** May edit and delete any operation or article. */
     canManageMoney: canWriteFinance && isManagerOrAbove,
   };
 }

@@ -14,7 +14,7 @@ import { useRecordForm } from '@/lib/useRecordForm';
 import { useScreenFocused } from '@/navigation/useScreenFocused';
 import { notifyInfo } from '@/toast';
 import { moneyQueries, operationKeys } from '../moneyQueries';
-import type { OperationPlace } from '../moneyRows';
+import type { OperationOffset } from '../moneyRows';
 import type { useMoneyOperations } from './useMoneyOperations';
 import type { useMoneyRights } from './useMoneyRights';
 
@@ -85,7 +85,7 @@ export function useOperationEditing(
   });
   // Another operation may be in the form by the time a request ends.
   const closeForm = (id: string) => setOpened((open) => (open?.id === id ? null : open));
-  const [editPlace, setEditPlace] = useState<OperationPlace>('operation');
+  const [editPlace, setEditPlace] = useState<OperationOffset>('operation');
   const { data: shift } = useMyShift({ enabled: isEmployee });
 
   const userId = profile?.user?.id;
@@ -130,7 +130,7 @@ export function useOperationEditing(
     canShowEditOperation: (operation: MoneyOperation) =>
       canManageMoney || (canWriteFinance && canEmployeeEditOp(operation)),
     /** `place` is the list in which the form opens: an operation may be in two at once. */
-    startEditOperation: (operation: MoneyOperation, place: OperationPlace = 'operation') => {
+    startEditOperation: (operation: MoneyOperation, place: OperationOffset = 'operation') => {
       setEditPlace(place);
       setOpened(operation);
     },
