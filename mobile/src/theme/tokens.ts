@@ -23,6 +23,11 @@ export const lightTokens = {
   warningText: '#d97706',
   warningBorder: '#fde68a',
   warningBg: '#fffbeb',
+  successText: '#15803d',
+  successBorder: '#bbf7d0',
+  successBg: '#e8f8ee',
+  /** Text and icons on a `brand600` or `brand700` fill, which is light in the dark theme. */
+  onBrand: '#ffffff',
 };
 
 export type ColorTokens = typeof lightTokens;
@@ -52,4 +57,8 @@ export const darkTokens: ColorTokens = {
   warningText: '#fcd34d',
   warningBorder: 'rgba(251, 191, 36, 0.35)',
   warningBg: 'rgba(120, 53, 15, 0.45)',
+  successText: '#86efac',
+  successBorder: 'rgba(34, 197, 94, 0.35)',
+  successBg: 'rgba(34, 197, 94, 0.14)',
+  onBrand: '#0e1621',
 };

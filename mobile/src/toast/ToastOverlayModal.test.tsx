@@ -1,6 +1,7 @@
 import { renderInApp } from '@test/render';
 import { act, screen, within } from '@testing-library/react-native';
 import { Modal } from 'react-native';
+import { create } from 'zustand';
 import { AppModal } from '@/components/modals/AppModal';
 import { notifyError, notifyInfo } from './notify';
 import { ToastOverlayModal } from './ToastOverlayModal';
@@ -50,4 +51,32 @@ test('a message stands in the topmost window alone', () => {
   const windows = screen.UNSAFE_getAllByType(Modal).map((window) => within(window));
   expect(windows.map((window) => window.queryByText('Нет связи') !== null)).toEqual([false, true]);
   expect(screen.getAllByText('Нет связи')).toHaveLength(1);
+});
+
+const useLateModal = create(() => ({ visible: false }));
+
+const LateModal = () => (
+  <AppModal visible={useLateModal().visible} onClose={() => {}}>
+    {null}
+  </AppModal>
+);
+
+test.each([
+  ['fade-in', 100],
+  ['fade-out', 3500],
+])('a modal that opens during the %s does not leave the toast stuck', (_, openAt) => {
+  useLateModal.setState({ visible: false });
+  renderInApp(
+    <>
+      <LateModal />
+      <ToastOverlayModal />
+    </>,
+  );
+  act(() => notifyInfo('Сохранено'));
+  pass(openAt);
+  act(() => useLateModal.setState({ visible: true }));
+  pass(10);
+  expect(within(screen.UNSAFE_getByType(Modal)).queryByText('Сохранено')).not.toBeNull();
+  pass(4000);
+  expect(isShown('Сохранено')).toBe(false);
 });

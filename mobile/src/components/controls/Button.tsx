@@ -20,6 +20,8 @@ type ButtonProps = {
   small?: boolean;
   /** As wide as its place, 52 points high: the one main action of a form. */
   main?: boolean;
+  /** As wide as its container, at the usual height. */
+  wide?: boolean;
   /** Where the title alone does not say enough to a screen reader. */
   label?: string;
 };
@@ -34,6 +36,7 @@ export function Button({
   busy,
   small,
   main,
+  wide,
   label,
 }: ButtonProps) {
   const { colors } = useAppTheme();
@@ -58,6 +61,7 @@ export function Button({
         frame,
         small && styles.small,
         main && styles.main,
+        wide && styles.wide,
         pressed && styles.pressed,
         iconAfter && styles.reversed,
         off && styles.off,
@@ -77,6 +81,7 @@ const styles = StyleSheet.create({
   quiet: { borderColor: 'transparent', paddingHorizontal: space.s, minHeight: control.small },
   small: { minHeight: control.small, paddingHorizontal: space.m },
   main: { minHeight: control.main, alignSelf: 'stretch' },
+  wide: { alignSelf: 'stretch' },
   reversed: { flexDirection: 'row-reverse' },
   pressed: { opacity: 0.75 },
   off: { opacity: 0.5 },

@@ -9,7 +9,7 @@ export function CheckMark({ checked, round }: { checked: boolean; round?: boolea
   const styles = stylesOf(colors);
   return (
     <View style={[styles.mark, round && styles.round, checked && styles.checked]}>
-      {checked && <Check size={14} color="#ffffff" strokeWidth={3} />}
+      {checked && <Check size={14} color={colors.onBrand} strokeWidth={3} />}
     </View>
   );
 }

@@ -1,5 +1,6 @@
 import type { LucideIcon } from 'lucide-react-native';
 import { Pressable, ScrollView, Text, View } from 'react-native';
+import { HorizontalList } from '@/components/lists/HorizontalList';
 import { control, radius, space, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -44,13 +45,15 @@ type ChipRowProps<Id extends string> = {
   /** One id, or several where several may be chosen. */
   value: Id | readonly Id[] | null;
   onChange: (id: Id) => void;
-  /** One line that scrolls sideways in place of lines that wrap. */
+  /** One line that scrolls sideways instead of wrapping. It is virtualised when long. */
   scroll?: boolean;
   disabled?: boolean;
   role?: ChipProps['role'];
 };
 
-/** A choice of few: all of them in sight. */
+const VIRTUALISE_FROM = 30;
+
+/** Chips for choosing one option or several. */
 export function ChipRow<Id extends string>({
   options,
   value,
@@ -62,17 +65,23 @@ export function ChipRow<Id extends string>({
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const isSelected = (id: Id) => (Array.isArray(value) ? value.includes(id) : value === id);
-  const chips = options.map(({ id, label }) => (
-    <Chip
-      key={id}
-      title={label}
-      role={role}
-      selected={isSelected(id)}
-      disabled={disabled}
-      onPress={() => onChange(id)}
-    />
-  ));
+  const items = options.map(({ id, label }) => ({
+    id,
+    title: label,
+    role,
+    disabled,
+    selected: isSelected(id),
+    onPress: () => onChange(id),
+  }));
   const listRole = role === 'tab' ? 'tablist' : undefined;
+  if (scroll && items.length >= VIRTUALISE_FROM) {
+    return (
+      <View accessibilityRole={listRole}>
+        <HorizontalList data={items} keyExtractor={({ id }) => id} renderItem={renderChip} />
+      </View>
+    );
+  }
+  const chips = items.map((item) => <Chip key={item.id} {...item} />);
   if (!scroll) {
     return (
       <View accessibilityRole={listRole} style={styles.row}>
@@ -93,6 +102,8 @@ export function ChipRow<Id extends string>({
     </ScrollView>
   );
 }
+
+const renderChip = ({ item }: { item: ChipProps }) => <Chip {...item} />;
 
 const stylesOf = themedStyles((colors) => ({
   row: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },

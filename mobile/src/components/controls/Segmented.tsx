@@ -84,5 +84,5 @@ const stylesOf = themedStyles((colors) => ({
   disabled: { opacity: 0.5 },
   title: { ...type.second, fontWeight: '600', color: colors.textSecondary, textAlign: 'center' },
   selectedTitle: { color: colors.brand600 },
-  strongSelectedTitle: { color: '#ffffff' },
+  strongSelectedTitle: { color: colors.onBrand },
 }));

@@ -43,7 +43,7 @@ const stylesOf = themedStyles((colors) => ({
     backgroundColor: colors.surface,
   },
   value: { ...type.pageTitle, fontSize: 20, fontVariant: ['tabular-nums'], color: colors.text },
-  good: { color: '#16a34a' },
+  good: { color: '#3d9a5f' },
   bad: { color: colors.dangerText },
   label: { ...type.caption, color: colors.textMuted },
 }));

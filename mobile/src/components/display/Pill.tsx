@@ -6,13 +6,10 @@ export type PillTone = 'neutral' | 'accent' | 'good' | 'bad' | 'warning';
 
 /** A status in a word or two. */
 export function Pill({ text, tone = 'neutral' }: { text: string; tone?: PillTone }) {
-  const { colors, isDark } = useAppTheme();
+  const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   return (
-    <Text
-      numberOfLines={1}
-      style={[styles.pill, styles[tone], tone === 'good' && isDark && styles.goodInDark]}
-    >
+    <Text numberOfLines={1} style={[styles.pill, styles[tone]]}>
       {text}
     </Text>
   );
@@ -31,8 +28,7 @@ const stylesOf = themedStyles((colors) => ({
   },
   neutral: { color: colors.textSecondary, backgroundColor: colors.surfaceMuted },
   accent: { color: colors.brand600, backgroundColor: colors.accentSoft },
-  good: { color: '#15803d', backgroundColor: 'rgba(34, 197, 94, 0.14)' },
-  goodInDark: { color: '#86efac' },
+  good: { color: colors.successText, backgroundColor: colors.successBg },
   bad: { color: colors.dangerText },
   warning: { color: colors.warningText, backgroundColor: colors.warningBg },
 }));

@@ -5,6 +5,7 @@ import { MobileDateField, MobileDateTimeField, MobileTimeField } from '@/compone
 import { formatMoneyInput } from '@/format/moneyInput';
 import { type Form, useFormValue } from '@/lib/useRecordForm';
 import { Field } from './Field';
+import { SecretField } from './SecretField';
 import { SelectField } from './SelectField';
 
 // The kit's controls, each bound to one field of a `useRecordForm`.
@@ -46,6 +47,11 @@ export function FormDecimal<Fields>(props: TextProps<Fields>) {
 /** An amount, grouped while it is typed; read it with `readDecimal`. */
 export function FormMoney<Fields>(props: TextProps<Fields>) {
   return <FormText keyboardType="decimal-pad" format={formatMoneyInput} {...props} />;
+}
+
+export function FormSecret<Fields>({ form, name, ...field }: TextProps<Fields>) {
+  const [value, set] = useBinding<string, Fields>(form, name);
+  return <SecretField {...field} value={value} onChangeText={set} />;
 }
 
 export function FormSelect<Fields>({

@@ -1,10 +1,12 @@
 import Check from 'lucide-react-native/icons/check';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { List } from '@/components/lists/List';
+import { FailedState, type LoadableQuery } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { control, space, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
+import { OPTIONS_FAILED, optionsState } from './optionsState';
 
 export type PickerOption = {
   id: string;
@@ -19,6 +21,8 @@ type TasksPickerModalProps = {
   onClose: () => void;
   title: string;
   options: PickerOption[];
+  /** The query behind `options`. The picker then shows that they are loading or have failed. */
+  query?: LoadableQuery;
   /** The caller stores the choice and closes the picker. */
   onSelect: (id: string) => void;
   /** The row that gets the mark; without it none does. */
@@ -31,11 +35,13 @@ export function TasksPickerModal({
   onClose,
   title,
   options,
+  query,
   onSelect,
   selectedId,
 }: TasksPickerModalProps) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
+  const { loading, failed } = optionsState(query);
   const rows = options.map((option) => ({
     ...option,
     selected: option.id === selectedId,
@@ -46,6 +52,9 @@ export function TasksPickerModal({
       <Text accessibilityRole="header" style={styles.title}>
         {title}
       </Text>
+      {query && failed && <FailedState text={OPTIONS_FAILED} onRetry={query.refetch} />}
+      {loading && <Text style={styles.note}>Загрузка…</Text>}
+      {!loading && !failed && rows.length === 0 && <Text style={styles.note}>Список пуст</Text>}
       {/* A virtualised list has no height of its own: it gets that of its rows, or what is left. */}
       <View style={[styles.list, { height: rows.length * ROW_HEIGHT }]}>
         <List
@@ -94,6 +103,7 @@ function Separator() {
 
 const stylesOf = themedStyles((colors) => ({
   title: { ...type.cardTitle, color: colors.text, marginBottom: space.s },
+  note: { ...type.text, color: colors.textMuted, paddingVertical: space.m },
   list: { flexShrink: 1, marginBottom: -space.s },
   row: { minHeight: control.normal, flexDirection: 'row', alignItems: 'center', gap: space.s },
   pressed: { backgroundColor: colors.accentSofter },

@@ -53,7 +53,7 @@ const stylesOf = themedStyles((colors) => ({
     borderRadius: radius.field - 3,
   },
   // White text can't be read on the dark theme's brand700.
-  selected: { backgroundColor: colors.brand600 },
+  selected: { backgroundColor: colors.brand700 },
   label: { ...type.second, fontWeight: '700', color: colors.brand600 },
-  selectedLabel: { color: '#ffffff' },
+  selectedLabel: { color: colors.onBrand },
 }));

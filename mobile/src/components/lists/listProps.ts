@@ -4,6 +4,7 @@ import type { NativeScrollEvent, NativeSyntheticEvent, StyleProp, ViewStyle } fr
 export type ListHandle = {
   scrollToEnd(options?: { animated?: boolean }): void;
   scrollToOffset(options: { offset: number; animated?: boolean }): void;
+  scrollToIndex(options: { index: number; animated?: boolean }): void;
 };
 
 /** What the phone's list and the browser's have in common. */
@@ -26,6 +27,11 @@ export type ListProps<Item> = {
   onRefresh?: () => void;
   refreshing?: boolean;
   onScroll?: (event: NativeSyntheticEvent<NativeScrollEvent>) => void;
+  onContentSizeChange?: (width: number, height: number) => void;
+  /** Use `HorizontalList` rather than setting this. */
+  horizontal?: boolean;
+  showsVerticalScrollIndicator?: boolean;
+  showsHorizontalScrollIndicator?: boolean;
   contentContainerStyle?: StyleProp<ViewStyle>;
   style?: StyleProp<ViewStyle>;
   ref?: Ref<ListHandle>;

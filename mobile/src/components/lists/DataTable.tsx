@@ -1,0 +1,164 @@
+import { type ReactNode, type Ref, useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { control, radius, space, tabular, type } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
+import { List } from './List';
+import type { ListHandle } from './listProps';
+
+export type TableColumn<Row> = {
+  title: string;
+  /** In points, with the cell's padding. Columns grow when the table is narrower than its frame. */
+  width: number;
+  /** A string or number gets the table's text style; an element is rendered as it is. */
+  cell: (row: Row) => ReactNode;
+  align?: 'left' | 'center' | 'right';
+  /** The most lines that a text cell shows; 2 by default. */
+  lines?: number;
+  /** This column's cell in the closing row, which shows when any column has one. */
+  total?: string;
+};
+
+type DataTableProps<Row> = {
+  columns: readonly TableColumn<Row>[];
+  rows: readonly Row[];
+  keyExtractor: (row: Row, index: number) => string;
+  /** Of the rows' area. Longer tables scroll inside it, which keeps them virtualised in any page. */
+  maxHeight?: number;
+  onRowPress?: (row: Row) => void;
+  selectedKey?: string | null;
+  onRefresh?: () => void;
+  refreshing?: boolean;
+  ref?: Ref<ListHandle>;
+};
+
+/** A table that scrolls sideways, with a header and totals that stay while its rows scroll. */
+export function DataTable<Row>({
+  columns,
+  rows,
+  keyExtractor,
+  maxHeight = 420,
+  onRowPress,
+  selectedKey,
+  ...list
+}: DataTableProps<Row>) {
+  const { colors } = useAppTheme();
+  const styles = stylesOf(colors);
+  // A virtualised list has no height of its own, so a short table takes that of its measured rows.
+  const [contentHeight, setContentHeight] = useState(0);
+  const height = Math.min(maxHeight, Math.max(contentHeight, rows.length * control.small));
+  const width = columns.reduce((sum, column) => sum + column.width, 2 * space.xs);
+
+  const renderRow = ({ item, index }: { item: Row; index: number }) => {
+    const cells = <Cells columns={columns} kind="text" content={(column) => column.cell(item)} />;
+    const style = [
+      styles.row,
+      index > 0 && styles.divided,
+      keyExtractor(item, index) === selectedKey && styles.selected,
+    ];
+    if (!onRowPress) return <View style={style}>{cells}</View>;
+    return (
+      <Pressable
+        accessibilityRole="button"
+        onPress={() => onRowPress(item)}
+        style={({ pressed }) => [style, pressed && styles.pressed]}
+      >
+        {cells}
+      </Pressable>
+    );
+  };
+
+  return (
+    <View style={styles.frame}>
+      <ScrollView
+        horizontal
+        persistentScrollbar
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={styles.grow}
+      >
+        <View style={[styles.grow, { width }]}>
+          <View style={[styles.row, styles.header]}>
+            <Cells columns={columns} kind="title" content={(column) => column.title} />
+          </View>
+          {rows.length > 0 && (
+            <View style={{ height }}>
+              <List
+                {...list}
+                data={rows}
+                keyExtractor={keyExtractor}
+                renderItem={renderRow}
+                onContentSizeChange={(_, measured) => setContentHeight(measured)}
+                showsVerticalScrollIndicator
+              />
+            </View>
+          )}
+          {columns.some((column) => column.total !== undefined) && (
+            <View style={[styles.row, styles.totals]}>
+              <Cells columns={columns} kind="total" content={(column) => column.total} />
+            </View>
+          )}
+        </View>
+      </ScrollView>
+    </View>
+  );
+}
+
+type CellsProps<Row> = {
+  columns: readonly TableColumn<Row>[];
+  kind: 'title' | 'text' | 'total';
+  content: (column: TableColumn<Row>) => ReactNode;
+};
+
+const ALIGN_ITEMS = { left: 'flex-start', center: 'center', right: 'flex-end' } as const;
+
+function Cells<Row>({ columns, kind, content }: CellsProps<Row>) {
+  const { colors } = useAppTheme();
+  const styles = stylesOf(colors);
+  return columns.map((column, index) => {
+    const { title, width, align = 'left', lines = 2 } = column;
+    const key = `${index}:${title}`;
+    const value = content(column);
+    const box = [styles.cell, { width, flexGrow: width }];
+    return typeof value === 'string' || typeof value === 'number' ? (
+      <Text
+        key={key}
+        numberOfLines={kind === 'text' ? lines : 2}
+        style={[box, styles[kind], { textAlign: align }]}
+      >
+        {value}
+      </Text>
+    ) : (
+      <View key={key} style={[box, { alignItems: ALIGN_ITEMS[align] }]}>
+        {value}
+      </View>
+    );
+  });
+}
+
+const stylesOf = themedStyles((colors) => ({
+  frame: {
+    overflow: 'hidden',
+    borderRadius: radius.field,
+    borderWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: colors.cardSurface,
+  },
+  grow: { flexGrow: 1 },
+  row: {
+    minHeight: control.small,
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingHorizontal: space.xs,
+    paddingVertical: space.s,
+    borderColor: colors.border,
+  },
+  header: { minHeight: control.chip, borderBottomWidth: 1, backgroundColor: colors.surfaceMuted },
+  totals: { borderTopWidth: 1, backgroundColor: colors.surfaceMuted },
+  divided: { borderTopWidth: StyleSheet.hairlineWidth },
+  selected: { backgroundColor: colors.accentSoft },
+  pressed: { backgroundColor: colors.accentSofter },
+  cell: { paddingHorizontal: space.s },
+  title: { ...type.caption, fontWeight: '600', color: colors.textMuted },
+  text: { ...type.second, ...tabular, color: colors.text },
+  total: { ...type.second, ...tabular, fontWeight: '700', color: colors.text },
+}));
