@@ -1,3 +1,5 @@
+import type { UseQueryResult } from '@tanstack/react-query';
+import type { dealWizardSources } from '@/api/money/dealWizard';
 import { ChipRow } from '@/components/controls/Chips';
 import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
@@ -15,7 +17,7 @@ type DealDocumentCardProps = {
   s: DealWizardState;
   itemId: string;
   number: number;
-  catalog: { id: string; title: string }[];
+  sourcesQ: UseQueryResult<Awaited<ReturnType<typeof dealWizardSources>>>;
 };
 
 type RowPartProps = { row: DealWizardItemRow; set: (patch: Partial<DealWizardItemRow>) => void };
@@ -27,7 +29,7 @@ const SOURCES = [
 const DOC_TYPES = [{ id: 'contract', label: 'Договор' }];
 
 /** One document of the deal; a keystroke re-renders only this card. */
-export function DealDocumentCard({ s, itemId, number, catalog }: DealDocumentCardProps) {
+export function DealDocumentCard({ s, itemId, number, sourcesQ }: DealDocumentCardProps) {
   const row = useFormSelector(s.form, ({ rows }) => rows.find((one) => one.itemId === itemId));
   if (!row) return null;
   const set = (patch: Partial<DealWizardItemRow>) =>
@@ -52,7 +54,7 @@ export function DealDocumentCard({ s, itemId, number, catalog }: DealDocumentCar
       {row.sourceType === 'prompt' ? (
         <Description row={row} set={set} showsProblems={s.showsProblems} />
       ) : (
-        <CatalogDocument row={row} set={set} catalog={catalog} />
+        <CatalogDocument row={row} set={set} sourcesQ={sourcesQ} />
       )}
       <ErrorText text={failure} />
       {!isMeaningfulWizardItem(row) && (
@@ -110,14 +112,16 @@ function Description({ row, set, showsProblems }: RowPartProps & { showsProblems
 function CatalogDocument({
   row,
   set,
-  catalog,
-}: RowPartProps & Pick<DealDocumentCardProps, 'catalog'>) {
+  sourcesQ,
+}: RowPartProps & Pick<DealDocumentCardProps, 'sourcesQ'>) {
+  const catalog = sourcesQ.data?.catalogItems ?? [];
   return (
     <>
       <SelectField
         label="Документ"
         caption="— документ —"
         value={row.sourceDocumentId}
+        query={sourcesQ}
         options={[
           { id: '', label: '— документ —' },
           ...catalog.map(({ id, title }) => ({ id: String(id), label: title })),

@@ -14,8 +14,7 @@ export function DealDocuments({ s, onOffset }: PartProps) {
   const itemIds = useFormSelector(s.form, ({ rows }) =>
     rows.map(({ itemId }) => itemId).join(' '),
   ).split(' ');
-  const { data } = useQuery({ queryKey: dealKeys.wizardSources, queryFn: dealWizardSources });
-  const catalog = data?.catalogItems ?? [];
+  const sourcesQ = useQuery({ queryKey: dealKeys.wizardSources, queryFn: dealWizardSources });
   return (
     <DealSection
       title="Документы"
@@ -23,7 +22,13 @@ export function DealDocuments({ s, onOffset }: PartProps) {
       onOffset={onOffset}
     >
       {itemIds.map((itemId, index) => (
-        <DealDocumentCard key={itemId} s={s} itemId={itemId} number={index + 1} catalog={catalog} />
+        <DealDocumentCard
+          key={itemId}
+          s={s}
+          itemId={itemId}
+          number={index + 1}
+          sourcesQ={sourcesQ}
+        />
       ))}
       <Button
         variant="outline"

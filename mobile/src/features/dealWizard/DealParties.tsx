@@ -41,6 +41,7 @@ export function DealParties({ s, onOffset }: PartProps) {
           label="Юрлицо"
           caption="Не выбрано"
           value={legalEntityId}
+          query={legalEntities.query}
           options={optionsOf('Не выбрано', legalEntities.items)}
           onSelect={onLegalEntityChange}
         />
@@ -51,6 +52,7 @@ export function DealParties({ s, onOffset }: PartProps) {
           name="statusId"
           label="Статус"
           caption="По умолчанию"
+          query={statuses.query}
           options={optionsOf('По умолчанию', statuses.items)}
         />
         <Owner s={s} />
@@ -78,6 +80,7 @@ function Counterparty({ s }: { s: DealWizardState }) {
         label="Контрагент"
         caption="—"
         display={id !== '' && !isListed ? (unlisted?.name ?? 'Выбранный контрагент') : undefined}
+        query={counterparties.query}
         options={optionsOf('—', counterparties.items)}
         error={isMissing}
       />
@@ -100,6 +103,7 @@ function Owner({ s }: { s: DealWizardState }) {
       label="Ответственный"
       caption="—"
       value={ownerUserId || s.profileUserId}
+      query={employees.query}
       options={[
         { id: '', label: '—' },
         ...people.map((profile) => ({ id: profile.userId, label: employeeLabel(profile) })),

@@ -51,7 +51,8 @@ export function MoneyFilterPanel({ s }: { s: MoneyScreenState }) {
         <SelectField
           caption="Юр. лицо"
           value={s.legalEntityId}
-          display={s.selectedFilterLegalLabel}
+          display={s.legalEntityId && !s.legalEntitiesQ.data ? '' : s.selectedFilterLegalLabel}
+          query={s.legalEntitiesQ}
           options={[{ id: '', label: 'Все юрлица' }, ...namedOptions(s.legalEntities)]}
           onSelect={s.setLegalEntityFilter}
         />

@@ -43,7 +43,7 @@ export function QuickActionsBlock({ s }: { s: MoneyScreenState }) {
               Приход или расход по счёту / кассе
             </AppText>
           </View>
-          <ChevronRight size={22} color="#ffffff" strokeWidth={2} />
+          <ChevronRight size={22} color={colors.onBrand} strokeWidth={2} />
         </Pressable>
       )}
       <Card style={styles.tiles}>
@@ -121,7 +121,7 @@ const stylesOf = themedStyles((colors) => ({
     backgroundColor: colors.brand600,
   },
   mainText: { flex: 1, gap: 2 },
-  onBrand: { color: '#ffffff' },
+  onBrand: { color: colors.onBrand },
   pressed: { opacity: 0.75 },
   tiles: { paddingVertical: 0, paddingRight: space.s, gap: 0 },
   tile: {

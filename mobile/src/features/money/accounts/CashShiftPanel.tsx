@@ -75,6 +75,7 @@ export function CashShiftPanel() {
             label="Точка / касса (если заведена владельцем)"
             value={locationId}
             display={nameOf(locationId) ?? NOT_CHOSEN}
+            query={locationsQ}
             options={[{ id: '', label: NOT_CHOSEN }, ...namedOptions(locations)]}
             onSelect={setLocationId}
           />

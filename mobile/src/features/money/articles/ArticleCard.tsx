@@ -5,6 +5,8 @@ import Trash2 from 'lucide-react-native/icons/trash-2';
 import X from 'lucide-react-native/icons/x';
 import { StyleSheet, View } from 'react-native';
 import type { MoneyItem } from '@/api/money/items';
+import { ActionRow } from '@/components/controls/ActionRow';
+import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { askToDelete } from '@/components/modals/systemAlert';
@@ -15,7 +17,6 @@ import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 import { AiBadge } from '../AiBadge';
 import { operationRow } from '../operations/operationRow';
-import { RowAction, RowActions } from '../operations/RowActions';
 import type { MoneyScreenState } from '../useMoneyScreenState';
 
 type ArticleCardProps = { item: MoneyItem; isFirst: boolean; s: MoneyScreenState };
@@ -54,22 +55,32 @@ export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
           ? 'Операций за период: — • Сумма: —'
           : `Операций за период: ${count} • Сумма: ${formatMoneyRuRub(amount)}`}
       </AppText>
-      <RowActions>
-        <RowAction icon={ListIcon} title="Детализация" onPress={() => s.setDrilldownItemId(id)} />
+      <ActionRow>
+        <Button
+          variant="quiet"
+          icon={ListIcon}
+          title="Детализация"
+          onPress={() => s.setDrilldownItemId(id)}
+        />
         {s.canManageMoney && !isRenamed && (
-          <RowAction icon={Pencil} title="Переименовать" onPress={() => s.setRenamedItemId(id)} />
+          <Button
+            variant="quiet"
+            icon={Pencil}
+            title="Переименовать"
+            onPress={() => s.setRenamedItemId(id)}
+          />
         )}
         {s.canManageMoney && isRenamed && <RenameActions s={s} />}
         {s.canManageMoney && (
-          <RowAction
+          <Button
+            variant="quietDanger"
             icon={Trash2}
-            danger
             title="Удалить"
             disabled={deleteItemAiM.running.includes(id)}
             onPress={remove}
           />
         )}
-      </RowActions>
+      </ActionRow>
     </View>
   );
 }
@@ -78,13 +89,14 @@ function RenameActions({ s }: { s: MoneyScreenState }) {
   const isBlank = useFormSelector(s.renamedItem, ({ name }) => name.trim() === '');
   return (
     <>
-      <RowAction
+      <Button
+        variant="quiet"
         icon={Check}
         title="Сохранить"
         disabled={isBlank || s.updateItemM.isPending}
         onPress={() => s.updateItemM.mutate()}
       />
-      <RowAction icon={X} title="Отмена" onPress={() => s.setRenamedItemId(null)} />
+      <Button variant="quiet" icon={X} title="Отмена" onPress={() => s.setRenamedItemId(null)} />
     </>
   );
 }

@@ -11,8 +11,6 @@ import { Card } from '@/components/layout/Card';
 import { formatMoneyNumber } from '@/format/formatMoneyNumber';
 import { useFormSelector } from '@/lib/useRecordForm';
 import { space, tabular } from '@/theme/scale';
-import { useAppTheme } from '@/theme/ThemeProvider';
-import { incomeColor } from '../incomeColor';
 import { operationRow } from '../operations/operationRow';
 import { OPERATION_TYPES } from '../operations/operationTypes';
 import type { MoneyScreenState } from '../useMoneyScreenState';
@@ -42,7 +40,6 @@ export type ImportRowCardProps = {
 
 /** One line of the statement, and how it will be booked. */
 export function ImportRowCard({ s, row, index, choices }: ImportRowCardProps) {
-  const { isDark } = useAppTheme();
   const { line, type, isSelected } = row;
   return (
     <Card style={styles.card}>
@@ -58,7 +55,8 @@ export function ImportRowCard({ s, row, index, choices }: ImportRowCardProps) {
         </AppText>
         <AppText
           kind="cardTitle"
-          style={[tabular, styles.amount, type === 'income' && { color: incomeColor(isDark) }]}
+          tone={type === 'income' ? 'successText' : 'text'}
+          style={[tabular, styles.amount]}
         >
           {formatMoneyNumber(line.amount)}
         </AppText>
@@ -99,6 +97,7 @@ function Booking({ s, row, index, choices }: ImportRowCardProps) {
             value={itemId}
             display={itemText}
             error={isSelected && !itemId}
+            query={s.itemsQOf[type]}
             options={choices.itemOptions[type]}
             onSelect={(id) => s.setImportRowItem(index, id)}
           />
@@ -109,6 +108,7 @@ function Booking({ s, row, index, choices }: ImportRowCardProps) {
         caption="Контрагент (опционально)"
         title="Контрагент"
         value={counterpartyId}
+        query={s.counterpartiesQ}
         options={choices.counterpartyOptions}
         onSelect={(id) => s.setImportRowCounterparty(index, id)}
       />

@@ -6,6 +6,7 @@ import { Segmented } from '@/components/controls/Segmented';
 import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
 import { ErrorText } from '@/components/display/ErrorText';
+import { Notice } from '@/components/display/Notice';
 import { Labelled } from '@/components/fields/Labelled';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { SelectBox, SelectField } from '@/components/fields/SelectField';
@@ -16,8 +17,6 @@ import { ModalBar } from '@/components/modals/ModalBar';
 import { prettyType } from '@/format/moneyUtils';
 import { pickDocuments } from '@/platform/filePickers';
 import { space } from '@/theme/scale';
-import { useAppTheme } from '@/theme/ThemeProvider';
-import { themedStyles } from '@/theme/themedStyles';
 import { extractErrorMessage, notifyError } from '@/toast';
 import { OPERATION_TYPES } from '../operations/operationTypes';
 import type { MoneyScreenState } from '../useMoneyScreenState';
@@ -108,25 +107,30 @@ function Statement({ s }: { s: MoneyScreenState }) {
           disabled={!importFile || s.confirmImportM.isPending}
           onPress={() => importPreviewM.mutate()}
         />
-        {importPreviewM.error && <Problem title={importPreviewM.error} />}
+        <Notice tone="error" text={importPreviewM.error} />
         <SelectField
           label="Счёт/касса (для всех строк)"
           caption="Выберите…"
           title="Счёт / касса"
           value={s.importAccountId}
           display={account ? nameOf(account) : ''}
+          query={s.accountsQ}
           options={s.accountsList.map((one) => ({ id: one.id, label: nameOf(one) }))}
           onSelect={s.setImportAccountId}
         />
       </Card>
       {importPreviewErrors.length > 0 && (
-        <Problem
+        <Notice
+          tone="error"
           title="Ошибки файла выписки"
           text={importPreviewErrors.slice(0, SHOWN_ERRORS).join('\n')}
         />
       )}
       {isUnreadable && (
-        <Problem title="Не удалось разобрать выписку 1С. Проверьте формат ClientBankExchange и тип приход/расход." />
+        <Notice
+          tone="error"
+          text="Не удалось разобрать выписку 1С. Проверьте формат ClientBankExchange и тип приход/расход."
+        />
       )}
     </View>
   );
@@ -139,22 +143,6 @@ async function pickStatement() {
   } catch (error) {
     notifyError(extractErrorMessage(error, 'Не удалось выбрать файл'));
   }
-}
-
-function Problem({ title, text }: { title: string; text?: string }) {
-  const { colors } = useAppTheme();
-  return (
-    <View accessibilityLiveRegion="polite" style={stylesOf(colors).problem}>
-      <AppText kind="second" tone="dangerText" style={text ? styles.label : null}>
-        {title}
-      </AppText>
-      {text ? (
-        <AppText kind="second" tone="text">
-          {text}
-        </AppText>
-      ) : null}
-    </View>
-  );
 }
 
 function Confirmation({ s }: { s: MoneyScreenState }) {
@@ -187,16 +175,4 @@ const styles = StyleSheet.create({
   page: { padding: space.l },
   head: { gap: space.m, marginBottom: space.m },
   footer: { gap: space.m },
-  label: { fontWeight: '600' },
 });
-
-const stylesOf = themedStyles((colors) => ({
-  problem: {
-    gap: space.xs,
-    padding: space.m,
-    borderRadius: 12,
-    borderWidth: 1,
-    borderColor: colors.dangerBorder,
-    backgroundColor: colors.dangerBg,
-  },
-}));

@@ -9,7 +9,6 @@ import { formatDateRu, prettyType } from '@/format/moneyUtils';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { AiBadge } from '../AiBadge';
-import { incomeColor } from '../incomeColor';
 import type { MoneyScreenState } from '../useMoneyScreenState';
 import { NamesFailed } from './NamesFailed';
 import { OperationActions, type OperationCardProps } from './OperationActions';
@@ -44,10 +43,10 @@ export function LatestHead({ s }: { s: MoneyScreenState }) {
 }
 
 export function LatestOperation({ s, operation }: OperationCardProps) {
-  const { colors, isDark } = useAppTheme();
+  const { colors } = useAppTheme();
   const isIncome = operation.type === 'income';
   const Arrow = isIncome ? ArrowDownLeft : ArrowUpRight;
-  const tint = isIncome ? incomeColor(isDark) : colors.textSecondary;
+  const tint = isIncome ? colors.successText : colors.textSecondary;
   return (
     <>
       <View style={operationRow.line}>

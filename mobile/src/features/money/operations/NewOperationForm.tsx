@@ -49,7 +49,7 @@ function Kind({ s: { newOperation } }: PartProps) {
   );
 }
 
-function Account({ s: { newOperation, accountsList, opAccountOf } }: PartProps) {
+function Account({ s: { newOperation, accountsList, accountsQ, opAccountOf } }: PartProps) {
   const account = useFormSelector(newOperation, opAccountOf);
   return (
     <SelectField
@@ -57,6 +57,7 @@ function Account({ s: { newOperation, accountsList, opAccountOf } }: PartProps) 
       title="Счёт / касса"
       value={account?.id ?? ''}
       display={account?.name ?? ''}
+      query={accountsQ}
       options={accountsList.map(({ id, name, type }) => ({
         id,
         label: `${name} (${prettyType(type)})`,
@@ -66,19 +67,20 @@ function Account({ s: { newOperation, accountsList, opAccountOf } }: PartProps) 
   );
 }
 
-function Item({ s: { newOperation, itemsOf, opItemOf } }: PartProps) {
-  const items = itemsOf[useFormValue(newOperation, 'type')];
+function Item({ s: { newOperation, itemsOf, itemsQOf, opItemOf } }: PartProps) {
+  const type = useFormValue(newOperation, 'type');
   return (
     <SelectField
       caption="Статья"
       value={useFormSelector(newOperation, opItemOf)?.id ?? ''}
-      options={namedOptions(items)}
+      query={itemsQOf[type]}
+      options={namedOptions(itemsOf[type])}
       onSelect={(itemId) => newOperation.set({ itemId })}
     />
   );
 }
 
-function Party({ s: { newOperation, counterpartiesList } }: PartProps) {
+function Party({ s: { newOperation, counterpartiesList, counterpartiesQ } }: PartProps) {
   const party = useFormValue(newOperation, 'party');
   const partyId = listedPartyId(party.id, counterpartiesList);
   const change = (patch: Partial<typeof party>) =>
@@ -89,6 +91,7 @@ function Party({ s: { newOperation, counterpartiesList } }: PartProps) {
         caption="Контрагент"
         value={partyId}
         display={partyId ? undefined : ''}
+        query={counterpartiesQ}
         options={[
           NONE,
           { id: NEW_COUNTERPARTY, label: '+ Новый контрагент' },
@@ -115,7 +118,7 @@ function Party({ s: { newOperation, counterpartiesList } }: PartProps) {
   );
 }
 
-function Project({ s: { newOperation, projectsForMoneyList } }: PartProps) {
+function Project({ s: { newOperation, projectsForMoneyList, projectsForMoneyQ } }: PartProps) {
   const id = useFormValue(newOperation, 'projectId');
   // A link can name a project that the list doesn't hold, such as an archived one.
   const name =
@@ -127,6 +130,7 @@ function Project({ s: { newOperation, projectsForMoneyList } }: PartProps) {
       caption="Проект (опц.)"
       title="Проект"
       display={id ? name : ''}
+      query={projectsForMoneyQ}
       options={[NONE, ...namedOptions(projectsForMoneyList)]}
     />
   );

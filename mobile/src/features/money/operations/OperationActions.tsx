@@ -4,10 +4,11 @@ import Share2 from 'lucide-react-native/icons/share-2';
 import Trash2 from 'lucide-react-native/icons/trash-2';
 import { useContext } from 'react';
 import type { MoneyOperation } from '@/api/money/operations';
+import { ActionRow } from '@/components/controls/ActionRow';
+import { Button } from '@/components/controls/Button';
 import { MoneyStateContext, type OperationRowState } from '../moneyContexts';
 import type { OperationOffset } from '../moneyRows';
 import { OperationEditForm } from './OperationEditForm';
-import { RowAction, RowActions } from './RowActions';
 
 export type OperationCardProps = {
   s: OperationRowState;
@@ -28,14 +29,15 @@ function CashOrderActions({ s, operation: { id, type } }: OperationCardProps) {
   const open = () => void s.openCashOrderPdf(id, isIncome ? 'income' : 'expense');
   return (
     <>
-      <RowAction
+      <Button
+        variant="quiet"
         icon={FileText}
         title={isBusy ? '…' : isIncome ? 'ПКО' : 'РКО'}
         disabled={isBusy}
         onPress={open}
       />
       {/* The preview is where a file is shared from. */}
-      <RowAction icon={Share2} title="Поделиться" disabled={isBusy} onPress={open} />
+      <Button variant="quiet" icon={Share2} title="Поделиться" disabled={isBusy} onPress={open} />
     </>
   );
 }
@@ -54,25 +56,26 @@ export function OperationActions({
   if (!hasCashOrder && !mayEdit && !s.canManageMoney) return null;
   return (
     <>
-      <RowActions>
+      <ActionRow>
         {hasCashOrder && <CashOrderActions s={s} operation={operation} />}
         {mayEdit && !isEditing && (
-          <RowAction
+          <Button
+            variant="quiet"
             icon={Pencil}
             title={editTitle}
             onPress={() => s.startEditOperation(operation, place)}
           />
         )}
         {s.canManageMoney && (
-          <RowAction
+          <Button
+            variant="quietDanger"
             icon={Trash2}
-            danger
             title="Удалить"
             disabled={s.deleteOpAiM.running.includes(operation.id)}
             onPress={() => s.requestDeleteOperation(operation)}
           />
         )}
-      </RowActions>
+      </ActionRow>
       {isEditing && <Correction operation={operation} />}
     </>
   );

@@ -3,21 +3,15 @@ import type { MoneyOperation } from '@/api/money/operations';
 import { AppText } from '@/components/display/AppText';
 import { formatMoneyNumber } from '@/format/formatMoneyNumber';
 import { tabular } from '@/theme/scale';
-import { useAppTheme } from '@/theme/ThemeProvider';
-import { incomeColor } from '../incomeColor';
 
 /** Right-aligned with tabular digits, so that amounts line up across rows. */
 export function OperationAmount({ operation }: { operation: MoneyOperation }) {
-  const { isDark } = useAppTheme();
   return (
     <AppText
       kind="strong"
       numberOfLines={1}
-      style={[
-        tabular,
-        styles.amount,
-        operation.type === 'income' && { color: incomeColor(isDark) },
-      ]}
+      tone={operation.type === 'income' ? 'successText' : 'text'}
+      style={[tabular, styles.amount]}
     >
       {formatMoneyNumber(operation.amount)}
     </AppText>

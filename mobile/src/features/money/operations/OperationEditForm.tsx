@@ -4,6 +4,7 @@ import { Button } from '@/components/controls/Button';
 import { FormDate, FormMoney, FormSelect, FormText } from '@/components/fields/FormFields';
 import { NONE, namedOptions } from '@/components/fields/namedOptions';
 import type { PickerOption } from '@/components/fields/TasksPickerModal';
+import type { LoadableQuery } from '@/components/lists/ListState';
 import { useCounterparties } from '@/data/directories';
 import { useList } from '@/data/useList';
 import { prettyType } from '@/format/moneyUtils';
@@ -44,11 +45,12 @@ export function OperationEditForm({ s, operation }: OperationEditFormProps) {
 
 function ManagerFields({ s, operation }: OperationEditFormProps) {
   const form = s.editOpForm;
+  const type = operation.type === 'income' ? 'income' : 'expense';
   const accountId = useFormValue(form, 'accountId');
   const counterpartyId = useFormValue(form, 'counterpartyId');
   const legalEntityId = useFormValue(form, 'legalEntityId');
   // The accounts of all legal entities are offered, whatever the page is filtered by.
-  const { items: accounts } = useList(moneyQueries.accounts(''));
+  const { items: accounts, query: accountsQ } = useList(moneyQueries.accounts(''));
   const counterparties = useCounterparties(true, { legalEntityId, includeUnbound: false });
   /** The stored counterparty is kept. One picked from the former legal entity's list is not. */
   const setLegalEntity = (id: string) => {
@@ -64,12 +66,14 @@ function ManagerFields({ s, operation }: OperationEditFormProps) {
         form={form}
         name="itemId"
         caption="Статья"
-        options={namedOptions(operation.type === 'income' ? s.incomeItems : s.expenseItems)}
+        query={s.itemsQOf[type]}
+        options={namedOptions(type === 'income' ? s.incomeItems : s.expenseItems)}
       />
       <Choice
         form={form}
         name="accountId"
         caption="Счёт / касса"
+        query={accountsQ}
         options={accounts.map((account) => ({
           id: account.id,
           label: `${account.name} (${prettyType(account.type)}) — ${ownerOf(account.legalEntityId)}`,
@@ -87,14 +91,16 @@ function ManagerFields({ s, operation }: OperationEditFormProps) {
         form={form}
         name="counterpartyId"
         caption="Контрагент"
+        query={counterparties.query}
         options={[NONE, ...namedOptions(counterparties.items)]}
         display={s.counterpartyNameById.get(counterpartyId)}
       />
-      {s.legalEntities.length > 0 && (
+      {s.legalEntitiesQ.data?.length !== 0 && (
         <Choice
           form={form}
           name="legalEntityId"
           caption="Юрлицо"
+          query={s.legalEntitiesQ}
           options={[NONE, ...namedOptions(s.legalEntities)]}
           onSelect={setLegalEntity}
         />
@@ -104,6 +110,7 @@ function ManagerFields({ s, operation }: OperationEditFormProps) {
           form={form}
           name="projectId"
           caption="Проект"
+          query={s.projectsForMoneyQ}
           options={[NONE, ...namedOptions(s.projectsForMoneyList)]}
         />
       )}
@@ -116,6 +123,7 @@ type ChoiceProps = {
   name: Exclude<keyof OperationCorrection, 'amount' | 'operationDate' | 'comment'>;
   caption: string;
   options: PickerOption[];
+  query: LoadableQuery;
   /** Overrides the option's label, which may be longer or not loaded yet. */
   display?: string;
   onSelect?: (id: string) => void;
@@ -125,7 +133,13 @@ type ChoiceProps = {
 function Choice({ form, display, ...field }: ChoiceProps) {
   const id = useFormValue(form, field.name);
   const chosen = field.options.find((option) => option.id === id)?.label;
-  return <FormSelect {...field} form={form} display={display ?? chosen ?? '—'} />;
+  return (
+    <FormSelect
+      {...field}
+      form={form}
+      display={display ?? chosen ?? (field.query.data ? '—' : '')}
+    />
+  );
 }
 
 const styles = StyleSheet.create({
