@@ -5,8 +5,7 @@ import Trash2 from 'lucide-react-native/icons/trash-2';
 import X from 'lucide-react-native/icons/x';
 import { StyleSheet, View } from 'react-native';
 import type { MoneyItem } from '@/api/money/items';
-import { ActionRow } from '@/components/controls/ActionRow';
-import { Button } from '@/components/controls/Button';
+import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { askToDelete } from '@/components/modals/systemAlert';
@@ -55,32 +54,22 @@ export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
           ? 'Операций за период: — • Сумма: —'
           : `Операций за период: ${count} • Сумма: ${formatMoneyRuRub(amount)}`}
       </AppText>
-      <ActionRow>
-        <Button
-          variant="quiet"
-          icon={ListIcon}
-          title="Детализация"
-          onPress={() => s.setDrilldownItemId(id)}
-        />
+      <RowActions>
+        <RowAction icon={ListIcon} title="Детализация" onPress={() => s.setDrilldownItemId(id)} />
         {s.canManageMoney && !isRenamed && (
-          <Button
-            variant="quiet"
-            icon={Pencil}
-            title="Переименовать"
-            onPress={() => s.setRenamedItemId(id)}
-          />
+          <RowAction icon={Pencil} title="Переименовать" onPress={() => s.setRenamedItemId(id)} />
         )}
         {s.canManageMoney && isRenamed && <RenameActions s={s} />}
         {s.canManageMoney && (
-          <Button
-            variant="quietDanger"
+          <RowAction
             icon={Trash2}
+            danger
             title="Удалить"
             disabled={deleteItemAiM.running.includes(id)}
             onPress={remove}
           />
         )}
-      </ActionRow>
+      </RowActions>
     </View>
   );
 }
@@ -89,14 +78,13 @@ function RenameActions({ s }: { s: MoneyScreenState }) {
   const isBlank = useFormSelector(s.renamedItem, ({ name }) => name.trim() === '');
   return (
     <>
-      <Button
-        variant="quiet"
+      <RowAction
         icon={Check}
         title="Сохранить"
         disabled={isBlank || s.updateItemM.isPending}
         onPress={() => s.updateItemM.mutate()}
       />
-      <Button variant="quiet" icon={X} title="Отмена" onPress={() => s.setRenamedItemId(null)} />
+      <RowAction icon={X} title="Отмена" onPress={() => s.setRenamedItemId(null)} />
     </>
   );
 }

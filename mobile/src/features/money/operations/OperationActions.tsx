@@ -4,8 +4,7 @@ import Share2 from 'lucide-react-native/icons/share-2';
 import Trash2 from 'lucide-react-native/icons/trash-2';
 import { useContext } from 'react';
 import type { MoneyOperation } from '@/api/money/operations';
-import { ActionRow } from '@/components/controls/ActionRow';
-import { Button } from '@/components/controls/Button';
+import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { MoneyStateContext, type OperationRowState } from '../moneyContexts';
 import type { OperationOffset } from '../moneyRows';
 import { OperationEditForm } from './OperationEditForm';
@@ -29,15 +28,14 @@ function CashOrderActions({ s, operation: { id, type } }: OperationCardProps) {
   const open = () => void s.openCashOrderPdf(id, isIncome ? 'income' : 'expense');
   return (
     <>
-      <Button
-        variant="quiet"
+      <RowAction
         icon={FileText}
         title={isBusy ? '…' : isIncome ? 'ПКО' : 'РКО'}
         disabled={isBusy}
         onPress={open}
       />
       {/* The preview is where a file is shared from. */}
-      <Button variant="quiet" icon={Share2} title="Поделиться" disabled={isBusy} onPress={open} />
+      <RowAction icon={Share2} title="Поделиться" disabled={isBusy} onPress={open} />
     </>
   );
 }
@@ -56,26 +54,25 @@ export function OperationActions({
   if (!hasCashOrder && !mayEdit && !s.canManageMoney) return null;
   return (
     <>
-      <ActionRow>
+      <RowActions>
         {hasCashOrder && <CashOrderActions s={s} operation={operation} />}
         {mayEdit && !isEditing && (
-          <Button
-            variant="quiet"
+          <RowAction
             icon={Pencil}
             title={editTitle}
             onPress={() => s.startEditOperation(operation, place)}
           />
         )}
         {s.canManageMoney && (
-          <Button
-            variant="quietDanger"
+          <RowAction
             icon={Trash2}
+            danger
             title="Удалить"
             disabled={s.deleteOpAiM.running.includes(operation.id)}
             onPress={() => s.requestDeleteOperation(operation)}
           />
         )}
-      </ActionRow>
+      </RowActions>
       {isEditing && <Correction operation={operation} />}
     </>
   );
