@@ -4,8 +4,9 @@ import { legalEntities } from './areas/companies';
 import { type Counterparty, counterparties } from './areas/counterparties';
 import { employeeProfiles, newProfile } from './areas/people';
 import { type Project, projects } from './areas/projects';
-import { companies, makeCompany, members, type User, users } from './core/accounts';
+import { companies, createCompany, members, type User, users } from './core/accounts';
 import { hashPassword } from './core/passwords';
+import { createRandom } from './core/random';
 import type { Me } from './core/sessions';
 import type { Stored } from './core/store';
 import { daysFromNow } from './core/time';
@@ -338,14 +339,14 @@ export async function seedDemo() {
     signUp(name, email, phone);
   }
   const owner = person('Анна Соколова');
-  const company = makeCompany('СтройДом', owner);
-  // Her second company: the sign-in asks her for one, and the roles tell the two apart.
-  const workshop = makeCompany(
+  const company = createCompany('СтройДом', owner);
+  // The accountant also works for a second company, so her sign-in shows the choice of company.
+  const workshop = createCompany(
     'Мастерская «Верстак»',
     signUp('Пётр Соколов', 'petr@verstak.ru', '+7 916 308-44-27'),
   );
   members.insert({
-    userId: owner.id,
+    userId: person('Ольга Миронова').id,
     companyId: workshop.id,
     roleInCompany: 'manager',
     moduleAccess: null,
@@ -409,8 +410,11 @@ export async function seedDemo() {
     });
   }
 
-  makeCompany('Платформа', signUp('Администратор платформы', 'root@tavrix.ru', null, true));
+  createCompany('Платформа', signUp('Администратор платформы', 'root@tavrix.ru', null, true));
 
   for (const { seedDemo } of areas) seedDemo?.(demo);
+  if (process.env.LARGE_COMPANY === '1') {
+    for (const { seedLarge } of areas) seedLarge?.(demo, createRandom());
+  }
   return demo;
 }

@@ -13,11 +13,10 @@ const { person, people } = await seedDemo();
 const server = serve({ fetch: createApp(webRoot).fetch, port }, () => {
   console.log(`\nПриложение:  http://localhost:${port}`);
   console.log(`Письма:      http://localhost:${port}/api/dev/mail`);
-  console.log(
-    `Вход:        ${person('Анна Соколова').email}, пароль ${DEMO_PASSWORD} (компания — первая, Owner)`,
-  );
-  const others = people.slice(1, 6).map((name) => person(name).email);
-  console.log(`             и с тем же паролем: ${others.join(', ')}\n`);
+  console.log(`Вход:        ${person('Анна Соколова').email}, пароль ${DEMO_PASSWORD}`);
+  const others = people.slice(2, 6).map((name) => person(name).email);
+  console.log(`             и с тем же паролем: ${others.join(', ')}`);
+  console.log(`             ${person('Ольга Миронова').email} выбирает одну из двух компаний\n`);
 });
 
 server.on('error', (error: NodeJS.ErrnoException) => {

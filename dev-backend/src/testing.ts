@@ -6,12 +6,17 @@ const app = createApp();
 const PASSWORD = 'пароль-для-проверок';
 
 // biome-ignore lint/suspicious/noExplicitAny: tests read answers as the app would, field by field.
-type Answer = { status: number; body: any; headers: Headers; bytes: Uint8Array };
+type TestResponse = { status: number; body: any; headers: Headers; bytes: Uint8Array };
 type Tokens = { accessToken: string; refreshToken: string };
 
-async function send(method: string, path: string, body?: unknown, token?: string): Promise<Answer> {
+async function send(
+  method: string,
+  path: string,
+  body?: unknown,
+  token?: string,
+): Promise<TestResponse> {
   const isForm = body instanceof FormData;
-  const answer = await app.request(`/api${path}`, {
+  const response = await app.request(`/api${path}`, {
     method,
     headers: {
       ...(isForm ? {} : { 'Content-Type': 'application/json' }),
@@ -19,10 +24,10 @@ async function send(method: string, path: string, body?: unknown, token?: string
     },
     ...(body === undefined ? {} : { body: isForm ? body : JSON.stringify(body) }),
   });
-  const bytes = new Uint8Array(await answer.arrayBuffer());
-  const isJson = answer.headers.get('Content-Type')?.includes('json');
+  const bytes = new Uint8Array(await response.arrayBuffer());
+  const isJson = response.headers.get('Content-Type')?.includes('json');
   const read = isJson ? JSON.parse(new TextDecoder().decode(bytes)) : null;
-  return { status: answer.status, body: read, headers: answer.headers, bytes };
+  return { status: response.status, body: read, headers: response.headers, bytes };
 }
 
 const requests = (token?: string) => ({
@@ -33,14 +38,14 @@ const requests = (token?: string) => ({
   delete: (path: string) => send('DELETE', path, undefined, token),
 });
 
-export const stranger = requests();
+export const anonymous = requests();
 
 /** The token behind the link of the newest letter to this address. */
 export const tokenMailedTo = (address: string) =>
   new URL(mailTo(address).at(-1)?.link ?? 'http://none').searchParams.values().next().value ?? '';
 
 let count = 0;
-const newAddress = () => `person-${++count}@example.ru`;
+const newEmail = () => `person-${++count}@example.ru`;
 
 async function signedIn(tokens: Tokens, email: string) {
   const own = requests(tokens.accessToken);
@@ -57,9 +62,9 @@ async function signedIn(tokens: Tokens, email: string) {
 
 /** The owner of a fresh company, signed up as a user would. */
 export async function signUp(companyName = 'Проверка') {
-  const email = newAddress();
+  const email = newEmail();
   const name = 'Владелец';
-  await stranger.post('/auth/mobile/self-register', {
+  await anonymous.post('/auth/mobile/self-register', {
     email,
     password: PASSWORD,
     name,
@@ -67,18 +72,18 @@ export async function signUp(companyName = 'Проверка') {
   });
   const token = tokenMailedTo(email);
   const owner = await signedIn(
-    (await stranger.post('/auth/mobile/verify-email', { token })).body,
+    (await anonymous.post('/auth/mobile/verify-email', { token })).body,
     email,
   );
 
   /** Somebody else in the same company. */
   const invite = async (roleInCompany: RoleInCompany, moduleAccess?: ModuleAccessMap) => {
-    const invited = newAddress();
+    const invited = newEmail();
     const body = { email: invited, roleInCompany, moduleAccess };
     const { token } = (await owner.post('/companies/invitations', body)).body;
     const person = { token, email: invited, password: PASSWORD, name: `Коллега ${count}` };
-    const answer = await stranger.post('/auth/mobile/register-invitation', person);
-    return signedIn(answer.body, invited);
+    const response = await anonymous.post('/auth/mobile/register-invitation', person);
+    return signedIn(response.body, invited);
   };
   return { ...owner, invite };
 }

@@ -8,7 +8,6 @@ async function opensDemo(user: User) {
   await user.types('Эл. почта', 'anna@stroydom.ru');
   await user.types('Пароль', 'demo1234');
   await user.taps('Войти');
-  await user.taps(/^owner/);
 }
 
 async function saves(user: User) {

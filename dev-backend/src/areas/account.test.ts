@@ -1,28 +1,28 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { signUp, stranger, tokenMailedTo } from '../testing';
+import { anonymous, signUp, tokenMailedTo } from '../testing';
 
 test('a new address signs in only after its letter, and its link counts once', async () => {
   const email = 'new@example.ru';
   const person = { email, password: 'восемь88', name: 'Пётр', companyName: 'Печи' };
-  const short = await stranger.post('/auth/mobile/self-register', {
+  const short = await anonymous.post('/auth/mobile/self-register', {
     ...person,
     password: '1234567',
   });
   assert.equal(short.status, 400);
 
-  const registered = await stranger.post('/auth/mobile/self-register', person);
+  const registered = await anonymous.post('/auth/mobile/self-register', person);
   assert.deepEqual(registered.body, { requiresEmailVerification: true, email });
-  const early = await stranger.post('/auth/mobile/login', person);
+  const early = await anonymous.post('/auth/mobile/login', person);
   assert.equal(early.body.code, 'AUTH_EMAIL_NOT_VERIFIED');
 
   const token = tokenMailedTo(email);
-  const verified = await stranger.post('/auth/mobile/verify-email', { token });
+  const verified = await anonymous.post('/auth/mobile/verify-email', { token });
   assert.ok(verified.body.accessToken && verified.body.refreshToken);
-  assert.equal((await stranger.post('/auth/mobile/verify-email', { token })).status, 400);
-  assert.equal((await stranger.post('/auth/mobile/login', person)).status, 200);
+  assert.equal((await anonymous.post('/auth/mobile/verify-email', { token })).status, 400);
+  assert.equal((await anonymous.post('/auth/mobile/login', person)).status, 200);
 
-  const again = await stranger.post('/auth/mobile/self-register', {
+  const again = await anonymous.post('/auth/mobile/self-register', {
     ...person,
     email: 'NEW@example.ru',
   });
@@ -31,16 +31,16 @@ test('a new address signs in only after its letter, and its link counts once', a
 
 test('an expired access token is renewed once, and the old refresh token is worth nothing', async () => {
   const me = await signUp();
-  await stranger.post('/dev/expire-access-token', { accessToken: me.accessToken });
+  await anonymous.post('/dev/expire-access-token', { accessToken: me.accessToken });
   assert.equal((await me.get('/auth/profile')).status, 401);
 
   const { refreshToken } = me;
-  const renewed = await stranger.post('/auth/mobile/refresh', { refreshToken });
+  const renewed = await anonymous.post('/auth/mobile/refresh', { refreshToken });
   assert.equal(renewed.status, 200);
-  assert.equal((await stranger.post('/auth/mobile/refresh', { refreshToken })).status, 401);
+  assert.equal((await anonymous.post('/auth/mobile/refresh', { refreshToken })).status, 401);
 
-  await stranger.post('/auth/mobile/logout', { refreshToken: renewed.body.refreshToken });
-  const after = await stranger.post('/auth/mobile/refresh', {
+  await anonymous.post('/auth/mobile/logout', { refreshToken: renewed.body.refreshToken });
+  const after = await anonymous.post('/auth/mobile/refresh', {
     refreshToken: renewed.body.refreshToken,
   });
   assert.equal(after.status, 401);
@@ -48,13 +48,13 @@ test('an expired access token is renewed once, and the old refresh token is wort
 
 test('a new password ends every session and replaces the old one', async () => {
   const { email, password, get } = await signUp();
-  await stranger.post('/auth/mobile/forgot-password', { email });
+  await anonymous.post('/auth/mobile/forgot-password', { email });
   const reset = { token: tokenMailedTo(email), newPassword: 'совсем другой' };
-  assert.equal((await stranger.post('/auth/mobile/reset-password', reset)).status, 204);
+  assert.equal((await anonymous.post('/auth/mobile/reset-password', reset)).status, 204);
   assert.equal((await get('/auth/profile')).status, 401);
-  assert.equal((await stranger.post('/auth/mobile/login', { email, password })).status, 401);
+  assert.equal((await anonymous.post('/auth/mobile/login', { email, password })).status, 401);
   const login = { email, password: reset.newPassword };
-  assert.equal((await stranger.post('/auth/mobile/login', login)).status, 200);
+  assert.equal((await anonymous.post('/auth/mobile/login', login)).status, 200);
 });
 
 test('who is in two companies chooses one, and changes it without signing in again', async () => {
@@ -67,7 +67,7 @@ test('who is in two companies chooses one, and changes it without signing in aga
   assert.equal((await first.post('/companies/invitations/accept', { token })).status, 204);
 
   const { email, password } = first;
-  const login = await stranger.post('/auth/mobile/login', { email, password });
+  const login = await anonymous.post('/auth/mobile/login', { email, password });
   assert.equal(login.body.code, 'AUTH_COMPANY_SELECTION_REQUIRED');
   assert.deepEqual(
     login.body.companies.map((one: { roleInCompany: string }) => one.roleInCompany),
@@ -75,7 +75,7 @@ test('who is in two companies chooses one, and changes it without signing in aga
   );
   const companyId = second.companyId;
   assert.equal(
-    (await stranger.post('/auth/mobile/login', { email, password, companyId })).status,
+    (await anonymous.post('/auth/mobile/login', { email, password, companyId })).status,
     200,
   );
   assert.equal((await first.post('/auth/switch-company', { companyId })).status, 200);

@@ -1,7 +1,7 @@
 import type { Context } from 'hono';
 import {
   companies,
-  makeCompany,
+  createCompany,
   memberOf,
   members,
   normalEmail,
@@ -56,7 +56,7 @@ function checkedPassword(value: unknown): string {
   return value;
 }
 
-function checkedAddress(value: unknown): string {
+function checkedEmail(value: unknown): string {
   const email = normalEmail(textOf(value));
   if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) throw badRequest('Укажите адрес эл. почты.');
   if (users.find('email', email)) {
@@ -74,7 +74,7 @@ function checkedAddress(value: unknown): string {
 const newUser = async (email: string, name: unknown, password: string, emailVerified: boolean) => {
   const passwordHash = await hashPassword(password);
   // Deriving the key takes a moment, in which the same address may have been taken.
-  checkedAddress(email);
+  checkedEmail(email);
   return users.insert({
     email,
     name: textOf(name) || email,
@@ -137,9 +137,9 @@ open.post('/auth/mobile/logout', async (c) => {
 
 open.post('/auth/mobile/self-register', async (c) => {
   const { email, password, name, companyName } = await bodyOf(c);
-  const address = checkedAddress(email);
+  const address = checkedEmail(email);
   const user = await newUser(address, name, checkedPassword(password), false);
-  const company = makeCompany(textOf(companyName) || user.name, user);
+  const company = createCompany(textOf(companyName) || user.name, user);
   chronicle({ company, user }, 'company', 'self_register', company.id, { name: company.name });
   mailVerification(c, user);
   return c.json({ requiresEmailVerification: true, email: address }, 201);
@@ -148,7 +148,7 @@ open.post('/auth/mobile/self-register', async (c) => {
 open.post('/auth/mobile/register-invitation', async (c) => {
   const { token, email, password, name } = await bodyOf(c);
   const invitation = pendingInvitation(textOf(token));
-  const address = checkedAddress(email);
+  const address = checkedEmail(email);
   if (address !== invitation.email) {
     throw badRequest('Приглашение отправлено на другой адрес эл. почты.');
   }

@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import type * as api from '@/api/legalEntitiesApi';
 import {
   type ModuleAccessMap,
   membershipModuleAccessFromInvitation,
@@ -20,7 +21,7 @@ import { badRequest, forbidden, notFound } from '../core/errors';
 import { adminsOnly, bodyOf, done, isOwnerOrAdmin, router, textOf } from '../core/http';
 import { byText, newestFirst } from '../core/lists';
 import { sendMail } from '../core/mail';
-import { resource } from '../core/resource';
+import { apiType, resource } from '../core/resource';
 import { Collection, type Stored, Table } from '../core/store';
 
 export type LegalEntity = {
@@ -162,12 +163,15 @@ own.post('/companies/invitations/accept', async (c) => {
   return done(c);
 });
 
-const legalEntityRow = resource(legalEntities)({
+const legalEntityResource = resource(
+  legalEntities,
+  apiType<api.LegalEntity>(),
+)({
   path: '/companies/legal-entities',
   module: null,
   writers: isOwnerOrAdmin,
   entityType: 'legal_entity',
-  answer: 'list',
+  listShape: 'list',
   sort: byText(({ name }) => name),
   defaults: () => ({ inn: null, ogrn: null, legalAddress: null, bankDetails: null }),
   required: { name: 'Укажите название юрлица.' },
@@ -180,7 +184,7 @@ const legalEntityRow = resource(legalEntities)({
 });
 
 export const companies: Area = {
-  routes: [own, legalEntityRow],
+  routes: [own, legalEntityResource],
   seedCompany: (company) => {
     legalEntities.of(company).insert({
       name: company.name,

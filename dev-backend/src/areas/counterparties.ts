@@ -1,7 +1,11 @@
+import type * as api from '@/api/moneyApi';
 import type { Area } from '../core/area';
 import { byText } from '../core/lists';
-import { resource } from '../core/resource';
+import { combination, type Random } from '../core/random';
+import { apiType, resource } from '../core/resource';
 import { Collection } from '../core/store';
+import type { Demo } from '../demo';
+import { longAgo, TOWNS } from '../largeCompany';
 
 export type Counterparty = {
   name: string;
@@ -15,17 +19,20 @@ export type Counterparty = {
 
 export const counterparties = new Collection<Counterparty>();
 
-const counterpartyRow = resource(counterparties)({
+const counterpartyResource = resource(
+  counterparties,
+  apiType<api.Counterparty>(),
+)({
   path: '/money/counterparties',
   module: ['finance', 'deals', 'directories', 'documents', 'crm'],
   readableByAll: true,
   entityType: 'counterparty',
-  answer: 'list',
+  listShape: 'list',
   equal: ['type'],
-  listed: ({ legalEntityId }, asked) =>
-    !asked.legalEntityId ||
-    legalEntityId === asked.legalEntityId ||
-    (asked.includeUnbound === '1' && !legalEntityId),
+  listed: ({ legalEntityId }, params) =>
+    !params.legalEntityId ||
+    legalEntityId === params.legalEntityId ||
+    (params.includeUnbound === '1' && !legalEntityId),
   search: ['name', 'inn'],
   sort: byText(({ name }) => name),
   required: { name: 'Укажите название контрагента.' },
@@ -39,4 +46,36 @@ const counterpartyRow = resource(counterparties)({
   }),
 });
 
-export const counterpartiesArea: Area = { routes: [counterpartyRow] };
+const COUNTERPARTIES = 2_000;
+const TRADES = [
+  'Строй',
+  'Тепло',
+  'Электро',
+  'Метал',
+  'Дом',
+  'Кровля',
+  'Фасад',
+  'Бетон',
+  'Окна',
+  'Пром',
+];
+const KINDS = ['Сервис', 'Монтаж', 'Снаб', 'Торг', 'Мастер', 'Комплект', 'Альянс', 'Центр'];
+
+function seedLarge({ company }: Demo, { oneOf }: Random) {
+  const parties = counterparties.of(company);
+  for (let n = 0; parties.size < COUNTERPARTIES; n++) {
+    const [town, trade, kind] = combination(n, TOWNS, TRADES, KINDS);
+    parties.insert({
+      name: `ООО «${trade}${kind?.toLowerCase()} ${town}»`,
+      type: oneOf(['client', 'supplier', 'supplier', 'partner']),
+      inn: String(5_000_000_000 + n * 7_919),
+      legalAddress: `г. ${town}, ул. Заводская, д. ${1 + (n % 60)}`,
+      legalEntityId: null,
+      bankDetails: null,
+      contactInfo: null,
+      createdAt: longAgo(),
+    });
+  }
+}
+
+export const counterpartiesArea: Area = { routes: [counterpartyResource], seedLarge };

@@ -86,7 +86,7 @@ test('a document without a text fails alone, and says so', async () => {
 
 test('drafts belong to who makes them, and name only what the company has', async () => {
   const owner = await signUp();
-  const stranger = await signUp();
+  const anonymous = await signUp();
   const snapshot = await withClient(owner);
   const sent = { dealSnapshot: snapshot(), items: [] };
   const { id } = (await owner.post(DRAFTS, sent)).body;
@@ -94,5 +94,5 @@ test('drafts belong to who makes them, and name only what the company has', asyn
   const employee = await owner.invite('employee');
   assert.equal((await manager.post(`${DRAFTS}/${id}/commit`)).status, 404);
   assert.equal((await employee.post(DRAFTS, sent)).status, 403);
-  assert.equal((await stranger.post(DRAFTS, sent)).status, 400);
+  assert.equal((await anonymous.post(DRAFTS, sent)).status, 400);
 });

@@ -1,3 +1,4 @@
+import type * as api from '@/api/moneyApi';
 import type { Area } from '../core/area';
 import { chronicle } from '../core/chronicle';
 import { forbidden, notFound } from '../core/errors';
@@ -13,7 +14,7 @@ import {
   textOf,
 } from '../core/http';
 import { newestFirst } from '../core/lists';
-import { resource } from '../core/resource';
+import { apiType, resource } from '../core/resource';
 import type { Stored } from '../core/store';
 import { seedDeals } from './deals/demo';
 import {
@@ -25,15 +26,18 @@ import {
   viewOfDeal,
 } from './deals/records';
 import { dealWizard } from './deals/wizard';
-import { isAsWritten, papersPayload, writePaper } from './deals/writing';
+import { documentPayload, isAsWritten, writeDocumentText } from './deals/writing';
 import { documents } from './documents';
 
-const dealRow = resource(deals)({
+const dealResource = resource(
+  deals,
+  apiType<api.Deal>(),
+)({
   path: '/money/deals',
   module: ['deals', 'finance'],
   writers: isManagerOrAbove,
   entityType: 'deal',
-  answer: 'page',
+  listShape: 'page',
   equal: ['counterpartyId', 'statusId', 'ownerUserId'],
   filters: {
     q: (deal, words, me) => {
@@ -43,7 +47,7 @@ const dealRow = resource(deals)({
     },
   },
   view: viewOfDeal,
-  mayDelete: (_, me) => {
+  beforeDelete: (_, me) => {
     if (!isOwnerOrAdmin(me)) throw forbidden();
   },
   changed: ({ id }, { company }, how) => {
@@ -55,20 +59,23 @@ const dealRow = resource(deals)({
   only: ['list', 'delete'],
 });
 
-const statusRow = resource(dealStatuses)({
+const statusResource = resource(
+  dealStatuses,
+  apiType<api.DealStatus>(),
+)({
   path: '/money/deal-statuses',
   module: ['deals', 'finance'],
   readableByAll: true,
   entityType: null,
-  answer: 'list',
+  listShape: 'list',
   sort: (a, b) => a.order - b.order,
   only: ['list'],
 });
 
-const papers = router();
-const PAPERS = '/money/deals/:dealId/documents';
-papers.use(`${PAPERS}/*`, can('deals', 'finance'));
-papers.on(['POST', 'DELETE'], `${PAPERS}/*`, managersOnly);
+const documentRoutes = router();
+const DOCUMENTS = '/money/deals/:dealId/documents';
+documentRoutes.use(`${DOCUMENTS}/*`, can('deals', 'finance'));
+documentRoutes.on(['POST', 'DELETE'], `${DOCUMENTS}/*`, managersOnly);
 
 const dealAt = (c: Ctx) => {
   const deal = deals.of(c.var.me.company).get(c.req.param('dealId'));
@@ -78,7 +85,7 @@ const dealAt = (c: Ctx) => {
 
 const linksOf = (c: Ctx) => dealDocuments.of(c.var.me.company).where('dealId', dealAt(c).id);
 
-papers.get(PAPERS, (c) =>
+documentRoutes.get(DOCUMENTS, (c) =>
   c.json(
     linksOf(c)
       .sort(newestFirst)
@@ -91,23 +98,23 @@ papers.get(PAPERS, (c) =>
   ),
 );
 
-papers.delete(`${PAPERS}/:linkId`, (c) => {
+documentRoutes.delete(`${DOCUMENTS}/:linkId`, (c) => {
   const link = linksOf(c).find(({ id }) => id === c.req.param('linkId'));
   if (!link) throw notFound('Документ не найден.');
   dealDocuments.of(c.var.me.company).remove(link.id);
   return done(c);
 });
 
-papers.post(`${PAPERS}/generate`, async (c) => {
+documentRoutes.post(`${DOCUMENTS}/generate`, async (c) => {
   const { me } = c.var;
   const deal = dealAt(c);
   const { stage: asked } = await bodyOf(c);
   const stage = asked === 'invoice' || asked === 'upd' ? asked : 'contract';
-  const text = writePaper(stage, deal, '', me);
+  const text = writeDocumentText(stage, deal, '', me);
   const { id, title } = newDocument(deal, me, {
     stage,
     title: `${{ contract: 'Договор', invoice: 'Счёт', upd: 'УПД' }[stage]}: ${deal.name}`,
-    payload: papersPayload(text, text, ''),
+    payload: documentPayload(text, text, ''),
   });
   chronicle(me, 'document', 'created', id, { title });
   return done(c);
@@ -118,13 +125,13 @@ function writeAnew(c: Ctx, deal: Stored<Deal>, link: ReturnType<typeof linksOf>[
   const document = table.get(link.documentId);
   if (!document) return;
   const wish = textOf(document.payload.wish);
-  const text = writePaper(link.stage, deal, wish, c.var.me);
-  table.update(document.id, { payload: papersPayload(text, text, wish) });
+  const text = writeDocumentText(link.stage, deal, wish, c.var.me);
+  table.update(document.id, { payload: documentPayload(text, text, wish) });
   chronicle(c.var.me, 'document', 'updated', document.id, { title: document.title });
 }
 
 /** What people have changed by hand stays as it is. */
-papers.post(`${PAPERS}/refresh`, (c) => {
+documentRoutes.post(`${DOCUMENTS}/refresh`, (c) => {
   const deal = dealAt(c);
   for (const link of linksOf(c)) {
     const document = documents.of(c.var.me.company).get(link.documentId);
@@ -133,7 +140,7 @@ papers.post(`${PAPERS}/refresh`, (c) => {
   return done(c);
 });
 
-papers.post(`${PAPERS}/:documentId/ai-rebuild`, (c) => {
+documentRoutes.post(`${DOCUMENTS}/:documentId/ai-rebuild`, (c) => {
   const link = linksOf(c).find(({ documentId }) => documentId === c.req.param('documentId'));
   if (!link) throw notFound('Документ не найден.');
   writeAnew(c, dealAt(c), link);
@@ -143,7 +150,7 @@ papers.post(`${PAPERS}/:documentId/ai-rebuild`, (c) => {
 const FIRST_STATUSES = ['Переговоры', 'Договор', 'В работе', 'Завершена', 'Отказ'];
 
 export const dealsArea: Area = {
-  routes: [dealRow, statusRow, papers, dealWizard],
+  routes: [dealResource, statusResource, documentRoutes, dealWizard],
   seedCompany: (company) => {
     for (const [order, name] of FIRST_STATUSES.entries()) {
       dealStatuses.of(company).insert({ name, order });

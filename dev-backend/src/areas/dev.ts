@@ -12,7 +12,7 @@ const open = router();
 open.get('/dev/mail', (c) => {
   const { to } = c.req.query();
   if (to) return c.json(mailTo(to).sort(newestFirst));
-  const letters = outbox.all().sort(newestFirst);
+  const emails = outbox.all().sort(newestFirst);
   return c.html(html`<!doctype html>
     <html lang="ru">
       <meta charset="utf-8" />
@@ -20,13 +20,13 @@ open.get('/dev/mail', (c) => {
       <title>Письма</title>
       <body style="font: 16px/1.5 sans-serif; max-width: 40rem; margin: 2rem auto; padding: 0 1rem">
         <h1>Письма</h1>
-        ${letters.length === 0 ? html`<p>Писем пока нет.</p>` : ''}
-        ${letters.map(
-          (letter) => html`<article>
-            <h2>${letter.subject}</h2>
-            <p>Кому: ${letter.to} · ${letter.createdAt}</p>
-            <p>${letter.text}</p>
-            ${letter.link ? html`<p><a href="${letter.link}">${letter.link}</a></p>` : ''}
+        ${emails.length === 0 ? html`<p>Писем пока нет.</p>` : ''}
+        ${emails.map(
+          (email) => html`<article>
+            <h2>${email.subject}</h2>
+            <p>Кому: ${email.to} · ${email.createdAt}</p>
+            <p>${email.text}</p>
+            ${email.link ? html`<p><a href="${email.link}">${email.link}</a></p>` : ''}
           </article>`,
         )}
       </body>

@@ -1,20 +1,21 @@
+import type * as api from '@/api/documentsApi';
 import { userName } from '../core/accounts';
 import type { Area } from '../core/area';
 import { chronicle } from '../core/chronicle';
 import { badRequest, notFound } from '../core/errors';
-import { type Paper, paperFile } from '../core/exports';
+import { type ExportContent, exportFile } from '../core/exports';
 import {
-  addressOf,
   bytesOf,
   type FileContent,
   files,
   formOf,
-  keepFile,
   sendFile,
+  signedUrl,
+  storeFile,
 } from '../core/files';
 import { type Ctx, can, done, router } from '../core/http';
 import { newestFirst } from '../core/lists';
-import { resource } from '../core/resource';
+import { apiType, resource } from '../core/resource';
 import type { Me } from '../core/sessions';
 import { Collection, type Stored } from '../core/store';
 import { employeeProfiles } from './people';
@@ -78,11 +79,14 @@ function lifecycleOf({ status, payload }: Document, { company }: Me) {
   return employee?.status === 'dismissed' ? 'dismissed' : 'active';
 }
 
-const documentRow = resource(documents)({
+const documentResource = resource(
+  documents,
+  apiType<api.Document>(),
+)({
   path: '/documents',
   module: 'documents',
   entityType: 'document',
-  answer: 'page',
+  listShape: 'page',
   equal: ['type', 'counterpartyId', 'legalEntityId', 'projectId', 'taskId'],
   filters: {
     scope: (document, scope) => scopeOf(document) === scope,
@@ -120,7 +124,7 @@ async function attach(c: Ctx, id: string) {
   const { files: sent } = await formOf(c);
   if (sent.length === 0) throw badRequest('Выберите файл.');
   for (const file of sent) {
-    keepFile(me, file, { entityType: 'document', entityId: document.id });
+    storeFile(me, file, { entityType: 'document', entityId: document.id });
     chronicle(me, 'document', 'file_attached', document.id, { title: document.title });
   }
   return done(c);
@@ -132,10 +136,10 @@ own.post('/documents/:id/files', can('documents'), (c) => attach(c, c.req.param(
 own.get('/documents/:id/download-url', can('documents'), (c) => {
   const file = newestFileOf(c, documentAt(c, c.req.param('id')));
   if (!file) throw notFound('У документа нет файла.');
-  return c.json({ url: addressOf(c, c.var.me.company, file) });
+  return c.json({ url: signedUrl(c, c.var.me.company, file) });
 });
 
-export const paperOf = (document: Stored<Document>): Paper => ({
+export const exportContentOf = (document: Stored<Document>): ExportContent => ({
   title: document.title,
   blocks: [
     { text: String(document.payload.content ?? '') },
@@ -149,7 +153,8 @@ own.get('/documents/:id/export', can('documents'), (c) => {
   const format = c.req.query('format') ?? 'pdf';
   const asked = { 'X-Requested-Format': format };
   const file = document.payload.content ? undefined : newestFileOf(c, document);
-  if (!file) return sendFile(c, paperFile(format, document.title, paperOf(document)), asked);
+  if (!file)
+    return sendFile(c, exportFile(format, document.title, exportContentOf(document)), asked);
 
   const original: FileContent = { ...file, bytes: bytesOf(file) };
   const fits = file.name.toLowerCase().endsWith(`.${format}`);
@@ -164,4 +169,4 @@ own.get('/documents/:id/export', can('documents'), (c) => {
   });
 });
 
-export const documentsArea: Area = { routes: [own, documentRow] };
+export const documentsArea: Area = { routes: [own, documentResource] };

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { signUp, stranger } from '../testing';
+import { anonymous, signUp } from '../testing';
 
 const form = (name: string, text = 'содержимое') => {
   const body = new FormData();
@@ -22,14 +22,14 @@ test('an attached file keeps its Cyrillic name and opens by an address of its ow
 
   const { url } = (await me.get(`/entity-files/${list[0].id}/download`)).body;
   const path = url.slice(url.indexOf('/api') + 4);
-  const file = await stranger.get(path);
+  const file = await anonymous.get(path);
   assert.equal(new TextDecoder().decode(file.bytes), 'содержимое');
   assert.match(file.headers.get('Content-Disposition') ?? '', /filename\*=UTF-8''%D0%A1/);
-  assert.equal((await stranger.get(path.replace('Expires=', 'Expires=9'))).status, 404);
+  assert.equal((await anonymous.get(path.replace('Expires=', 'Expires=9'))).status, 404);
 
   const { deleted } = (await me.post('/company/files/bulk-delete', { allInFolder: true })).body;
   assert.equal(deleted, 2);
-  assert.equal((await stranger.get(path)).status, 404);
+  assert.equal((await anonymous.get(path)).status, 404);
 });
 
 test('who may only look at leads opens their files and changes none', async () => {

@@ -4,13 +4,13 @@ import type { Area } from '../core/area';
 import { chronicle } from '../core/chronicle';
 import { badRequest, forbidden, notFound } from '../core/errors';
 import {
-  addressOf,
-  fileAtAddress,
+  fileAtSignedUrl,
   fileOf,
   files,
-  keepFile,
   type StoredFile,
   sendFile,
+  signedUrl,
+  storeFile,
 } from '../core/files';
 import { bodyOf, type Ctx, can, canRead, canWrite, done, router, textOf } from '../core/http';
 import { newestFirst, pageOf } from '../core/lists';
@@ -21,7 +21,7 @@ const GIBIBYTE = 1024 ** 3;
 const LIMIT_BYTES = 5 * GIBIBYTE;
 
 const open = router();
-open.get('/files/:companyId/:fileId/:name', (c) => sendFile(c, fileAtAddress(c)));
+open.get('/files/:companyId/:fileId/:name', (c) => sendFile(c, fileAtSignedUrl(c)));
 
 const fileAt = (c: Ctx, id: string) => {
   const file = files.of(c.var.me.company).get(id);
@@ -73,7 +73,7 @@ attached.get('/entity-files', (c) => {
 attached.post('/entity-files/upload', async (c) => {
   const owner = ownerOf(c, c.req.query('entityType'), c.req.query('entityId'));
   const { file } = await fileOf(c);
-  const { id } = keepFile(c.var.me, file, owner);
+  const { id } = storeFile(c.var.me, file, owner);
   chronicle(c.var.me, owner.entityType, 'file_attached', owner.entityId, { name: file.name });
   return c.json({ id }, 201);
 });
@@ -81,7 +81,7 @@ attached.post('/entity-files/upload', async (c) => {
 attached.get('/entity-files/:id/download', (c) => {
   const file = fileAt(c, c.req.param('id'));
   ownerOf(c, file.entityType, file.entityId);
-  return c.json({ url: addressOf(c, c.var.me.company, file) });
+  return c.json({ url: signedUrl(c, c.var.me.company, file) });
 });
 
 attached.delete('/entity-files/:id', (c) => {
@@ -162,15 +162,15 @@ disk.get('/company/files/ids', can('storage'), (c) => {
 });
 
 disk.get('/company/files/:id/download', can('storage'), (c) =>
-  c.json({ url: addressOf(c, c.var.me.company, fileAt(c, c.req.param('id'))) }),
+  c.json({ url: signedUrl(c, c.var.me.company, fileAt(c, c.req.param('id'))) }),
 );
 
-const mayDelete = (c: Ctx, file: StoredFile) =>
+const beforeDelete = (c: Ctx, file: StoredFile) =>
   canWrite(c.var.me, 'storage') || file.authorUserId === c.var.me.user.id;
 
 disk.delete('/company/files/:id', (c) => {
   const file = fileAt(c, c.req.param('id'));
-  if (!mayDelete(c, file)) throw forbidden();
+  if (!beforeDelete(c, file)) throw forbidden();
   remove(c, file);
   return done(c);
 });
@@ -184,7 +184,7 @@ disk.post('/company/files/bulk-delete', async (c) => {
   const failed: { id: string; reason: string }[] = [];
   for (const id of chosen) {
     const file = table.get(id);
-    if (file && mayDelete(c, file)) remove(c, file);
+    if (file && beforeDelete(c, file)) remove(c, file);
     else failed.push({ id, reason: file ? 'Недостаточно прав.' : 'Файл не найден.' });
   }
   return c.json({ deleted: chosen.length - failed.length, failed });

@@ -1,5 +1,4 @@
 import type { Area } from '../core/area';
-import { largeCompany } from '../largeCompany';
 import { account } from './account';
 import { chronicleArea } from './chronicle';
 import { companies } from './companies';
@@ -24,21 +23,18 @@ export const areas: Area[] = [
   dataDeletion,
   companies,
   people,
-  projectsArea,
   counterpartiesArea,
+  projectsArea,
   filesArea,
   documentsArea,
   tasksArea,
   taskMessagesArea,
   money,
   dealsArea,
-  // After the records that it adds to, before those that tell of them.
-  largeCompany,
   noticesArea,
   notificationSettings,
   remindersArea,
-  // Tells of what the seeds above have made.
+  // Logs events for the records seeded above.
   chronicleArea,
-  // One line each, to keep colleagues out of each other's way.
   dev,
 ];

@@ -1,3 +1,4 @@
+import type * as api from '@/api/moneyApi';
 import type { Area } from '../core/area';
 import { chronicle } from '../core/chronicle';
 import { badRequest, forbidden, notFound } from '../core/errors';
@@ -11,12 +12,13 @@ import {
   router,
 } from '../core/http';
 import { byText } from '../core/lists';
-import { resource } from '../core/resource';
+import { apiType, resource } from '../core/resource';
 import type { Me } from '../core/sessions';
 import type { Stored } from '../core/store';
 import { legalEntities } from './companies';
 import { bankStatements } from './money/bankStatements';
 import { seedMoney } from './money/demo';
+import { seedLarge } from './money/large';
 import {
   accounts,
   amountOf,
@@ -35,13 +37,16 @@ import { reports } from './money/reports';
 const maySeeMoney = ['finance', 'deals'] as const;
 const mayKeepMoney = (me: Me) => canWrite(me, 'finance');
 
-const accountRow = resource(accounts)({
+const accountResource = resource(
+  accounts,
+  apiType<api.MoneyAccount>(),
+)({
   path: '/money/accounts',
   module: maySeeMoney,
   readableByAll: true,
   writers: mayKeepMoney,
   entityType: 'account',
-  answer: 'list',
+  listShape: 'list',
   equal: ['legalEntityId'],
   sort: (a, b) => Number(b.isDefault) - Number(a.isDefault) || byName(a, b),
   required: {
@@ -56,7 +61,7 @@ const accountRow = resource(accounts)({
     }
     return patch;
   },
-  mayDelete: ({ id }, me) => {
+  beforeDelete: ({ id }, me) => {
     if (!isManagerOrAbove(me)) throw forbidden();
     if (operations.of(me.company).find('accountId', id)) {
       throw badRequest('По счёту есть операции, удалить его нельзя.');
@@ -72,19 +77,22 @@ const accountRow = resource(accounts)({
 
 const byName = byText<{ name: string }>(({ name }) => name);
 
-const itemRow = resource(items)({
+const itemResource = resource(
+  items,
+  apiType<api.MoneyItem>(),
+)({
   path: '/money/items',
   module: maySeeMoney,
   readableByAll: true,
   writers: (me) => mayKeepMoney(me) && isManagerOrAbove(me),
   entityType: 'expense_income_item',
-  answer: 'list',
+  listShape: 'list',
   equal: ['type'],
   sort: byName,
   required: { name: 'Введите название статьи.' },
   fixed: ['source'],
   defaults: () => ({ type: 'expense', source: 'manual' }),
-  mayDelete: ({ id }, { company }) => {
+  beforeDelete: ({ id }, { company }) => {
     if (operations.of(company).find('itemId', id)) {
       throw badRequest('По статье есть операции, удалить её нельзя.');
     }
@@ -100,12 +108,15 @@ function mayCorrect(me: Me, operation: Stored<MoneyOperation>) {
   }
 }
 
-const operationRow = resource(operations)({
+const operationResource = resource(
+  operations,
+  apiType<api.MoneyOperation>(),
+)({
   path: '/money/operations',
   module: maySeeMoney,
   writers: mayKeepMoney,
   entityType: 'operation',
-  answer: 'list',
+  listShape: 'list',
   equal: ['accountId', 'counterpartyId', 'type', 'projectId'],
   listed: inPeriod,
   sort: newestOperationFirst,
@@ -148,18 +159,21 @@ const operationRow = resource(operations)({
       legalEntityId: legalEntityId ?? patch.legalEntityId ?? legalEntityId,
     };
   },
-  mayDelete: (_, me) => {
+  beforeDelete: (_, me) => {
     if (!isManagerOrAbove(me)) throw forbidden();
   },
 });
 
-const locationRow = resource(cashLocations)({
+const locationResource = resource(
+  cashLocations,
+  apiType<api.CashLocation>(),
+)({
   path: '/money/cash-locations',
   module: 'finance',
   readableByAll: true,
   writers: isManagerOrAbove,
   entityType: 'cash_location',
-  answer: 'list',
+  listShape: 'list',
   sort: byName,
   required: { name: 'Укажите название точки.' },
 });
@@ -210,6 +224,15 @@ own.post('/money/shifts/:id/close', can('finance'), (c) => {
 });
 
 export const money: Area = {
-  routes: [accountRow, itemRow, operationRow, locationRow, own, reports, bankStatements],
+  routes: [
+    accountResource,
+    itemResource,
+    operationResource,
+    locationResource,
+    own,
+    reports,
+    bankStatements,
+  ],
   seedDemo: seedMoney,
+  seedLarge,
 };

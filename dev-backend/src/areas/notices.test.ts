@@ -34,7 +34,7 @@ test('a task tells its people, once each, until they have read about it', async 
 test('the chronicle is for administrators, their own part of it for everybody', async () => {
   const owner = await signUp();
   const worker = await owner.invite('employee', {});
-  const stranger = await owner.invite('employee');
+  const outsider = await owner.invite('employee');
   const task = { title: 'Заказать окна', assigneeUserId: worker.userId };
   await owner.post('/tasks', task);
   const taskEvents = async (who: typeof worker, path: string) =>
@@ -42,8 +42,8 @@ test('the chronicle is for administrators, their own part of it for everybody', 
 
   const { items, total } = await taskEvents(owner, '/chronicle');
   assert.equal(total, 1);
-  assert.deepEqual(items[0].payload, { title: task.title, status: 'new', user: 'Владелец' });
+  assert.deepEqual(items[0].payload, { title: task.title, status: 'new' });
   assert.equal((await worker.get('/chronicle')).status, 403);
   assert.equal((await taskEvents(worker, '/chronicle/me')).total, 1);
-  assert.equal((await taskEvents(stranger, '/chronicle/me')).total, 0);
+  assert.equal((await taskEvents(outsider, '/chronicle/me')).total, 0);
 });

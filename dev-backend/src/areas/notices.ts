@@ -4,7 +4,7 @@ import { newestFirst, pageOf } from '../core/lists';
 import { makeDueNotices, type Notice, notices } from '../core/notices';
 import type { Me } from '../core/sessions';
 import type { Stored } from '../core/store';
-import { tellAssigned, tellMessage } from './tasks/notices';
+import { notifyAssigned, notifyMessage } from './tasks/notices';
 import { takesPart, taskMessages, tasks } from './tasks/records';
 
 const own = router();
@@ -52,14 +52,14 @@ export const noticesArea: Area = {
         takesPart(task, userId, 'assignee') ? [userId] : [],
       );
       const { createdAt, updatedAt } = task;
-      tellAssigned({ company, user }, task, assignees, {
+      notifyAssigned({ company, user }, task, assignees, {
         createdAt: isNew ? updatedAt : createdAt,
         readAt: isNew ? null : updatedAt,
       });
     }
     for (const message of taskMessages.of(company).all().filter(isFresh)) {
       const task = tasks.of(company).get(message.taskId);
-      if (task) tellMessage(company, task, message);
+      if (task) notifyMessage(company, task, message);
     }
   },
 };

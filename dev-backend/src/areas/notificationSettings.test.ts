@@ -31,8 +31,8 @@ test('a phone is reached while it is connected', async () => {
   await owner.post('/notifications/devices/register', device);
   await owner.post('/notifications/devices/register', device);
   assert.equal(await reached(), 1);
-  const stranger = await signUp();
-  await stranger.post('/notifications/devices/unregister', device);
+  const anonymous = await signUp();
+  await anonymous.post('/notifications/devices/unregister', device);
   assert.equal(await reached(), 1);
   await owner.post('/notifications/devices/unregister', device);
   assert.equal(await reached(), 0);

@@ -1,4 +1,4 @@
-import type { NotificationPreferences } from '../../../mobile/src/api/notificationPreferencesApi';
+import type { NotificationPreferences } from '@/api/notificationPreferencesApi';
 import type { Area } from '../core/area';
 import { badRequest } from '../core/errors';
 import { bodyOf, done, router, textOf } from '../core/http';

@@ -1,9 +1,15 @@
+import type * as api from '@/api/projectsApi';
 import { memberOf, users } from '../core/accounts';
 import type { Area } from '../core/area';
 import { badRequest, notFound } from '../core/errors';
 import { bodyOf, type Ctx, can, done, router, textOf } from '../core/http';
-import { resource } from '../core/resource';
+import { combination, type Random } from '../core/random';
+import { apiType, resource } from '../core/resource';
 import { Collection } from '../core/store';
+import { daysFromNow } from '../core/time';
+import type { Demo } from '../demo';
+import { longAgo, staffIds, TOWNS } from '../largeCompany';
+import { counterparties } from './counterparties';
 import { kopecks, operations, roubles } from './money/records';
 
 export type Project = {
@@ -21,17 +27,20 @@ export type Project = {
 
 export const projects = new Collection<Project>();
 
-const archivedOnlyWhenAsked = (project: Project, query: Record<string, string>) =>
+const archivedOnlyOnRequest = (project: Project, query: Record<string, string>) =>
   query.includeArchived === 'true' || !project.archivedAt;
 
-const projectRow = resource(projects)({
+const projectResource = resource(
+  projects,
+  apiType<api.Project>(),
+)({
   path: '/projects',
   module: 'projects',
   readableByAll: true,
   entityType: 'project',
-  answer: 'page',
+  listShape: 'page',
   filters: { memberUserId: (project, userId) => project.memberUserIds.includes(userId) },
-  listed: archivedOnlyWhenAsked,
+  listed: archivedOnlyOnRequest,
   required: { name: 'Укажите название проекта.' },
   fixed: ['memberUserIds', 'archivedAt'],
   defaults: ({ user }) => ({
@@ -51,13 +60,16 @@ const projectRow = resource(projects)({
       : patch,
 });
 
-const registryRow = resource(projects)({
+const registryResource = resource(
+  projects,
+  apiType<api.Project>(),
+)({
   path: '/projects/registry',
   module: 'projects',
   entityType: null,
-  answer: 'page',
+  listShape: 'page',
   only: ['list'],
-  listed: archivedOnlyWhenAsked,
+  listed: archivedOnlyOnRequest,
   view: (project, { company }) => {
     const paid = operations
       .of(company)
@@ -108,4 +120,35 @@ membersOf.delete(`${MEMBERS}/:userId`, can('projects'), (c) => {
   return done(c);
 });
 
-export const projectsArea: Area = { routes: [projectRow, registryRow, membersOf] };
+const PROJECTS = 120;
+const OBJECTS = ['Жилой дом', 'Офис', 'Склад', 'Магазин', 'Школа'];
+
+function seedLarge({ company }: Demo, { below, oneOf }: Random) {
+  const staff = staffIds(company);
+  const partyIds = counterparties
+    .of(company)
+    .all()
+    .map(({ id }) => id);
+  const sites = projects.of(company);
+  for (let n = 0; sites.size < PROJECTS; n++) {
+    const [town, object] = combination(n, TOWNS, OBJECTS);
+    sites.insert({
+      name: `${object}, ${town}`,
+      description: null,
+      archivedAt: null,
+      legalEntityId: null,
+      counterpartyId: oneOf(partyIds),
+      deadlineAt: daysFromNow(below(400) - 100, '18:00'),
+      registryStatus: 'active',
+      totalAmount: `${(1 + below(90)) * 250_000}.00`,
+      allowedAccountIds: [],
+      memberUserIds: [oneOf(staff), oneOf(staff), oneOf(staff)],
+      createdAt: longAgo(),
+    });
+  }
+}
+
+export const projectsArea: Area = {
+  routes: [projectResource, registryResource, membersOf],
+  seedLarge,
+};

@@ -1,4 +1,4 @@
-import type { NewReminder } from '../../../mobile/src/api/remindersApi';
+import type { NewReminder } from '@/api/remindersApi';
 import { members, userName } from '../core/accounts';
 import type { Area } from '../core/area';
 import { badRequest, notFound } from '../core/errors';

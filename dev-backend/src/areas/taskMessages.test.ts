@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { companies } from '../core/accounts';
-import { signUp, stranger } from '../testing';
+import { anonymous, signUp } from '../testing';
 import { taskMessages } from './tasks/records';
 
 async function twoInAChat() {
@@ -29,10 +29,10 @@ test('an answer quotes, and what was read is told to its author only', async () 
 
   await owner.post(`${chat}/read`, {});
   assert.equal(await unread(), 0);
-  const [asked, answered] = (await worker.get(chat)).body.items;
-  assert.deepEqual(answered.replyTo, { body: 'Когда начнёте?', userName: 'Владелец' });
-  assert.deepEqual([asked.readByOthers, answered.readByOthers], [false, true]);
-  assert.equal(answered.readBy[0].name, 'Владелец');
+  const [asked, repliedTo] = (await worker.get(chat)).body.items;
+  assert.deepEqual(repliedTo.replyTo, { body: 'Когда начнёте?', userName: 'Владелец' });
+  assert.deepEqual([asked.readByOthers, repliedTo.readByOthers], [false, true]);
+  assert.equal(repliedTo.readBy[0].name, 'Владелец');
 });
 
 test('files open by an address that is new at each read and ends with the message', async () => {
@@ -59,9 +59,9 @@ test('files open by an address that is new at each read and ends with the messag
   assert.equal(first[0].fileKey, again[0].fileKey);
   assert.notEqual(first[0].url, again[0].url);
   const path = first[0].url.slice(first[0].url.indexOf('/api') + 4);
-  assert.equal((await stranger.get(path)).headers.get('Content-Type'), 'image/png');
+  assert.equal((await anonymous.get(path)).headers.get('Content-Type'), 'image/png');
   await owner.delete(`${chat}/${id}`);
-  assert.equal((await stranger.get(path)).status, 404);
+  assert.equal((await anonymous.get(path)).status, 404);
 });
 
 test('a message is changed by its author, within a day, while the task is open', async () => {

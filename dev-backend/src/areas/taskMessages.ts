@@ -1,13 +1,13 @@
 import { userName } from '../core/accounts';
 import type { Area } from '../core/area';
 import { badRequest, forbidden, notFound } from '../core/errors';
-import { addressOf, type FileContent, fileOf, files, formOf, keepFile } from '../core/files';
+import { type FileContent, fileOf, files, formOf, signedUrl, storeFile } from '../core/files';
 import { bodyOf, type Ctx, can, canSee, done, router, textOf } from '../core/http';
 import { pageOf } from '../core/lists';
 import type { Me } from '../core/sessions';
 import type { Stored } from '../core/store';
 import { seedDemoChats } from './taskMessages/demo';
-import { tellMessage } from './tasks/notices';
+import { notifyMessage } from './tasks/notices';
 import { isClosed, type Task, type TaskMessage, taskAt, taskMessages } from './tasks/records';
 
 const MAY_CHANGE_FOR_MS = 86_400_000;
@@ -19,11 +19,11 @@ const oldestFirst = (a: { createdAt: string }, b: { createdAt: string }) =>
 
 function viewOf(c: Ctx, { readBy, replyToMessageId, payload, ...message }: Stored<TaskMessage>) {
   const { company } = c.var.me;
-  const answered = taskMessages.of(company).get(replyToMessageId);
+  const repliedTo = taskMessages.of(company).get(replyToMessageId);
   return {
     ...message,
     userName: userName(message.userId),
-    replyTo: answered && { body: answered.body, userName: userName(answered.userId) },
+    replyTo: repliedTo && { body: repliedTo.body, userName: userName(repliedTo.userId) },
     readByOthers: readBy.length > 0,
     readBy: readBy.map(({ userId, readAt }) => ({ name: userName(userId), readAt })),
     payload: {
@@ -32,7 +32,7 @@ function viewOf(c: Ctx, { readBy, replyToMessageId, payload, ...message }: Store
         return file
           ? {
               ...attachment,
-              url: addressOf(c, company, file),
+              url: signedUrl(c, company, file),
               fileName: file.name,
               fileMime: file.type,
               fileSize: file.sizeBytes,
@@ -60,7 +60,7 @@ function write({ company, user }: Me, task: Stored<Task>, content: Content) {
     editedAt: null,
     readBy: [],
   });
-  tellMessage(company, task, message);
+  notifyMessage(company, task, message);
   return message;
 }
 
@@ -71,7 +71,7 @@ const kindOf = ({ type }: FileContent) =>
 /** The file lies on the company's disk, the message names it. */
 const attach = (me: Me, task: { id: string }, file: FileContent, more: object = {}) => ({
   kind: kindOf(file),
-  fileKey: keepFile(me, file, { entityType: 'task', entityId: task.id }).id,
+  fileKey: storeFile(me, file, { entityType: 'task', entityId: task.id }).id,
   ...more,
 });
 
@@ -89,11 +89,11 @@ chat.post(PATH, can('tasks'), async (c) => {
   const task = openTaskAt(c);
   const { body, replyToMessageId } = await bodyOf(c);
   if (typeof body !== 'string' || body.trim() === '') throw badRequest('Напишите сообщение.');
-  const answered = taskMessages.of(c.var.me.company).get(textOf(replyToMessageId));
-  if (replyToMessageId && answered?.taskId !== task.id) {
+  const repliedTo = taskMessages.of(c.var.me.company).get(textOf(replyToMessageId));
+  if (replyToMessageId && repliedTo?.taskId !== task.id) {
     throw notFound('Сообщения, на которое вы отвечаете, уже нет.');
   }
-  const message = write(c.var.me, task, { body, payload: {}, replyToMessageId: answered?.id });
+  const message = write(c.var.me, task, { body, payload: {}, replyToMessageId: repliedTo?.id });
   return c.json(viewOf(c, message), 201);
 });
 

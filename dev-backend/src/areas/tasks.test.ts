@@ -4,8 +4,8 @@ import { companies } from '../core/accounts';
 import { signUp } from '../testing';
 import { taskMessages, tasks } from './tasks/records';
 
-const titles = (answer: { body: { items: { title: string }[] } }) =>
-  answer.body.items.map(({ title }) => title);
+const titles = (response: { body: { items: { title: string }[] } }) =>
+  response.body.items.map(({ title }) => title);
 
 test('people see their own tasks and those of their projects, and are counted the same way', async () => {
   const owner = await signUp();

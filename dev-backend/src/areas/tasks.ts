@@ -1,7 +1,8 @@
-import type { TaskPriority, TaskStatus } from '../../../mobile/src/api/tasksApi';
+import type * as api from '@/api/tasksApi';
+import type { TaskPriority, TaskStatus } from '@/api/tasksApi';
 import { memberOf, userName } from '../core/accounts';
 import type { Area } from '../core/area';
-import { chronicle, tellingFields } from '../core/chronicle';
+import { chronicle, summaryFields } from '../core/chronicle';
 import { badRequest, forbidden } from '../core/errors';
 import {
   adminsOnly,
@@ -14,14 +15,15 @@ import {
   router,
   textOf,
 } from '../core/http';
-import { resource } from '../core/resource';
+import { apiType, resource } from '../core/resource';
 import type { Me } from '../core/sessions';
 import type { Stored } from '../core/store';
 import { documents } from './documents';
 import { operations } from './money/records';
 import { projects } from './projects';
 import { seedDemoTasks } from './tasks/demo';
-import { tellAssigned } from './tasks/notices';
+import { seedLarge } from './tasks/large';
+import { notifyAssigned } from './tasks/notices';
 import {
   hasUnread,
   isClosed,
@@ -129,11 +131,14 @@ const assigneesOf = ({ participants }: Task) =>
 const latestFirst = (a: { updatedAt: string }, b: { updatedAt: string }) =>
   a.updatedAt < b.updatedAt ? 1 : a.updatedAt > b.updatedAt ? -1 : 0;
 
-const taskRow = resource(tasks)({
+const taskResource = resource(
+  tasks,
+  apiType<api.Task>(),
+)({
   path: '/tasks',
   module: 'tasks',
   entityType: 'task',
-  answer: 'page',
+  listShape: 'page',
   only: ['list', 'get', 'create', 'update'],
   visible: seesTask,
   equal: ['status', 'projectId'],
@@ -165,7 +170,7 @@ const taskRow = resource(tasks)({
       ? acceptedChange(sent, me, before)
       : { ...checkedFields(sent, me), participants: participantsOf(sent, me) },
   changed: (task, me, how) => {
-    if (how === 'created') tellAssigned(me, task, assigneesOf(task));
+    if (how === 'created') notifyAssigned(me, task, assigneesOf(task));
   },
 });
 
@@ -196,7 +201,7 @@ function remove(me: Me, task: Stored<Task>) {
   const messages = taskMessages.of(me.company);
   for (const { id } of messages.where('taskId', task.id)) messages.remove(id);
   tasks.of(me.company).remove(task.id);
-  chronicle(me, 'task', 'deleted', task.id, tellingFields(task));
+  chronicle(me, 'task', 'deleted', task.id, summaryFields(task));
 }
 
 own.delete('/tasks/:taskId', can('tasks'), managersOnly, (c) => {
@@ -241,7 +246,7 @@ own.post('/tasks/:taskId/participants', can('tasks'), managersOnly, async (c) =>
     tasks.of(c.var.me.company).update(task.id, {
       participants: [...task.participants, { userId: id, role }],
     });
-    if (role === 'assignee') tellAssigned(c.var.me, task, [id]);
+    if (role === 'assignee') notifyAssigned(c.var.me, task, [id]);
   }
   return done(c);
 });
@@ -292,6 +297,7 @@ own.get('/tasks/:taskId/process-context', can('tasks'), (c) => {
 });
 
 export const tasksArea: Area = {
-  routes: [taskRow, own],
+  routes: [taskResource, own],
   seedDemo: (demo) => seedDemoTasks(demo, tasks.of(demo.company), taskMessages.of(demo.company)),
+  seedLarge,
 };

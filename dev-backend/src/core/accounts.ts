@@ -24,7 +24,7 @@ export type Member = {
   moduleAccess: ModuleAccessMap | null;
 };
 
-// These belong to no company; everything else lies in a `Collection`.
+// These belong to no company; everything else is stored in a `Collection`.
 export const users = new Table<User>();
 export const companies = new Table<Company>();
 export const members = new Table<Member>();
@@ -37,12 +37,12 @@ export const memberOf = (company: { id: string }, userId: string): Stored<Member
 export const userName = (userId: string | null | undefined): string | null =>
   users.get(userId)?.name ?? null;
 
-/** What a company has from its first minute on. Areas add theirs; see `Area.seedCompany`. */
+/** Records that every new company starts with. Areas add theirs; see `Area.seedCompany`. */
 export type CompanySeed = (company: Stored<Company>, owner: Stored<User>) => void;
 const seeds: CompanySeed[] = [];
-export const whenCompanyIsMade = (seed: CompanySeed) => seeds.push(seed);
+export const onCompanyCreated = (seed: CompanySeed) => seeds.push(seed);
 
-export function makeCompany(name: string, owner: Stored<User>): Stored<Company> {
+export function createCompany(name: string, owner: Stored<User>): Stored<Company> {
   const company = companies.insert({
     name,
     settings: { usageMode: 'full', defaultLegalEntityId: null, trainingModuleEnabled: true },

@@ -1,4 +1,3 @@
-import { userName } from './accounts';
 import type { Me } from './sessions';
 import { Collection } from './store';
 
@@ -12,18 +11,14 @@ export type ChronicleEvent = {
 
 export const chronicleEvents = new Collection<ChronicleEvent>();
 
-const TELLING_KEYS = ['name', 'title', 'email', 'amount', 'currency', 'type', 'status', 'inn'];
+const SUMMARY_KEYS = ['name', 'title', 'email', 'amount', 'currency', 'type', 'status', 'inn'];
 
 /** The few fields of a record by which people recognise it. */
-export function tellingFields(record: object): Record<string, unknown> {
+export function summaryFields(record: object): Record<string, unknown> {
   const fields = record as Record<string, unknown>;
-  const told = TELLING_KEYS.filter((key) => fields[key] !== undefined && fields[key] !== null);
-  return Object.fromEntries(told.map((key) => [key, fields[key]]));
+  const present = SUMMARY_KEYS.filter((key) => fields[key] !== undefined && fields[key] !== null);
+  return Object.fromEntries(present.map((key) => [key, fields[key]]));
 }
-
-/** The app shows four fields of an event: the last one says who did it. */
-export const chroniclePayload = (userId: string, fields: Record<string, unknown> = {}) =>
-  Object.fromEntries([...Object.entries(fields).slice(0, 3), ['user', userName(userId)]]);
 
 export function chronicle(
   me: Pick<Me, 'company' | 'user'>,
@@ -37,6 +32,6 @@ export function chronicle(
     entityId,
     action,
     userId: me.user.id,
-    payload: chroniclePayload(me.user.id, fields),
+    payload: fields,
   });
 }

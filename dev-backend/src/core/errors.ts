@@ -1,6 +1,6 @@
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
 
-/** Answered as JSON: `message` is what the user reads, `fields` stand beside it. */
+/** Sent as `{message, ...fields}`; the user reads `message`. */
 export class ApiError extends Error {
   constructor(
     readonly status: ContentfulStatusCode,

@@ -6,7 +6,7 @@ import { Collection, type Stored } from './store';
 
 export type FileContent = { name: string; type: string; bytes: Uint8Array };
 
-/** Every file that a company keeps, wherever it was attached. Its bytes lie apart. */
+/** A file of a company, wherever it was attached. Its bytes are stored separately. */
 export type StoredFile = {
   name: string;
   type: string;
@@ -22,7 +22,7 @@ const contents = new WeakMap<Stored<StoredFile>, Uint8Array>();
 
 type Owner = { entityType: string | null; entityId: string | null };
 
-export function keepFile(me: Pick<Me, 'company' | 'user'>, content: FileContent, owner: Owner) {
+export function storeFile(me: Pick<Me, 'company' | 'user'>, content: FileContent, owner: Owner) {
   const { name, type, bytes } = content;
   const file = files
     .of(me.company)
@@ -62,7 +62,7 @@ export async function formOf(c: Context) {
   return { files: sent, fields };
 }
 
-/** The one file of a form that can't do without it. */
+/** The first file of a multipart body; responds with 400 when there is none. */
 export async function fileOf(c: Context) {
   const { files: sent, fields } = await formOf(c);
   const [file] = sent;
@@ -89,9 +89,9 @@ let lastExpiry = 0;
 const signatureOf = (companyId: string, fileId: string, expires: string) =>
   createHmac('sha256', key).update(`${companyId}/${fileId}/${expires}`).digest('base64url');
 
-/** An absolute address that works without a session, for an hour; a new one at each call. */
-export function addressOf(c: Context, company: { id: string }, file: Stored<StoredFile>) {
-  // In seconds and under this name, as object stores write it: clients keep an address that is fresh.
+/** An absolute URL that works without a session for an hour. Each call returns a new one. */
+export function signedUrl(c: Context, company: { id: string }, file: Stored<StoredFile>) {
+  // Named and in seconds as object stores write it, because the app reads the expiry from the URL.
   lastExpiry = Math.max(Date.now() + LINK_LASTS_MS, lastExpiry + 1);
   const expires = String(lastExpiry / 1000);
   const signature = signatureOf(company.id, file.id, expires);
@@ -99,7 +99,7 @@ export function addressOf(c: Context, company: { id: string }, file: Stored<Stor
   return `${origin}/api/files/${company.id}/${file.id}/${encodeURIComponent(file.name)}?Expires=${expires}&Signature=${signature}`;
 }
 
-export function fileAtAddress(c: Context): FileContent {
+export function fileAtSignedUrl(c: Context): FileContent {
   const { companyId = '', fileId = '' } = c.req.param() as Record<string, string>;
   const { Expires: expires = '', Signature: signature = '' } = c.req.query();
   const expected = Buffer.from(signatureOf(companyId, fileId, expires));

@@ -6,16 +6,16 @@ import {
   type ModuleKey,
 } from '../../../mobile/src/access/moduleAccess';
 import { ApiError, badRequest, forbidden } from './errors';
-import { type Me, whoAsks } from './sessions';
+import { authenticate, type Me } from './sessions';
 
 export type Env = { Variables: { me: Me } };
 export type Ctx = Context<Env>;
 
-/** Routes of an area. `c.var.me` is who asks. */
+/** Routes of an area. `c.var.me` is the signed-in caller. */
 export const router = () => new Hono<Env>();
 
 export const requireSession = createMiddleware<Env>(async (c, next) => {
-  const me = whoAsks(c.req.header('Authorization')?.replace(/^Bearer /, '') ?? '');
+  const me = authenticate(c.req.header('Authorization')?.replace(/^Bearer /, '') ?? '');
   if (!me) throw new ApiError(401, 'Сеанс истёк. Войдите снова.');
   c.set('me', me);
   await next();
@@ -63,7 +63,7 @@ export async function bodyOf<T extends object = Record<string, unknown>>(
   return value as Partial<T>;
 }
 
-/** For bodies whose types matter: what is not a text counts as empty. */
+/** For bodies whose types matter: anything but a string counts as empty. */
 export const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
 
 export const done = (c: Context) => c.body(null, 204);

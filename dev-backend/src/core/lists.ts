@@ -15,11 +15,11 @@ export const newestFirst: Order<{ createdAt: string }> = (a, b) =>
 const wholeNumber = (text: string | undefined) =>
   text !== undefined && /^\d+$/.test(text) ? Number(text) : null;
 
-/** The part of a list that `limit` and `offset`, or `page` (from 1) and `pageSize` or `limit` ask for. */
-export function pageOf<T>(c: Context, records: readonly T[], usualSize = 50) {
+/** The page selected by `limit` and `offset`, or by `page` (from 1) and `pageSize` or `limit`. */
+export function pageOf<T>(c: Context, records: readonly T[], defaultSize = 50) {
   const size = wholeNumber(c.req.query('pageSize')) ?? wholeNumber(c.req.query('limit'));
   const page = wholeNumber(c.req.query('page'));
-  const pageSize = size ?? usualSize;
+  const pageSize = size ?? defaultSize;
   const offset = page ? (page - 1) * pageSize : (wholeNumber(c.req.query('offset')) ?? 0);
   return { items: records.slice(offset, offset + pageSize), total: records.length, pageSize };
 }

@@ -2,7 +2,7 @@ import { type Stored, Table } from './store';
 
 export type Mail = { to: string; subject: string; text: string; link: string | null };
 
-/** Nothing is sent: tests and the page /api/dev/mail read what would have been. */
+/** System e-mails are never sent: tests and the page /api/dev/mail read them from here. */
 export const outbox = new Table<Mail>();
 
 export const sendMail = (to: string, subject: string, text: string, link: string | null = null) =>

@@ -12,7 +12,7 @@ export function newMailToken(purpose: Purpose, userId: string): string {
   return token;
 }
 
-/** Whose link it was. A link counts once. */
+/** Returns the id of the user the link was sent to. A link works once. */
 export function useMailToken(purpose: Purpose, token: string): string | null {
   const found = tokens.get(token);
   if (found?.purpose !== purpose) return null;

@@ -1,4 +1,4 @@
-import type { NotificationPayload } from '../../../mobile/src/api/inAppNotificationsApi';
+import type { NotificationPayload } from '@/api/inAppNotificationsApi';
 import { wantsNotice } from './notificationPreferences';
 import type { Me } from './sessions';
 import { Collection } from './store';
@@ -9,7 +9,7 @@ export type Notice = {
   type: string;
   title: string | null;
   body: string | null;
-  /** "mail" for incoming letters. */
+  /** "mail" for incoming e-mails. */
   source: string | null;
   readAt: string | null;
   payload: NotificationPayload;
@@ -17,15 +17,15 @@ export type Notice = {
 
 export const notices = new Collection<Notice>();
 
-type News = Partial<Notice> & Pick<Notice, 'type' | 'payload'> & { createdAt?: string };
+type NewNotice = Partial<Notice> & Pick<Notice, 'type' | 'payload'> & { createdAt?: string };
 
-/** Tells several people the same; nobody is told twice, nor what they don't want to hear. */
-export function notify(company: { id: string }, userIds: Iterable<string>, news: News) {
+/** Sends one notice to each of the users, unless their preferences turn it off. */
+export function notify(company: { id: string }, userIds: Iterable<string>, notice: NewNotice) {
   for (const userId of new Set(userIds)) {
-    if (!wantsNotice(company, userId, news)) continue;
+    if (!wantsNotice(company, userId, notice)) continue;
     notices
       .of(company)
-      .insert({ title: null, body: null, source: null, readAt: null, ...news, userId });
+      .insert({ title: null, body: null, source: null, readAt: null, ...notice, userId });
   }
 }
 

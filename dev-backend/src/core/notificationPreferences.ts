@@ -1,4 +1,4 @@
-import type { NotificationPreferences } from '../../../mobile/src/api/notificationPreferencesApi';
+import type { NotificationPreferences } from '@/api/notificationPreferencesApi';
 import { Collection } from './store';
 
 type Settings = Required<NotificationPreferences>;
@@ -31,7 +31,7 @@ const rowOf = (company: { id: string }, userId: string) =>
     },
   });
 
-/** What this person wants to hear of in this company. */
+/** The user's notification settings in this company. */
 export const preferencesOf = (company: { id: string }, userId: string): Settings =>
   rowOf(company, userId).settings;
 
@@ -48,7 +48,7 @@ export function savePreferences(
 
 const GROUPS: Record<string, string> = { task: 'tasks', reminder: 'reminders' };
 
-/** Whether the bell may ring for a notice; of a kind without a switch it always does. */
+/** Whether the user wants this notice. Kinds without a switch are always delivered. */
 export function wantsNotice(
   company: { id: string },
   userId: string,

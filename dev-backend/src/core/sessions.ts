@@ -5,7 +5,7 @@ import type { Stored } from './store';
 const ACCESS_LASTS_MS = 15 * 60_000;
 const REFRESH_LASTS_MS = 60 * 24 * 3_600_000;
 
-/** Who asks, in which company, and as what. */
+/** The signed-in caller, their company and their membership in it. */
 export type Me = {
   user: Stored<User>;
   company: Stored<Company>;
@@ -56,7 +56,7 @@ const stillMember = (session: Session) => memberOf({ id: session.companyId }, se
 export const startSession = (userId: string, companyId: string) =>
   issue(randomUUID(), userId, companyId);
 
-/** New tokens for a refresh token, which counts once. */
+/** New tokens for a refresh token, which works once. */
 export function renewSession(refreshToken: string) {
   const session = byRefreshToken.get(refreshToken);
   if (!session) return null;
@@ -95,7 +95,7 @@ export function expireAccessToken(accessToken: string): boolean {
   return session !== undefined;
 }
 
-export function whoAsks(accessToken: string): Me | null {
+export function authenticate(accessToken: string): Me | null {
   const session = byAccessToken.get(accessToken);
   if (!session || session.accessUntil < Date.now()) return null;
   const user = users.get(session.userId);

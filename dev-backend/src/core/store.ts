@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 
 type Stamp = { id: string; createdAt: string; updatedAt: string };
 
-/** A record as it lies in the store. It changes only through its table, which keeps the indexes. */
+/** A stored record. It changes only through its table, which keeps the indexes. */
 export type Stored<T> = Readonly<T & Stamp>;
 
 const STAMP_KEYS: readonly string[] = ['id', 'createdAt', 'updatedAt', '__proto__'];
@@ -11,18 +11,20 @@ const isObject = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** The one write rule: absent = unchanged, null = cleared, `payload` merged one level deep. */
-function writeInto(record: Record<string, unknown>, patch: object) {
+function writeInto(record: Record<string, unknown>, patch: object, replacePayload: boolean) {
   for (const [key, value] of Object.entries(patch)) {
     if (value === undefined || STAMP_KEYS.includes(key)) continue;
     const before = record[key];
     record[key] =
-      key === 'payload' && isObject(before) && isObject(value) ? { ...before, ...value } : value;
+      key === 'payload' && !replacePayload && isObject(before) && isObject(value)
+        ? { ...before, ...value }
+        : value;
   }
 }
 
 let lastInstant = 0;
 
-/** The time, never twice the same: what came later sorts later, however quickly it came. */
+/** A strictly increasing timestamp, so that records created in the same millisecond keep their order. */
 function instant(): string {
   lastInstant = Math.max(Date.now(), lastInstant + 1);
   return new Date(lastInstant).toISOString();
@@ -68,11 +70,11 @@ export class Table<T extends object> {
     return record;
   }
 
-  update(id: string, patch: Partial<T>): Stored<T> {
+  update(id: string, patch: Partial<T>, { replacePayload = false } = {}): Stored<T> {
     const record = this.#records.get(id);
     if (!record) throw new Error(`No record ${id}`);
     for (const [field, index] of this.#indexes) index.get(record[field])?.delete(record);
-    writeInto(record as Record<string, unknown>, patch);
+    writeInto(record as Record<string, unknown>, patch, replacePayload);
     (record as Stamp).updatedAt = instant();
     for (const [field, index] of this.#indexes) addTo(index, record[field], record);
     return record;

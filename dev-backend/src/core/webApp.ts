@@ -23,7 +23,7 @@ const PACKED_ALREADY = ['.png', '.jpg', '.woff2', '.ico'];
 type Served = { changedAt: number; plain: Buffer; packed: Buffer };
 const pack = promisify<Buffer, Buffer>(gzip);
 
-/** The files of the browser app; an address that is none of them opens the app itself. */
+/** The files of the browser app; any other URL opens the app itself. */
 export function webApp(root: string) {
   const folder = resolve(root);
   const served = new Map<string, Served>();
@@ -41,13 +41,13 @@ export function webApp(root: string) {
   }
 
   return async (c: Context) => {
-    const asked = join(folder, c.req.path);
-    const inside = asked.startsWith(folder + sep);
+    const requested = join(folder, c.req.path);
+    const inside = requested.startsWith(folder + sep);
     const index = join(folder, 'index.html');
-    const own = inside ? await read(asked) : null;
-    // A missing script must not be answered with a page.
-    if (!own && extname(asked)) return c.text('Такого файла нет.', 404);
-    const file = own ? asked : index;
+    const own = inside ? await read(requested) : null;
+    // A missing script must get a 404, not the HTML page.
+    if (!own && extname(requested)) return c.text('Такого файла нет.', 404);
+    const file = own ? requested : index;
     const content = own ?? (await read(index));
     if (!content) return c.text('Приложение для браузера ещё не собрано.', 404);
 

@@ -20,6 +20,7 @@ const scanPart = { ...scan, type: 'application/octet-stream' };
 
 test.each([
   ['GET /documents', () => listDocuments(), undefined],
+  ['GET /documents/search?q=&limit=20&offset=0', () => searchDocuments(''), undefined],
   [
     'GET /documents?type=contract&scope=hr&createdByMe=false&limit=0&offset=0',
     () => listDocuments({ offset: 0, limit: 0, createdByMe: false, type: 'contract', scope: 'hr' }),

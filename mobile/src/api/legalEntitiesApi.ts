@@ -29,8 +29,8 @@ export type LegalEntityBankDetails = {
 export type LegalEntity = {
   id: string;
   name: string;
-  inn?: string;
-  ogrn?: string;
+  inn?: string | null;
+  ogrn?: string | null;
   legalAddress?: LegalEntityAddress | null;
   bankDetails?: LegalEntityBankDetails | null;
 };

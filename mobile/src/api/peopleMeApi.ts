@@ -1,5 +1,6 @@
 import { apiRequest } from '@/lib/apiClient';
 import { path, query, withQuery } from '@/lib/apiPath';
+import { getList } from './lists';
 import type {
   AddresseeRole,
   Appeal,
@@ -50,7 +51,7 @@ export const patchMyName = (name: string) => apiRequest('/people/me/name', 'PATC
 export const getMyInstructionCompliance = () =>
   apiRequest<InstructionCompliance>('/people/me/instruction-compliance', 'GET');
 
-export const listMyAppeals = () => apiRequest<Appeal[]>('/people/appeals', 'GET');
+export const listMyAppeals = () => getList<Appeal>('/people/appeals');
 
 export const createAppeal = (appeal: {
   type: AppealType;
@@ -71,7 +72,7 @@ export const updateAppeal = (
 export const createMyTimeLog = (mark: NewTimeLog) =>
   apiRequest('/people/me/time-logs', 'POST', mark);
 
-export const listMyTimeLogs = () => apiRequest<TimeLog[]>('/people/me/time-logs', 'GET');
+export const listMyTimeLogs = () => getList<TimeLog>('/people/me/time-logs');
 
 export const getMyTimesheetSummary = (from?: string, to?: string) =>
   apiRequest<TimesheetSummary>(

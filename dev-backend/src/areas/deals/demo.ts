@@ -2,7 +2,7 @@ import { daysFromNow, localDay } from '../../core/time';
 import type { Demo } from '../../demo';
 import { BLANK_DOCUMENT, documents } from '../documents';
 import { dealStatuses, deals, newDocument } from './records';
-import { papersPayload, writePaper } from './writing';
+import { documentPayload, writeDocumentText } from './writing';
 
 type Seed = {
   name: string;
@@ -15,7 +15,7 @@ type Seed = {
   signed: number;
   due: number;
   by?: Parameters<Demo['legalEntity']>[0];
-  papers?: readonly ('contract' | 'invoice')[];
+  documentRoutes?: readonly ('contract' | 'invoice')[];
 };
 
 const DEALS: readonly Seed[] = [
@@ -29,7 +29,7 @@ const DEALS: readonly Seed[] = [
     signed: -210,
     due: -47,
     by: 'ИП Соколова А. В.',
-    papers: ['contract'],
+    documentRoutes: ['contract'],
   },
   {
     name: 'Дом в Нагорном под ключ',
@@ -40,7 +40,7 @@ const DEALS: readonly Seed[] = [
     about: 'Двухэтажный дом из газобетона, 186 м², с отделкой',
     signed: -68,
     due: 124,
-    papers: ['contract', 'invoice'],
+    documentRoutes: ['contract', 'invoice'],
   },
   {
     name: 'Перепланировка клиники',
@@ -51,7 +51,7 @@ const DEALS: readonly Seed[] = [
     about: 'Шесть кабинетов на третьем этаже, Варшавское шоссе, 33',
     signed: -31,
     due: 61,
-    papers: ['contract'],
+    documentRoutes: ['contract'],
   },
   {
     name: 'Шоурум жилого комплекса',
@@ -62,7 +62,7 @@ const DEALS: readonly Seed[] = [
     about: 'Отделка и мебель офиса продаж',
     signed: -74,
     due: -6,
-    papers: ['contract'],
+    documentRoutes: ['contract'],
   },
   {
     name: 'Ремонт кофейни',
@@ -74,7 +74,7 @@ const DEALS: readonly Seed[] = [
     signed: -26,
     due: 19,
     by: 'ИП Соколова А. В.',
-    papers: ['contract', 'invoice'],
+    documentRoutes: ['contract', 'invoice'],
   },
   {
     name: 'Навес для детского отделения',
@@ -95,7 +95,7 @@ const DEALS: readonly Seed[] = [
     about: 'Чистовая отделка 14 квартир по дизайн-проекту',
     signed: 4,
     due: 150,
-    papers: ['contract'],
+    documentRoutes: ['contract'],
   },
   {
     name: 'Летняя веранда кофейни',
@@ -142,7 +142,18 @@ export function seedDeals(demo: Demo) {
       createdAt: daysFromNow(-240, '12:10'),
     });
   }
-  for (const { party, owner, amount, status, about, signed, due, by, papers, name } of DEALS) {
+  for (const {
+    party,
+    owner,
+    amount,
+    status,
+    about,
+    signed,
+    due,
+    by,
+    documentRoutes,
+    name,
+  } of DEALS) {
     const createdAt = daysFromNow(Math.min(signed, 0) - 6, '11:20');
     const ownerUser = demo.person(owner);
     const deal = deals.of(company).insert({
@@ -157,15 +168,15 @@ export function seedDeals(demo: Demo) {
       statusId: status && (dealStatuses.of(company).find('name', status)?.id ?? null),
       createdAt,
     });
-    for (const stage of papers ?? []) {
-      const text = writePaper(stage, deal, '', { company });
+    for (const stage of documentRoutes ?? []) {
+      const text = writeDocumentText(stage, deal, '', { company });
       newDocument(
         deal,
         { company, user: ownerUser },
         {
           stage,
           title: `${stage === 'contract' ? 'Договор' : 'Счёт на аванс'}: ${name}`,
-          payload: papersPayload(text, text, ''),
+          payload: documentPayload(text, text, ''),
           createdAt,
         },
       );

@@ -1,4 +1,4 @@
-import type { DealDocumentStage } from '../../../../mobile/src/api/money/deals';
+import type { DealDocumentStage } from '@/api/money/deals';
 import type { Me } from '../../core/sessions';
 import { Collection, type Stored } from '../../core/store';
 import { counterparties } from '../counterparties';

@@ -1,12 +1,8 @@
-import type {
-  DealSnapshot,
-  DealWizardDraft,
-  DealWizardDraftPayload,
-} from '../../../../mobile/src/api/money/dealWizard';
+import type { DealSnapshot, DealWizardDraft, DealWizardDraftPayload } from '@/api/money/dealWizard';
 import { memberOf } from '../../core/accounts';
 import { chronicle } from '../../core/chronicle';
 import { badRequest, notFound } from '../../core/errors';
-import { sendPaper } from '../../core/exports';
+import { sendExport } from '../../core/exports';
 import { bodyOf, type Ctx, can, done, managersOnly, router, textOf } from '../../core/http';
 import { byText } from '../../core/lists';
 import type { Me } from '../../core/sessions';
@@ -15,7 +11,7 @@ import { legalEntities } from '../companies';
 import { counterparties } from '../counterparties';
 import { documents } from '../documents';
 import { type Deal, dealDocuments, dealStatuses, deals, newDocument } from './records';
-import { isAsWritten, papersPayload, writePaper } from './writing';
+import { documentPayload, isAsWritten, writeDocumentText } from './writing';
 
 type Item = DealWizardDraft['items'][number] & {
   /** What was written here last, to tell it from a text that the user has changed. */
@@ -188,14 +184,14 @@ function rendered(item: Item, { dealSnapshot }: Draft, me: Me): Partial<Item> {
     const text = textOf(source?.payload.content);
     if (!text) return { lastError: 'В выбранном документе нет текста. Выберите другой.' };
     const body = item.useAiRebuild
-      ? `${writePaper('contract', deal, '', me)}\n\nПриложение\n\n${text}`
+      ? `${writeDocumentText('contract', deal, '', me)}\n\nПриложение\n\n${text}`
       : text;
     return { body };
   }
   const given = item.promptEditableBody ?? '';
   const isChanged = given.trim() !== '' && given.trim() !== item.written?.trim();
   if (isChanged && !item.regeneratePromptWithAi) return { body: given };
-  const body = writePaper(item.stage ?? 'contract', deal, wish, me);
+  const body = writeDocumentText(item.stage ?? 'contract', deal, wish, me);
   return { body, written: body, promptEditableBody: body };
 }
 
@@ -226,7 +222,7 @@ for (const format of ['pdf', 'docx']) {
     const item = draftAt(c).items.find(({ itemId }) => itemId === c.req.param('itemId'));
     if (!item?.body) throw notFound('Превью ещё нет. Сформируйте его.');
     const title = titleOf(item, c.var.me);
-    return sendPaper(c, format, title, { title, blocks: [{ text: item.body }] });
+    return sendExport(c, format, title, { title, blocks: [{ text: item.body }] });
   });
 }
 
@@ -253,7 +249,7 @@ dealWizard.post(`${DRAFT}/commit`, (c) => {
 
 function fileDocument(item: Item, deal: Stored<Deal>, me: Me) {
   const table = documents.of(me.company);
-  const payload = papersPayload(item.body ?? '', item.written, textOf(item.userPrompt));
+  const payload = documentPayload(item.body ?? '', item.written, textOf(item.userPrompt));
   const belongs = dealDocuments
     .of(me.company)
     .where('dealId', deal.id)

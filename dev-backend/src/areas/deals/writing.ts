@@ -1,4 +1,4 @@
-import type { DealDocumentStage } from '../../../../mobile/src/api/money/deals';
+import type { DealDocumentStage } from '@/api/money/deals';
 import type { Me } from '../../core/sessions';
 import type { Stored } from '../../core/store';
 import { localDay } from '../../core/time';
@@ -23,7 +23,7 @@ const withFullStop = (text: string) => text.trim().replace(/[.\s]*$/, '.');
 type Terms = Omit<Deal, 'ownerUserId' | 'statusId'>;
 
 /** Stands in for the AI: a paper with the deal's own data and what the user has asked for. */
-export function writePaper(
+export function writeDocumentText(
   stage: DealDocumentStage,
   deal: Terms,
   wish: string,
@@ -75,7 +75,7 @@ export function writePaper(
 }
 
 /** `written` tells a text as it was written here from one that people have changed. */
-export const papersPayload = (content: string, written: string | undefined, wish: string) => ({
+export const documentPayload = (content: string, written: string | undefined, wish: string) => ({
   content,
   written: written ?? null,
   wish,

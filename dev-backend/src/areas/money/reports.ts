@@ -1,5 +1,5 @@
 import { badRequest, notFound } from '../../core/errors';
-import { type Cell, type Paper, sendPaper } from '../../core/exports';
+import { type Cell, type ExportContent, sendExport } from '../../core/exports';
 import { bodyOf, can, canSee, done, managersOnly, router } from '../../core/http';
 import { byText } from '../../core/lists';
 import type { Me } from '../../core/sessions';
@@ -118,14 +118,14 @@ reports.delete('/money/plans', can('finance'), (c) => {
   return done(c);
 });
 
-function planFact(me: Me, asked: Period & { periodType?: string }) {
+function planFact(me: Me, params: Period & { periodType?: string }) {
   const found = operations.of(me.company).all();
-  const fact = totalsOf(found.filter((operation) => inPeriod(operation, asked)));
-  const periodType = (asked.periodType || 'month') as PeriodType;
+  const fact = totalsOf(found.filter((operation) => inPeriod(operation, params)));
+  const periodType = (params.periodType || 'month') as PeriodType;
   const plan = planOf(me, {
     periodType,
-    periodStart: periodStart(periodType, asked.to || new Date().toISOString().slice(0, 10)),
-    legalEntityId: asked.legalEntityId,
+    periodStart: periodStart(periodType, params.to || new Date().toISOString().slice(0, 10)),
+    legalEntityId: params.legalEntityId,
   });
   const planned = plan && {
     income: kopecks(plan.plannedIncome),
@@ -167,7 +167,7 @@ reports.get('/money/reports/plan-fact/export', can('finance', 'deals'), (c) => {
     planned ? planned[key] / 100 : null,
     fact[key] / 100,
   ]);
-  return sendPaper(c, format, `plan-fact-${from}-${to}`, {
+  return sendExport(c, format, `plan-fact-${from}-${to}`, {
     title: `План и факт: ${dateText(from)} — ${dateText(to)}`,
     blocks: [{ columns: ['', 'План, руб.', 'Факт, руб.'], rows }],
   });
@@ -179,12 +179,12 @@ const TYPE = { income: 'Приход', expense: 'Расход' };
 
 reports.get('/money/reports/operations-registry/export', can('finance', 'deals'), (c) => {
   const { company } = c.var.me;
-  const asked = c.req.query();
-  const { from = '', to = '', type, format } = asked;
+  const params = c.req.query();
+  const { from = '', to = '', type, format } = params;
   const found = operations
     .of(company)
     .all()
-    .filter((one) => inPeriod(one, asked) && (!type || one.type === type))
+    .filter((one) => inPeriod(one, params) && (!type || one.type === type))
     .sort(newestOperationFirst);
   const { income, expense } = totalsOf(found);
   // A spreadsheet counts with its cells, a page is read.
@@ -203,13 +203,13 @@ reports.get('/money/reports/operations-registry/export', can('finance', 'deals')
     ]),
   };
   const summary = `Приход: ${amountText(income)} руб. Расход: ${amountText(expense)} руб. Операций: ${found.length}.`;
-  return sendPaper(c, format, `operations-registry-${from}-${to}`, {
+  return sendExport(c, format, `operations-registry-${from}-${to}`, {
     title: `Реестр операций ${dateText(from)} — ${dateText(to)}`,
     blocks: format === 'xlsx' ? [table] : [{ text: summary }, table],
   });
 });
 
-function cashOrder(me: Me, operation: Stored<MoneyOperation>): Paper {
+function cashOrder(me: Me, operation: Stored<MoneyOperation>): ExportContent {
   const { company, user } = me;
   const isIncome = operation.type === 'income';
   const entity = legalEntities.of(company).get(operation.legalEntityId);
@@ -252,5 +252,5 @@ reports.get('/money/operations/:id/cash-order', canSee('finance', 'deals'), (c) 
   const operation = operations.of(c.var.me.company).get(c.req.param('id'));
   if (!operation) throw notFound('Операция не найдена.');
   const name = `${operation.type === 'income' ? 'PKO' : 'RKO'}-${operation.id}`;
-  return sendPaper(c, 'pdf', name, cashOrder(c.var.me, operation));
+  return sendExport(c, 'pdf', name, cashOrder(c.var.me, operation));
 });

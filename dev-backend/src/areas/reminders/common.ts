@@ -1,4 +1,4 @@
-import type { NewReminder } from '../../../../mobile/src/api/remindersApi';
+import type { NewReminder } from '@/api/remindersApi';
 import { memberOf, userName } from '../../core/accounts';
 import { badRequest, notFound } from '../../core/errors';
 import { bodyOf, type Ctx, done, router } from '../../core/http';

@@ -1,4 +1,4 @@
-import type { NewReminder } from '../../../../mobile/src/api/remindersApi';
+import type { NewReminder } from '@/api/remindersApi';
 import { badRequest } from '../../core/errors';
 import { textOf } from '../../core/http';
 import { notices } from '../../core/notices';

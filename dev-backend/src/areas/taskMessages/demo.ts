@@ -1,5 +1,5 @@
-import { paperFile } from '../../core/exports';
-import { type FileContent, keepFile } from '../../core/files';
+import { exportFile } from '../../core/exports';
+import { type FileContent, storeFile } from '../../core/files';
 import { daysFromNow } from '../../core/time';
 import type { Demo } from '../../demo';
 import { taskMessages, tasks } from '../tasks/records';
@@ -61,7 +61,7 @@ const materialsFor = (area: number) => ({
 });
 
 const estimate = () =>
-  paperFile('pdf', 'Смета_кровля_v2', {
+  exportFile('pdf', 'Смета_кровля_v2', {
     title: 'Смета на кровлю: дом в Нагорном',
     blocks: [
       { text: 'Два варианта покрытия, цены с доставкой. Ниже расход материалов по скатам.' },
@@ -82,7 +82,7 @@ const estimate = () =>
   });
 
 const order = () =>
-  paperFile('xlsx', 'Заявка поставщику', {
+  exportFile('xlsx', 'Заявка поставщику', {
     title: 'Заявка поставщику',
     blocks: [materialsFor(212)],
   });
@@ -231,7 +231,7 @@ export function seedDemoChats(demo: Demo) {
       const user = demo.person(line.by);
       const me = { company: demo.company, user };
       const keep = (file: FileContent) =>
-        keepFile(me, file, { entityType: 'task', entityId: task.id }).id;
+        storeFile(me, file, { entityType: 'task', entityId: task.id }).id;
       const createdAt = daysFromNow(...line.at);
       const { id } = messages.insert({
         taskId: task.id,

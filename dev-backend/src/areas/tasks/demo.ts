@@ -1,4 +1,4 @@
-import type { TaskPriority, TaskStatus } from '../../../../mobile/src/api/tasksApi';
+import type { TaskPriority, TaskStatus } from '@/api/tasksApi';
 import type { Table } from '../../core/store';
 import { daysFromNow } from '../../core/time';
 import type { Demo } from '../../demo';

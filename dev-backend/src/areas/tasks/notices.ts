@@ -14,7 +14,7 @@ const about = ({ id }: Stored<Task>, kind: string) => ({
 });
 
 /** Whoever gives themselves a task knows of it. */
-export function tellAssigned(
+export function notifyAssigned(
   { company, user }: { company: Company; user: { id: string } },
   task: Stored<Task>,
   assignees: string[],
@@ -36,7 +36,7 @@ export function tellAssigned(
 const ATTACHED: Record<string, string> = { voice: 'Голосовое сообщение', image: 'Фото' };
 
 /** Everybody who takes part, but for the author. Those who have read the chat have read the notice. */
-export function tellMessage(company: Company, task: Stored<Task>, message: Stored<TaskMessage>) {
+export function notifyMessage(company: Company, task: Stored<Task>, message: Stored<TaskMessage>) {
   const { userId: author, body, readBy, createdAt, payload } = message;
   const kind = String(payload.attachments?.[0]?.kind);
   for (const { userId } of task.participants) {

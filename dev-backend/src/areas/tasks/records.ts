@@ -3,7 +3,7 @@ import type {
   TaskParticipant,
   TaskPriority,
   TaskStatus,
-} from '../../../../mobile/src/api/tasksApi';
+} from '@/api/tasksApi';
 import { notFound } from '../../core/errors';
 import { type Ctx, isOwnerOrAdmin } from '../../core/http';
 import type { Me } from '../../core/sessions';

@@ -1,4 +1,4 @@
-import { cellText, type Paper } from './paper';
+import { cellText, type ExportContent } from './content';
 import { officeFile, xmlText } from './zip';
 
 const run = (text: string, size: number, bold: boolean) =>
@@ -14,7 +14,7 @@ const BORDERS = ['top', 'left', 'bottom', 'right', 'insideH', 'insideV']
   .map((side) => `<w:${side} w:val="single" w:sz="4" w:color="BBBBBB"/>`)
   .join('');
 
-export function docxOf({ title, blocks }: Paper): Buffer {
+export function docxOf({ title, blocks }: ExportContent): Buffer {
   const body = blocks.map((block) => {
     if ('heading' in block) return paragraph(block.heading, 14, true);
     if ('text' in block)

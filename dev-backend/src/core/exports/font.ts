@@ -73,11 +73,11 @@ function glyphReader(file: Buffer, cmap: number): Font['glyphOf'] {
 }
 
 /** The text with what the font can't draw put another way. */
-export const drawable = (text: string) =>
+export const printable = (text: string) =>
   text.replaceAll('₽', 'руб.').replace(/[\u00a0\u2007\u2009\u202f\t]/g, ' ');
 
 let font: Font | null = null;
-export const paperFont = () => {
+export const exportFont = () => {
   font ??= readFont();
   return font;
 };

@@ -1,6 +1,6 @@
 import { deflateSync } from 'node:zlib';
-import { drawable, paperFont } from './font';
-import { cellText, type Paper } from './paper';
+import { cellText, type ExportContent } from './content';
+import { exportFont, printable } from './font';
 
 const PAGE = { width: 595, height: 842, margin: 48 };
 const INNER = PAGE.width - 2 * PAGE.margin;
@@ -13,8 +13,8 @@ const AMOUNT = /^-?[\d\s]+([.,]\d+)?( ?(₽|руб\.))?$/;
 const hex = (glyph: number) => glyph.toString(16).padStart(4, '0');
 
 /** A4 pages with wrapped text and simple tables. */
-export function pdfOf({ title, blocks }: Paper): Buffer {
-  const font = paperFont();
+export function pdfOf({ title, blocks }: ExportContent): Buffer {
+  const font = exportFont();
   const used = new Map<number, string>();
   const pages: string[][] = [];
   let page: string[] = [];
@@ -42,7 +42,7 @@ export function pdfOf({ title, blocks }: Paper): Buffer {
   };
 
   function linesOf(text: string, size: number, width: number): string[] {
-    return drawable(text)
+    return printable(text)
       .split('\n')
       .flatMap((paragraph) => {
         const lines: string[] = [];
@@ -128,7 +128,7 @@ export function pdfOf({ title, blocks }: Paper): Buffer {
 }
 
 function assemble(pages: string[][], used: Map<number, string>): Buffer {
-  const font = paperFont();
+  const font = exportFont();
   const objects: Buffer[] = [];
   const add = (text: string, stream?: Buffer) => {
     const body = stream

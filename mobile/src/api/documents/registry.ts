@@ -1,6 +1,7 @@
 import type { PeriodType } from '@/api/moneyApi';
 import { apiRequest } from '@/lib/apiClient';
 import { path, query, withQuery } from '@/lib/apiPath';
+import { getList, getPage } from '../lists';
 
 export type DocumentStatus = 'draft' | 'review' | 'signed' | 'executed' | 'archived';
 export type DocumentRegistryScope = 'general' | 'counterparty' | 'hr';
@@ -88,7 +89,7 @@ export type DocumentAnalysisMode =
   'risk_summary' | 'clause_check' | 'reminder_plan' | 'next_actions';
 
 export const listDocuments = (filter: DocumentFilter = {}) =>
-  apiRequest<DocumentPage>(
+  getPage<Document>(
     withQuery(
       '/documents',
       query(
@@ -105,17 +106,16 @@ export const listDocuments = (filter: DocumentFilter = {}) =>
         'offset',
       ),
     ),
-    'GET',
   );
 
+/** All three parameters are always sent, even an empty `q`. */
 export const searchDocuments = (q: string, limit = 20, offset = 0) =>
-  apiRequest<DocumentPage>(
-    withQuery('/documents/search', query({ q, limit, offset }, 'q', 'limit', 'offset')),
-    'GET',
+  getPage<Document>(
+    `/documents/search?${new URLSearchParams({ q, limit: String(limit), offset: String(offset) })}`,
   );
 
 export const listExpiringDocuments = (to: string) =>
-  apiRequest<Document[]>(withQuery('/documents/expiring', query({ to }, 'to')), 'GET');
+  getList<Document>(withQuery('/documents/expiring', query({ to }, 'to')));
 
 export const getDocument = (documentId: string) =>
   apiRequest<Document>(path`/documents/${documentId}`, 'GET');

@@ -1,5 +1,6 @@
 import { apiPostJsonBlobWithMeta, apiRequest } from '@/lib/apiClient';
 import { path, query, withQuery } from '@/lib/apiPath';
+import { getList } from '../lists';
 import { toDocumentExportFile } from './files';
 
 /** The text stands under `content` in older templates. */
@@ -33,7 +34,7 @@ export type TemplateSampleResult = {
 };
 
 export const listTemplates = (type?: string) =>
-  apiRequest<DocumentTemplate[]>(withQuery('/documents/templates', query({ type }, 'type')), 'GET');
+  getList<DocumentTemplate>(withQuery('/documents/templates', query({ type }, 'type')));
 
 export const getTemplate = (templateId: string) =>
   apiRequest<DocumentTemplate>(path`/documents/templates/${templateId}`, 'GET');
@@ -52,8 +53,7 @@ export const saveDocumentAsTemplate = (
   body: { name?: string; type?: string; includePayload?: boolean } = {},
 ) => apiRequest(path`/documents/${documentId}/save-as-template`, 'POST', body);
 
-export const listTemplateSamples = () =>
-  apiRequest<TemplateSample[]>('/documents/template-samples', 'GET');
+export const listTemplateSamples = () => getList<TemplateSample>('/documents/template-samples');
 
 export const previewTemplateSampleGeneration = (request: TemplateSampleRequest) =>
   apiRequest('/documents/template-samples/preview', 'POST', request);

@@ -1,6 +1,7 @@
 import type { ModuleAccessMap, RoleInCompany } from '@/access/moduleAccess';
 import { apiRequest } from '@/lib/apiClient';
 import { path } from '@/lib/apiPath';
+import { getList } from '../lists';
 
 /** "fired" means the same as "dismissed". */
 export type EmployeeStatus = 'active' | 'inactive' | 'on_leave' | 'dismissed' | 'fired';
@@ -51,8 +52,7 @@ export type MemberAccess = {
   canManageCompanySettings?: boolean;
 };
 
-export const listEmployeeProfiles = () =>
-  apiRequest<EmployeeProfile[]>('/people/employee-profiles', 'GET');
+export const listEmployeeProfiles = () => getList<EmployeeProfile>('/people/employee-profiles');
 
 export const upsertEmployeeProfile = (profile: EmployeeProfileChange) =>
   apiRequest<Partial<EmployeeProfile>>('/people/employee-profiles', 'POST', profile);

@@ -1,5 +1,6 @@
 import { apiRequest } from '@/lib/apiClient';
 import { path, query, withQuery } from '@/lib/apiPath';
+import { getList } from '../lists';
 
 export type TimeLogEventType = 'check_in' | 'check_out';
 
@@ -41,10 +42,7 @@ export type TimesheetSummary = {
 export type TimesheetAdjustment = { manualHours: number | null; comment: string | null };
 
 export const listTimeLogsForUser = (userId: string, from?: string, to?: string) =>
-  apiRequest<TimeLog[]>(
-    withQuery(path`/people/time-logs/${userId}`, query({ from, to }, 'from', 'to')),
-    'GET',
-  );
+  getList<TimeLog>(withQuery(path`/people/time-logs/${userId}`, query({ from, to }, 'from', 'to')));
 
 export const getTimesheetSummaryForUser = (userId: string, from?: string, to?: string) =>
   apiRequest<TimesheetSummary>(

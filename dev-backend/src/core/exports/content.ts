@@ -5,16 +5,16 @@ export type Block =
   | { text: string }
   | { columns: readonly string[]; rows: readonly (readonly Cell[])[] };
 
-/** What a file says, whatever its format: reports, orders, proposals, documents. */
-export type Paper = { title: string; blocks: readonly Block[] };
+/** The content of an export, whatever its format: reports, orders, proposals, documents. */
+export type ExportContent = { title: string; blocks: readonly Block[] };
 
 export const cellText = (cell: Cell) => {
   if (typeof cell === 'number') return cell.toLocaleString('ru-RU', { useGrouping: false });
   return cell ?? '';
 };
 
-/** The paper as one sheet, for the formats that know only rows. */
-export const rowsOf = ({ title, blocks }: Paper): Cell[][] => {
+/** The content as one sheet, for the formats that know only rows. */
+export const rowsOf = ({ title, blocks }: ExportContent): Cell[][] => {
   const tables = blocks.filter((block) => 'columns' in block);
   const only = tables.length === 1 && blocks.length === 1 ? tables[0] : undefined;
   if (only) return [[...only.columns], ...only.rows.map((row) => [...row])];
