@@ -8,7 +8,7 @@ import { companies, createCompany, members, type User, users } from './core/acco
 import { hashPassword } from './core/passwords';
 import { createRandom } from './core/random';
 import type { Me } from './core/sessions';
-import type { Stored } from './core/store';
+import { known, type Stored } from './core/store';
 import { daysFromNow } from './core/time';
 
 export const DEMO_PASSWORD = 'demo1234';
@@ -314,12 +314,6 @@ export type Demo = Pick<Me, 'company' | 'user'> & {
 };
 
 const entries = <K extends string, V>(record: Record<K, V>) => Object.entries(record) as [K, V][];
-
-/** Of the names above, so it is always there. */
-function known<T>(found: T | null): T {
-  if (!found) throw new Error('The demo company lacks a record that its seeds name');
-  return found;
-}
 
 export async function seedDemo() {
   const passwordHash = await hashPassword(DEMO_PASSWORD);

@@ -1,14 +1,16 @@
 import { html } from 'hono/html';
 import type { Area } from '../core/area';
-import { notFound } from '../core/errors';
+import { badRequest, notFound } from '../core/errors';
 import { bodyOf, done, router, textOf } from '../core/http';
 import { newestFirst } from '../core/lists';
 import { mailTo, outbox } from '../core/mail';
 import { expireAccessToken } from '../core/sessions';
+import { receiveCall, receiveMessage } from './communications/records';
+import { unfetchedEmails } from './mail/records';
 
 const open = router();
 
-/** The letters that would have been sent: a page for people, `?to=` as JSON for tests. */
+/** The system e-mails that would have been sent: a page for people, `?to=` as JSON for tests. */
 open.get('/dev/mail', (c) => {
   const { to } = c.req.query();
   if (to) return c.json(mailTo(to).sort(newestFirst));
@@ -40,4 +42,46 @@ open.post('/dev/expire-access-token', async (c) => {
   return done(c);
 });
 
-export const dev: Area = process.env.NODE_ENV === 'production' ? {} : { open: [open] };
+// These play the outside world for the caller's company.
+const incoming = router();
+
+function requiredText(body: Record<string, unknown>, field: string) {
+  const text = textOf(body[field]);
+  if (!text) throw badRequest(`Укажите ${field}.`);
+  return text;
+}
+
+incoming.post('/dev/incoming-email', async (c) => {
+  const body = await bodyOf(c);
+  const email = unfetchedEmails.of(c.var.me.company).insert({
+    fromEmail: requiredText(body, 'from'),
+    toEmail: textOf(body.to) || null,
+    subject: textOf(body.subject) || null,
+    bodyHtml: textOf(body.bodyHtml),
+  });
+  return c.json(email, 201);
+});
+
+incoming.post('/dev/incoming-message', async (c) => {
+  const body = await bodyOf(c);
+  const chat = {
+    channel: body.channel === 'max' ? 'max' : 'telegram',
+    externalChatId: requiredText(body, 'chatId'),
+    externalDisplayName: textOf(body.name) || null,
+    externalUsername: textOf(body.username) || null,
+  } as const;
+  return c.json(receiveMessage(c.var.me.company, chat, requiredText(body, 'text')), 201);
+});
+
+incoming.post('/dev/incoming-call', async (c) => {
+  const body = await bodyOf(c);
+  const call = receiveCall(c.var.me.company, {
+    from: requiredText(body, 'from'),
+    durationSec: Number(body.durationSec) || 0,
+    transcriptText: textOf(body.transcript) || null,
+  });
+  return c.json(call, 201);
+});
+
+export const dev: Area =
+  process.env.NODE_ENV === 'production' ? {} : { open: [open], routes: [incoming] };

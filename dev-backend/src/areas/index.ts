@@ -1,13 +1,18 @@
 import type { Area } from '../core/area';
 import { account } from './account';
 import { chronicleArea } from './chronicle';
+import { communicationsArea } from './communications';
 import { companies } from './companies';
 import { counterpartiesArea } from './counterparties';
+import { crmArea } from './crm';
 import { dataDeletion } from './dataDeletion';
 import { dealsArea } from './deals';
 import { dev } from './dev';
 import { documentsArea } from './documents';
 import { filesArea } from './files';
+import { integrationsArea } from './integrations';
+import { inventoryArea } from './inventory';
+import { mailArea } from './mail';
 import { money } from './money';
 import { noticesArea } from './notices';
 import { notificationSettings } from './notificationSettings';
@@ -31,6 +36,11 @@ export const areas: Area[] = [
   taskMessagesArea,
   money,
   dealsArea,
+  crmArea,
+  inventoryArea,
+  integrationsArea,
+  mailArea,
+  communicationsArea,
   noticesArea,
   notificationSettings,
   remindersArea,

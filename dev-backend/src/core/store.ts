@@ -115,3 +115,9 @@ export class Collection<T extends object> {
     return made;
   }
 }
+
+/** For seeds: a record that an earlier seed must have created. */
+export function known<T>(found: T | null): T {
+  if (!found) throw new Error('A seed refers to a record that does not exist');
+  return found;
+}

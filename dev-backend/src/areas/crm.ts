@@ -1,0 +1,180 @@
+import type { CrmContact, CrmContactDetail, CrmPipeline, CrmStage } from '@/api/crmApi';
+import { memberOf } from '../core/accounts';
+import type { Area } from '../core/area';
+import { chronicle } from '../core/chronicle';
+import { badRequest, notFound } from '../core/errors';
+import { bodyOf, type Ctx, can, done, router, textOf } from '../core/http';
+import { apiType, resource } from '../core/resource';
+import type { Me } from '../core/sessions';
+import type { Stored } from '../core/store';
+import {
+  BLANK_CONTACT,
+  type Contact,
+  crmContacts,
+  crmDealLinks,
+  crmPipelines,
+  crmStages,
+  defaultStages,
+  type Stage,
+} from './crm/records';
+import { seedCompany, seedDemo, seedLarge } from './crm/seeds';
+import { deals, viewOfDeal } from './deals/records';
+
+const viewOfStage = ({ id, name, orderIndex, color }: Stored<Stage>): CrmStage => ({
+  id,
+  name,
+  orderIndex,
+  color,
+});
+
+/** The list form: the links come only with the detail. */
+function viewOfContact(contact: Stored<Contact>): CrmContact {
+  const { id, name, phone, email, source, ownerUserId, stageId, enteredStageAt } = contact;
+  return { id, name, phone, email, source, ownerUserId, stageId, enteredStageAt };
+}
+
+export function contactAt(c: Ctx, id: string | undefined) {
+  const contact = crmContacts.of(c.var.me.company).get(id);
+  if (!contact) throw notFound('Контакт не найден.');
+  return contact;
+}
+
+function moveContact(me: Me, contact: Stored<Contact>, stage: Stored<Stage>) {
+  if (contact.stageId === stage.id) return;
+  crmContacts
+    .of(me.company)
+    .update(contact.id, { stageId: stage.id, enteredStageAt: new Date().toISOString() });
+  chronicle(me, 'crm_contact', 'updated', contact.id, { name: contact.name, stageId: stage.id });
+}
+
+const pipelineResource = resource(
+  crmPipelines,
+  apiType<CrmPipeline>(),
+)({
+  path: '/crm/pipelines',
+  module: 'crm',
+  entityType: null,
+  listShape: 'list',
+  only: ['list'],
+  view: ({ id, name, isDefault }, { company }) => ({
+    id,
+    name,
+    isDefault,
+    // Last stage first: the contract promises no order, so the app has to sort them.
+    stages: crmStages.of(company).where('pipelineId', id).map(viewOfStage).reverse(),
+  }),
+});
+
+const STAGE_NAME_REQUIRED = { name: 'Укажите название этапа.' };
+
+const newStageResource = resource(
+  crmStages,
+  apiType<CrmStage>(),
+)({
+  path: '/crm/pipelines/:pipelineId/stages',
+  module: 'crm',
+  entityType: null,
+  listShape: 'list',
+  only: ['create'],
+  required: STAGE_NAME_REQUIRED,
+  accept: ({ name, pipelineId = '' }, { company }) => {
+    if (!crmPipelines.of(company).get(pipelineId)) throw notFound('Воронка не найдена.');
+    const taken = crmStages
+      .of(company)
+      .where('pipelineId', pipelineId)
+      .map(({ orderIndex }) => orderIndex);
+    return { name, pipelineId, orderIndex: Math.max(-1, ...taken) + 1 };
+  },
+  view: viewOfStage,
+});
+
+const stageResource = resource(
+  crmStages,
+  apiType<CrmStage>(),
+)({
+  path: '/crm/stages',
+  module: 'crm',
+  entityType: null,
+  listShape: 'list',
+  only: ['update'],
+  required: STAGE_NAME_REQUIRED,
+  fixed: ['pipelineId', 'orderIndex'],
+  view: viewOfStage,
+});
+
+const contactResource = resource(
+  crmContacts,
+  apiType<CrmContact>(),
+)({
+  path: '/crm/contacts',
+  module: 'crm',
+  entityType: 'crm_contact',
+  listShape: 'list',
+  only: ['list', 'create', 'update'],
+  required: { name: 'Укажите имя контакта.' },
+  fixed: ['enteredStageAt', 'counterpartyId'],
+  defaults: () => ({ ...BLANK_CONTACT, enteredStageAt: new Date().toISOString() }),
+  accept: ({ stageId, ...patch }, { company }, before) => {
+    if (patch.ownerUserId && !memberOf(company, patch.ownerUserId)) {
+      throw badRequest('Такого сотрудника в компании нет.');
+    }
+    if (before) return patch;
+    const stage = stageId ? crmStages.of(company).get(stageId) : defaultStages(company)[0];
+    if (!stage) throw badRequest('Этап не найден.');
+    return { ...patch, stageId: stage.id };
+  },
+  view: viewOfContact,
+});
+
+const own = router();
+
+own.delete('/crm/stages/:id', can('crm'), (c) => {
+  const { me } = c.var;
+  const stages = crmStages.of(me.company);
+  const stage = stages.get(c.req.param('id'));
+  if (!stage) throw notFound('Этап не найден.');
+  const target = stages.get(c.req.query('reassignToStageId'));
+  for (const contact of crmContacts.of(me.company).where('stageId', stage.id)) {
+    if (!target || target === stage)
+      throw badRequest('Выберите этап, на который перенести контакты.');
+    moveContact(me, contact, target);
+  }
+  stages.remove(stage.id);
+  return done(c);
+});
+
+own.get('/crm/contacts/:id', can('crm'), (c) => {
+  const { me } = c.var;
+  const contact = contactAt(c, c.req.param('id'));
+  const dealLinks = crmDealLinks
+    .of(me.company)
+    .where('contactId', contact.id)
+    .flatMap(({ id, dealId }) => {
+      const deal = deals.of(me.company).get(dealId);
+      if (!deal) return [];
+      const { name: dealName, counterpartyName, statusName, amount } = viewOfDeal(deal, me);
+      return [{ id, dealId, dealName, counterpartyName, statusName, amount }];
+    });
+  const { counterpartyId, projectId } = contact;
+  return c.json<CrmContactDetail>({
+    ...viewOfContact(contact),
+    counterpartyId,
+    projectId,
+    dealLinks,
+  });
+});
+
+own.patch('/crm/contacts/:id/stage', can('crm'), async (c) => {
+  const contact = contactAt(c, c.req.param('id'));
+  const stage = crmStages.of(c.var.me.company).get(textOf((await bodyOf(c)).stageId));
+  if (!stage) throw badRequest('Этап не найден.');
+  moveContact(c.var.me, contact, stage);
+  return done(c);
+});
+
+export const crmArea: Area = {
+  routes: [pipelineResource, newStageResource, stageResource, contactResource, own],
+  seedCompany,
+  seedDemo,
+  seedLarge,
+};

@@ -1,0 +1,128 @@
+import type { CompanySeed } from '../../core/accounts';
+import type { Random } from '../../core/random';
+import { known } from '../../core/store';
+import { daysFromNow } from '../../core/time';
+import type { Demo } from '../../demo';
+import { personName, staffIds, TOWNS } from '../../largeCompany';
+import { deals } from '../deals/records';
+import {
+  BLANK_CONTACT,
+  crmContacts,
+  crmDealLinks,
+  crmPipelines,
+  crmStages,
+  defaultStages,
+} from './records';
+
+const STAGES = [
+  ['Новая заявка', '#3b82f6'],
+  ['Переговоры', '#8b5cf6'],
+  ['Предложение', '#f59e0b'],
+  ['Договор', '#14b8a6'],
+  ['Клиент', '#22c55e'],
+] as const;
+
+export const seedCompany: CompanySeed = (company) => {
+  const pipeline = crmPipelines.of(company).insert({ name: 'Продажи', isDefault: true });
+  for (const [orderIndex, [name, color]] of STAGES.entries()) {
+    crmStages.of(company).insert({ pipelineId: pipeline.id, name, color, orderIndex });
+  }
+};
+
+/** Name, stage, days in the stage, source, phone, e-mail. */
+const LEADS = [
+  ['Ирина Лаврова', 'Новая заявка', 1, 'Сайт', '+7 916 772-40-15', 'lavrova.i@mail.ru'],
+  ['Олег Терентьев', 'Новая заявка', 2, 'Входящий звонок', '+7 903 255-81-36', null],
+  [
+    'Пекарня «Мука и соль»',
+    'Новая заявка',
+    3,
+    'Рекомендация',
+    '+7 926 118-07-54',
+    'info@mukaisol.ru',
+  ],
+  ['Наталья Ефремова', 'Новая заявка', 9, 'Выставка', null, 'efremova.n@yandex.ru'],
+  ['Андрей Мельников', 'Переговоры', 4, 'Telegram', '+7 985 340-62-19', 'melnikov.a@mail.ru'],
+  ['Автосервис «Ресурс»', 'Переговоры', 6, 'Сайт', '+7 495 662-19-80', 'office@resurs-auto.ru'],
+  ['Светлана Широкова', 'Переговоры', 18, 'Рекомендация', '+7 915 407-93-28', null],
+  ['Фитнес-клуб «Высота»', 'Предложение', 3, 'Сайт', '+7 499 510-28-73', 'director@vysota-fit.ru'],
+  ['Григорий Панов', 'Предложение', 11, 'Выставка', '+7 977 631-45-02', 'g.panov@yandex.ru'],
+  [
+    'Детский сад «Светлячок»',
+    'Договор',
+    5,
+    'Рекомендация',
+    '+7 495 318-74-66',
+    'zav@svetlyachok-sad.ru',
+  ],
+] as const;
+
+/** Contacts that are linked to a counterparty: its name, stage, days in the stage, project. */
+const CLIENTS = [
+  ['ООО «Северный квартал»', 'Договор', 2, 'Шоурум «Северный квартал»'],
+  ['Кофейня «Зерно»', 'Клиент', 34, 'Ремонт кофейни «Зерно»'],
+  ['Клиника «Здоровая семья»', 'Клиент', 58, 'Клиника на Варшавском шоссе'],
+  ['Семья Ковалёвых', 'Клиент', 96, 'Дом в Нагорном'],
+] as const;
+
+export function seedDemo({ company, user, person, counterparty, project }: Demo) {
+  const salesManager = person('Дмитрий Волков').id;
+  const inStage = (stage: string, days: number) => ({
+    stageId: known(crmStages.of(company).find('name', stage)).id,
+    enteredStageAt: daysFromNow(-days, '11:20'),
+    createdAt: daysFromNow(stage === 'Новая заявка' ? -days : -days - 12, '11:20'),
+  });
+
+  for (const [index, [name, stage, days, source, phone, email]] of LEADS.entries()) {
+    crmContacts.of(company).insert({
+      ...BLANK_CONTACT,
+      ...inStage(stage, days),
+      name,
+      source,
+      phone,
+      email,
+      ownerUserId: index % 4 === 3 ? user.id : salesManager,
+      personKind: name.includes('«') ? 'legal' : 'individual',
+    });
+  }
+  for (const [name, stage, days, projectName] of CLIENTS) {
+    const { id, inn, contactInfo } = counterparty(name);
+    const contact = crmContacts.of(company).insert({
+      ...inStage(stage, days),
+      name: contactInfo?.contactPerson ?? name,
+      source: 'Рекомендация',
+      phone: contactInfo?.phone ?? null,
+      email: contactInfo?.email ?? null,
+      ownerUserId: salesManager,
+      personKind: inn ? 'legal' : 'individual',
+      counterpartyId: id,
+      projectId: project(projectName).id,
+    });
+    for (const deal of deals.of(company).where('counterpartyId', id)) {
+      crmDealLinks.of(company).insert({ contactId: contact.id, dealId: deal.id });
+    }
+  }
+}
+
+const LARGE_CONTACTS = 2_000;
+
+export function seedLarge({ company }: Demo, { below, oneOf }: Random) {
+  const contacts = crmContacts.of(company);
+  const stages = defaultStages(company);
+  const owners = staffIds(company).slice(0, 12);
+  for (let n = contacts.size; n < LARGE_CONTACTS; n++) {
+    const days = 20 + below(300);
+    contacts.insert({
+      ...BLANK_CONTACT,
+      name: `${personName(n)}, ${TOWNS[Math.floor(n / 300)]}`,
+      phone: `+7 926 ${100 + (n % 900)}-${10 + below(90)}-${10 + below(90)}`,
+      email: `client-${n}@example.ru`,
+      source: oneOf(['Сайт', 'Рекомендация', 'Выставка', 'Входящий звонок']),
+      ownerUserId: oneOf(owners),
+      personKind: 'individual',
+      stageId: oneOf(stages).id,
+      enteredStageAt: daysFromNow(-days),
+      createdAt: daysFromNow(-days - below(60)),
+    });
+  }
+}

@@ -1,0 +1,53 @@
+import type * as api from '@/api/inventoryApi';
+import { Collection } from '../../core/store';
+
+export type Warehouse = Required<Omit<api.Warehouse, 'id'>>;
+export type Product = Required<Omit<api.Product, 'id'>>;
+
+/** A balance is the sum of its moves. */
+export type StockMove = {
+  warehouseId: string;
+  productId: string;
+  /** Negative for what leaves the warehouse. */
+  qty: number;
+  reason: 'receipt' | 'adjustment' | 'shipment' | 'import';
+  /** The shipment or import that made the move. */
+  sourceId: string | null;
+};
+
+export const warehouses = new Collection<Warehouse>();
+export const products = new Collection<Product>();
+export const stockMoves = new Collection<StockMove>();
+
+export const defaultWarehouse = (company: { id: string }) =>
+  warehouses.of(company).find('isDefault', true);
+
+/** The fields of a new product besides its SKU and name. */
+export const productDefaults = (company: { id: string }): Omit<Product, 'sku' | 'name'> => ({
+  unit: 'шт',
+  primaryBarcode: null,
+  groupId: null,
+  itemType: 'goods',
+  defaultWarehouseId: defaultWarehouse(company)?.id ?? null,
+  reorderLevel: null,
+  purchasePrice: null,
+  markupPercent: null,
+  retailPrice: null,
+});
+
+/** A product's stock in one warehouse or in all, rounded to thousandths to drop float noise. */
+export function stockOf(company: { id: string }, productId: string, warehouseId?: string) {
+  const total = stockMoves
+    .of(company)
+    .where('productId', productId)
+    .filter((move) => !warehouseId || move.warehouseId === warehouseId)
+    .reduce((sum, { qty }) => sum + qty, 0);
+  return Math.round(total * 1000) / 1000;
+}
+
+/** The n-th EAN-13 code of the range that is reserved for in-house use. */
+export function ean13(n: number) {
+  const digits = `20${String(n).padStart(10, '0')}`;
+  const sum = [...digits].reduce((all, digit, i) => all + Number(digit) * (i % 2 ? 3 : 1), 0);
+  return `${digits}${(10 - (sum % 10)) % 10}`;
+}

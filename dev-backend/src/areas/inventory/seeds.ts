@@ -1,0 +1,123 @@
+import type { CompanySeed } from '../../core/accounts';
+import { combination, type Random } from '../../core/random';
+import { known } from '../../core/store';
+import { daysFromNow } from '../../core/time';
+import type { Demo } from '../../demo';
+import { longAgo } from '../../largeCompany';
+import {
+  defaultWarehouse,
+  ean13,
+  productDefaults,
+  products,
+  stockMoves,
+  warehouses,
+} from './records';
+
+export const seedCompany: CompanySeed = (company) => {
+  warehouses
+    .of(company)
+    .insert({ code: 'ОСН', name: 'Основной склад', isDefault: true, isArchived: false });
+};
+
+const prices = (purchase: number, markup: number) => ({
+  purchasePrice: purchase.toFixed(2),
+  markupPercent: String(markup),
+  retailPrice: ((purchase * (100 + markup)) / 100).toFixed(2),
+});
+
+const receipt = (warehouseId: string, productId: string, qty: number, createdAt: string) => ({
+  warehouseId,
+  productId,
+  qty,
+  reason: 'receipt' as const,
+  sourceId: null,
+  createdAt,
+});
+
+/** SKU, name, unit, purchase price, markup, reorder level, stock in the main warehouse and on site. */
+const GOODS = [
+  ['ЦЕМ-500', 'Цемент М500, мешок 50 кг', 'шт', 520, 20, 40, 126, 30],
+  ['ГБ-D500', 'Блок газобетонный D500, 600×300×200', 'м³', 6400, 15, 10, 18.5, 24],
+  ['КИР-150', 'Кирпич облицовочный М150', 'шт', 28, 25, 2000, 5400, 1200],
+  ['АРМ-12', 'Арматура А500С, 12 мм', 'м', 62, 20, 500, 340, 0],
+  ['ШТ-ГИПС', 'Штукатурка гипсовая, 30 кг', 'шт', 460, 25, 30, 84, 0],
+  ['ГКЛ-125', 'Гипсокартон влагостойкий, 12,5 мм', 'шт', 540, 25, 50, 32, 0],
+  ['УТ-100', 'Утеплитель базальтовый, 100 мм', 'уп', 1380, 20, 20, 46, 18],
+  ['КАБ-325', 'Кабель ВВГнг-LS 3×2,5', 'м', 96, 30, 300, 850, 200],
+  ['КГ-600', 'Керамогранит серый, 600×600', 'м²', 1240, 30, 40, 112.3, 0],
+  ['КР-БЕЛ', 'Краска интерьерная белая, 9 л', 'шт', 3900, 25, 6, 0, 0],
+  ['ГР-10', 'Грунтовка глубокого проникновения, 10 л', 'шт', 780, 30, 10, 27, 4],
+] as const;
+
+const SERVICES = [
+  ['УСЛ-ДОСТ', 'Доставка манипулятором', 'рейс', 9500],
+  ['УСЛ-ПЛИТ', 'Укладка керамогранита', 'м²', 1800],
+] as const;
+
+export function seedDemo({ company }: Demo) {
+  const main = known(defaultWarehouse(company));
+  const site = warehouses
+    .of(company)
+    .insert({ code: 'НАГ', name: 'Объект в Нагорном', isDefault: false, isArchived: false });
+  for (const [
+    index,
+    [sku, name, unit, purchase, markup, level, inMain, onSite],
+  ] of GOODS.entries()) {
+    const { id } = products.of(company).insert({
+      ...productDefaults(company),
+      ...prices(purchase, markup),
+      sku,
+      name,
+      unit,
+      reorderLevel: String(level),
+      primaryBarcode: index % 4 === 3 ? null : ean13(index + 1),
+    });
+    if (inMain)
+      stockMoves.of(company).insert(receipt(main.id, id, inMain, daysFromNow(-20 - index)));
+    if (onSite)
+      stockMoves.of(company).insert(receipt(site.id, id, onSite, daysFromNow(-5 - index)));
+  }
+  for (const [sku, name, unit, price] of SERVICES) {
+    products.of(company).insert({
+      ...productDefaults(company),
+      sku,
+      name,
+      unit,
+      itemType: 'service',
+      retailPrice: price.toFixed(2),
+    });
+  }
+}
+
+const LARGE_PRODUCTS = 5_000;
+const FASTENERS = 'Саморез Болт Шуруп Анкер Дюбель Винт Гвоздь Шуруп-кольцо Рым-болт Костыль'.split(
+  ' ',
+);
+const FINISHES = ['оцинкованный', 'нержавеющий', 'латунный', 'чёрный', 'усиленный'];
+const DIAMETERS = '3 4 5 6 8 10 12 14 16 20'.split(' ');
+const LENGTHS = '20 30 40 50 60 80 100 120 150 200'.split(' ');
+
+export function seedLarge({ company }: Demo, { below, chance }: Random) {
+  const main = known(defaultWarehouse(company));
+  const catalog = products.of(company);
+  const createdAt = longAgo();
+  for (let n = catalog.size; n < LARGE_PRODUCTS; n++) {
+    const [kind, finish, diameter, length] = combination(
+      n,
+      FASTENERS,
+      FINISHES,
+      DIAMETERS,
+      LENGTHS,
+    );
+    const { id } = catalog.insert({
+      ...productDefaults(company),
+      ...prices(50 + below(900), 30),
+      sku: `КРП-${String(n).padStart(4, '0')}`,
+      name: `${kind} ${finish} ${diameter}×${length}`,
+      unit: 'уп',
+      primaryBarcode: ean13(n + 1),
+      createdAt,
+    });
+    if (chance(0.8)) stockMoves.of(company).insert(receipt(main.id, id, 1 + below(200), createdAt));
+  }
+}

@@ -1,0 +1,102 @@
+import type { Random } from '../../core/random';
+import { known } from '../../core/store';
+import { daysFromNow } from '../../core/time';
+import type { Demo } from '../../demo';
+import { crmContacts } from '../crm/records';
+import { blankEmail, type Email, emails } from './records';
+
+const COMPANY_EMAIL = 'info@stroydom.ru';
+
+type DemoEmail = [
+  contact: string,
+  direction: Email['direction'],
+  daysAgo: number,
+  subject: string,
+  text: string,
+];
+
+const EMAILS: DemoEmail[] = [
+  [
+    'Михаил Ковалёв',
+    'outbound',
+    6,
+    'Смета на кровлю',
+    'Михаил, добрый день! Посчитали два варианта: металлочерепица и мягкая кровля. Разница — 184 000 ₽.',
+  ],
+  [
+    'Михаил Ковалёв',
+    'inbound',
+    5,
+    'Re: Смета на кровлю',
+    'Спасибо. Склоняемся к мягкой. Можно ли добавить два мансардных окна?',
+  ],
+  [
+    'Михаил Ковалёв',
+    'outbound',
+    4,
+    'Re: Смета на кровлю',
+    'Да, окна добавим. Новую смету пришлём до пятницы.',
+  ],
+  [
+    'Артём Савельев',
+    'outbound',
+    3,
+    'Договор на отделку квартир',
+    'Артём, направляем проект договора по третьему корпусу. Ждём замечаний.',
+  ],
+  [
+    'Артём Савельев',
+    'inbound',
+    1,
+    'Re: Договор на отделку квартир',
+    'Юристы просят уточнить сроки в пункте 4.2. В остальном готовы подписывать.',
+  ],
+  [
+    'Полина Журавлёва',
+    'inbound',
+    1,
+    'Дата открытия',
+    'Успеваем ли закончить зал к двадцатому? Хотим объявить открытие.',
+  ],
+  [
+    'Фитнес-клуб «Высота»',
+    'outbound',
+    3,
+    'Предложение по ремонту раздевалок',
+    'Работы займут пять недель, клуб закрывать не придётся.',
+  ],
+];
+
+function addEmail({ company, person }: Demo, [name, direction, daysAgo, subject, text]: DemoEmail) {
+  const contact = known(crmContacts.of(company).find('name', name));
+  const isInbound = direction === 'inbound';
+  const sentAt = daysFromNow(-daysAgo, isInbound ? '16:42' : '10:15');
+  emails.of(company).insert({
+    ...blankEmail(),
+    direction,
+    status: isInbound ? 'received' : 'sent',
+    subject,
+    bodyHtml: `<p>${text}</p>`,
+    fromEmail: isInbound ? contact.email : COMPANY_EMAIL,
+    toEmail: isInbound ? COMPANY_EMAIL : contact.email,
+    authorUserId: isInbound ? null : person('Дмитрий Волков').id,
+    isRead: !isInbound || daysAgo > 1,
+    crmContactId: contact.id,
+    counterpartyId: contact.counterpartyId,
+    projectId: contact.projectId,
+    sentAt,
+    createdAt: sentAt,
+  });
+}
+
+export function seedDemo(demo: Demo) {
+  for (const email of EMAILS) addEmail(demo, email);
+}
+
+/** One contact gets a journal of a thousand e-mails. */
+export function seedLarge(demo: Demo, { oneOf }: Random) {
+  for (let n = 0; n < 1_000; n++) {
+    const [, direction, , subject, text] = oneOf(EMAILS);
+    addEmail(demo, ['Михаил Ковалёв', direction, 7 + (n >> 1), subject, text]);
+  }
+}
