@@ -7,7 +7,6 @@ import {
   renameSync,
   rmSync,
   statSync,
-  writeFileSync,
 } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -48,23 +47,6 @@ function dropOldBuilds() {
   for (const { path } of builds.slice(KEPT_BUILDS)) rmSync(path, { recursive: true, force: true });
 }
 
-/**
- * The modules' own files are loaded while the user looks at the first screen. This first line has
- * the browser compile all of their functions then and not at the first tap. For what the start waits
- * for it would be no help: most of those functions are never called.
- * @param {string} app
- */
-function compileModulesAhead(app) {
-  const folder = join(app, '_expo', 'static', 'js', 'web');
-  for (const name of readdirSync(folder)) {
-    if (!/Screen-\w+\.js$/.test(name)) continue;
-    const file = join(folder, name);
-    writeFileSync(file, `//# allFunctionsCalledOnLoad\n${readFileSync(file, 'utf8')}`);
-    const map = JSON.parse(readFileSync(`${file}.map`, 'utf8'));
-    writeFileSync(`${file}.map`, JSON.stringify({ ...map, mappings: `;${map.mappings}` }));
-  }
-}
-
 /** Builds the app for the browser, unless this very state was built before; gives the folder. */
 export async function buildBrowserApp() {
   const folder = join(BUILDS, fingerprint());
@@ -80,7 +62,6 @@ export async function buildBrowserApp() {
     rmSync(unfinished, { recursive: true, force: true });
     throw new Error(`The app could not be built for the browser.\n${output}`);
   }
-  compileModulesAhead(unfinished);
   // Whoever built the same state meanwhile was first.
   if (existsSync(folder)) rmSync(unfinished, { recursive: true, force: true });
   else renameSync(unfinished, folder);

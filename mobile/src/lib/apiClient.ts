@@ -48,8 +48,6 @@ async function authorizedFetch(path: string, init: HttpInit): Promise<HttpAnswer
       answer = await sendHttp(BASE_URL + path, withToken(init, renewed));
     }
   }
-  // An answer for the user or company of before must not reach screens that show another.
-  if (answer.ok && sessionEnded()) throw new Error('Сеанс завершён.');
   return answer;
 }
 
@@ -105,9 +103,20 @@ function parseErrorBody(text: string | null): unknown {
   }
 }
 
-async function send(path: string, init: HttpInit & { method: string }): Promise<HttpAnswer> {
+async function send<T>(
+  path: string,
+  init: HttpInit & { method: string },
+  read: (answer: HttpAnswer) => Promise<T>,
+): Promise<T> {
+  const { sessionNumber } = useAuthStore.getState();
   const answer = await authorizedFetch(path, init);
-  if (answer.ok) return answer;
+  if (answer.ok) {
+    const body = await read(answer);
+    // Checked after the body has been read: a long download can outlast the session too.
+    const sessionEnded = useAuthStore.getState().sessionNumber !== sessionNumber;
+    if (sessionEnded && !path.startsWith(ACCOUNT_PATHS)) throw new Error('Сеанс завершён.');
+    return body;
+  }
   const text = await answer.text().catch(() => null);
   throw new ApiRequestError(
     answer.status,
@@ -145,22 +154,24 @@ export async function apiRequest<T = unknown>(
     ...(body ? { body: JSON.stringify(body) } : {}),
     ...init,
   };
-  return readJson<T>(await send(path, options));
+  return send(path, options, readJson<T>);
 }
 
 export const apiGetBlob = async (path: string): Promise<ArrayBuffer> =>
-  (await send(path, { method: 'GET' })).arrayBuffer();
+  send(path, { method: 'GET' }, (answer) => answer.arrayBuffer());
 
 export const apiGetBlobWithMeta = async (path: string): Promise<BlobWithMeta> =>
-  readBlobWithMeta(await send(path, { method: 'GET' }));
+  send(path, { method: 'GET' }, readBlobWithMeta);
 
 export const apiPostJsonBlobWithMeta = async (path: string, body: unknown): Promise<BlobWithMeta> =>
-  readBlobWithMeta(
-    await send(path, { method: 'POST', headers: JSON_HEADERS, body: JSON.stringify(body) }),
+  send(
+    path,
+    { method: 'POST', headers: JSON_HEADERS, body: JSON.stringify(body) },
+    readBlobWithMeta,
   );
 
 export const apiPostForm = async <T = unknown>(path: string, form: MultipartForm): Promise<T> =>
-  readJson<T>(await send(path, { method: 'POST', body: form }));
+  send(path, { method: 'POST', body: form }, readJson<T>);
 
 export const login = (email: string, password: string, companyId?: string) =>
   apiRequest<SessionTokens>('/auth/mobile/login', 'POST', {

@@ -1,11 +1,4 @@
-import {
-  type FetchQueryOptions,
-  matchQuery,
-  type Query,
-  QueryClient,
-  type QueryKey,
-} from '@tanstack/react-query';
-import { painted } from './afterPaint';
+import { matchQuery, type Query, QueryClient, type QueryKey } from '@tanstack/react-query';
 
 /** The app's one cache of server data. */
 export const queryClient = new QueryClient({
@@ -32,21 +25,3 @@ export async function refreshWhere(matches: (query: Query) => boolean) {
 /** Refetches the queries under these key prefixes. It never rejects: a query keeps its own error. */
 export const refresh = (...keys: readonly QueryKey[]) =>
   refreshWhere((query) => isUnder(keys, query));
-
-/**
- * A query for what a page begins with. A first answer is asked for at once; where an earlier one can
- * be shown, that is painted first: to send a request takes as long as to draw a row.
- */
-export const openingQuery = <Answer>(queryKey: QueryKey, ask: () => Promise<Answer>) => ({
-  queryKey,
-  queryFn: () => (queryClient.getQueryData(queryKey) === undefined ? ask() : painted().then(ask)),
-});
-
-/** Has an answer there before it is needed. The screen shows it at once, and still asks anew. */
-export async function prepare<Answer>(
-  query: Pick<FetchQueryOptions<Answer>, 'queryKey' | 'queryFn'>,
-) {
-  await queryClient.prefetchQuery(query);
-  const { queryKey } = query;
-  await queryClient.invalidateQueries({ queryKey, exact: true, refetchType: 'none' });
-}

@@ -2,8 +2,8 @@ import { useRoute } from '@react-navigation/native';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { EmptyState } from '@/components/lists/ListState';
-import { menuRouteIcon } from '@/shell/MenuRouteIcon';
 import { space } from '@/theme/scale';
+import { menuRouteIcon } from './MenuRouteIcon';
 import { moduleRoutes } from './moduleRoutes';
 
 /** Stands for a module that the app does not have yet. */

@@ -1,4 +1,3 @@
-import { CommonActions, StackActions } from '@react-navigation/native';
 import {
   markNotificationsReadByEntity,
   type NotificationPayload,
@@ -11,9 +10,10 @@ import {
   saveHandledNotificationId,
 } from '@/session/navigationPersistence';
 import { mobileNavFromWebAppHref } from './mobileNavFromWebAppHref';
-import type { MobileNavTarget, ModuleRouteKey, ModuleRouteParams } from './moduleRoutes';
+import type { MobileNavTarget } from './moduleRoutes';
+import { pushModule } from './pushModule';
 import { navTarget, resolveChronicleMobileTarget } from './resolveChronicleMobileTarget';
-import { moduleStackOf, rootNavigationRef } from './rootNavigation';
+import { rootNavigationRef } from './rootNavigation';
 
 type Tap = { id: string; payload: NotificationPayload };
 type Outcome = 'ok' | 'not_ready' | 'miss';
@@ -82,7 +82,7 @@ export function navigateByNotificationPayload(
   }
   const target = targetOf(payload, text, kind, type);
   if (!target) return 'miss';
-  pushRootModule(target.screen, target.params);
+  pushModule(target.screen, target.params);
   return 'ok';
 }
 
@@ -121,18 +121,6 @@ function targetOf(
   return kind.startsWith('comm_') || kind.startsWith('telephony_')
     ? navTarget('crm', { openCommunicationsInbox: true })
     : null;
-}
-
-/** Unlike the shell's navigate operation this always adds a screen. */
-export function pushRootModule(screen: ModuleRouteKey, params?: ModuleRouteParams) {
-  if (!rootNavigationRef.isReady()) return;
-  const stack = moduleStackOf(rootNavigationRef.getRootState());
-  if (stack?.key) {
-    rootNavigationRef.dispatch({ ...StackActions.push(screen, params), target: stack.key });
-  } else {
-    // The shell has only just come: the dashboard still belongs below the screen.
-    rootNavigationRef.dispatch(CommonActions.navigate('Main', { screen, params, initial: false }));
-  }
 }
 
 const textOf = (value: unknown) => (typeof value === 'string' ? value : '');

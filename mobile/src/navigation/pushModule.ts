@@ -1,12 +1,15 @@
-import { type NavigationProp, type ParamListBase, StackActions } from '@react-navigation/native';
+import { CommonActions, StackActions } from '@react-navigation/native';
 import type { ModuleRouteKey, ModuleRouteParams } from './moduleRoutes';
+import { moduleStackOf, rootNavigationRef } from './rootNavigation';
 
-/**
- * Opens a module on top of the screen that asks, also when it is the same one. The shell's own
- * `navigateToModule` has rules about that; this has none.
- */
-export const pushModule = (
-  navigation: Pick<NavigationProp<ParamListBase>, 'dispatch'>,
-  screen: ModuleRouteKey,
-  params?: ModuleRouteParams,
-) => navigation.dispatch(StackActions.push(screen, params));
+/** Unlike `navigateToModule`, this always adds a screen. */
+export function pushModule(screen: ModuleRouteKey, params?: ModuleRouteParams) {
+  if (!rootNavigationRef.isReady()) return;
+  const stack = moduleStackOf(rootNavigationRef.getRootState());
+  if (stack?.key) {
+    rootNavigationRef.dispatch({ ...StackActions.push(screen, params), target: stack.key });
+  } else {
+    // The shell has only just mounted, and the dashboard still belongs below the screen.
+    rootNavigationRef.dispatch(CommonActions.navigate('Main', { screen, params, initial: false }));
+  }
+}

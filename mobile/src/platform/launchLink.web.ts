@@ -1,7 +1,7 @@
 import type * as phone from './launchLink';
 
-/** The navigation reads the address by itself. */
-export const launchLink: typeof phone.launchLink = () => null;
+export const launchLink: typeof phone.launchLink = () =>
+  location.pathname === '/' ? null : Promise.resolve(location.href);
 
 export const forgetLaunchLink: typeof phone.forgetLaunchLink = () => {
   history.replaceState(null, '', '/');

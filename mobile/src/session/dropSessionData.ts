@@ -1,4 +1,5 @@
 import { queryClient } from '@/lib/queryClient';
+import { forgetLaunchLink } from '@/platform/launchLink';
 import { useAuthStore } from './authStore';
 import { resetSessionStores } from './sessionStore';
 
@@ -15,5 +16,8 @@ function dropSessionData() {
  */
 export const dropDataWhenSessionChanges = () =>
   useAuthStore.subscribe((now, before) => {
-    if (now.sessionNumber !== before.sessionNumber) dropSessionData();
+    if (now.sessionNumber === before.sessionNumber) return;
+    dropSessionData();
+    // A sign-out opens the sign-in screen, never a link that was ignored during the session.
+    if (before.accessToken) forgetLaunchLink();
   });

@@ -1,4 +1,5 @@
 import { queryClient } from '@/lib/queryClient';
+import { launchLink } from '@/platform/launchLink';
 import { useAuthStore } from './authStore';
 import { loadPersistedNavigationState } from './navigationPersistence';
 import { profileQuery } from './useAuthProfile';
@@ -8,7 +9,10 @@ const PATIENCE_MS = 300;
 
 /** Settles when the first screen can be drawn. */
 export async function restoreSession() {
-  await Promise.all([useAuthStore.getState().hydrate(), loadPersistedNavigationState()]);
+  const [link] = await Promise.all([launchLink(), loadPersistedNavigationState()]);
+  // Links lead to the signed-out screens. The sign-in screen restores the session once it is reached.
+  if (link) return;
+  await useAuthStore.getState().hydrate();
   if (!useAuthStore.getState().accessToken) return;
   const patience = new Promise((resolve) => setTimeout(resolve, PATIENCE_MS));
   await Promise.race([queryClient.prefetchQuery(profileQuery), patience]);

@@ -1,8 +1,10 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { deleteItemAsync, getItemAsync, setItemAsync } from 'expo-secure-store';
+import { Linking } from 'react-native';
 import { systemAlert, useAlerts } from '@/components/modals/systemAlert';
 import { queryClient } from '@/lib/queryClient';
 import { deviceSet } from '@/platform/deviceStorage';
+import { launchLink } from '@/platform/launchLink';
 import { useAdvisorUiStore } from '@/stores/advisorUiStore';
 import { useLegalEntityFilterStore } from '@/stores/legalEntityFilterStore';
 import { useAuthStore } from './authStore';
@@ -60,6 +62,21 @@ test('the first screen is drawn with the profile, but does not wait for it for l
   await restoreSession();
   expect(queryClient.getQueryData(PROFILE_KEY)).toBeUndefined();
   queryClient.clear();
+});
+
+test('a launch link opens before the stored session, and never again after a sign-out', async () => {
+  jest.spyOn(Linking, 'getInitialURL').mockResolvedValue('tavrix://verify-email?token=other');
+  useAuthStore.setState({ accessToken: null, refreshToken: null, loading: true });
+  const stop = dropDataWhenSessionChanges();
+  await restoreSession();
+  expect(session().accessToken).toBeNull();
+  expect(await launchLink()).toContain('verify-email');
+
+  await session().hydrate();
+  expect(session()).toMatchObject(tokens);
+  await session().clearAuth();
+  expect(launchLink()).toBeNull();
+  stop();
 });
 
 test('tokens that could not be stored are not used either', async () => {

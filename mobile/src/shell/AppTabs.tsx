@@ -7,9 +7,12 @@ import { useNotificationsController } from '@/features/notifications/useNotifica
 import { type ModuleRouteKey, moduleRoutes } from '@/navigation/moduleRoutes';
 import { moduleScreenByKey } from '@/navigation/moduleScreenByKey';
 import { navigateToModule } from '@/navigation/navigateToModule';
-import { PreloadedModules } from '@/navigation/PreloadedModules';
 import type { ModuleStackParams } from '@/navigation/rootNavigation';
-import { MobileShellNavigateContext } from '@/navigation/shellNavigate';
+import {
+  MobileShellNavigateContext,
+  type OpenModule,
+  openModule,
+} from '@/navigation/useOpenModule';
 import { useAuthStore } from '@/session/authStore';
 import { useAuthProfile } from '@/session/useAuthProfile';
 import type { ThemeMode } from '@/theme/ThemeProvider';
@@ -25,6 +28,7 @@ import { menuRoutes } from './menuRoutes';
 import { markOnboardingForModule } from './onboardingFlags';
 import type { ShowOverlay } from './overlays';
 import { ShellOverlays } from './ShellOverlays';
+import { usePrefetchTab } from './usePrefetchTab';
 import { useShellBack } from './useShellBack';
 
 const ModuleStack = createNativeStackNavigator<ModuleStackParams>();
@@ -71,22 +75,29 @@ export function AppTabs({ activeModuleKey, mode, setMode, onLogout }: AppTabsPro
     });
     if (closed.includes('bell')) bell.setOpen(false);
   };
+  // Without this the module would open unseen behind an overlay or the "Еще" sheet.
+  const closeOverlaysAndOpen: OpenModule = (screen, params, options) => {
+    setOverlays(CLOSED);
+    openModule(screen, params, options);
+  };
   const onBack = useShellBack({ flags: { ...overlays, bell: bell.open }, show });
 
   useEffect(() => {
     void markOnboardingForModule(activeModuleKey, usageMode);
   }, [activeModuleKey, usageMode]);
   usePendingFirstModule();
+  usePrefetchTab('money', menus.primary);
+  usePrefetchTab('tasks', menus.primary);
 
   const bottomPadding = BAR_HEIGHT + Math.max(insets.bottom, MIN_BOTTOM_INSET);
   return (
-    <MobileShellNavigateContext.Provider value={navigateToModule}>
+    <MobileShellNavigateContext.Provider value={closeOverlaysAndOpen}>
       <View style={[styles.shell, { backgroundColor: colors.appCanvasBg }]}>
         <AppHeader
           colors={colors}
           notificationsUnreadCount={bell.unreadCount}
           reminderUnreadCount={bell.reminderUnreadCount}
-          onPressHome={() => navigateToModule('dashboard')}
+          onPressHome={() => closeOverlaysAndOpen('dashboard')}
           onPressInterfaceDisplay={() => {
             show(null, 'more', 'drawer', 'bell', 'support');
             navigateToModule('interfaceDisplay');
@@ -100,7 +111,7 @@ export function AppTabs({ activeModuleKey, mode, setMode, onLogout }: AppTabsPro
             // Opening makes the controller load its list.
             bell.setOpen(!bell.open);
           }}
-          onPressProfile={() => navigateToModule('profile')}
+          onPressProfile={() => closeOverlaysAndOpen('profile')}
           onPressMenu={() => {
             show(null, 'more', 'bell');
             requestAnimationFrame(() => show('drawer'));
@@ -110,7 +121,7 @@ export function AppTabs({ activeModuleKey, mode, setMode, onLogout }: AppTabsPro
           colors={colors}
           usageMode={usageMode}
           activeModuleKey={activeModuleKey}
-          onNavigate={navigateToModule}
+          onNavigate={closeOverlaysAndOpen}
         />
         <KeyboardAvoidingView
           behavior="padding"
@@ -152,7 +163,7 @@ export function AppTabs({ activeModuleKey, mode, setMode, onLogout }: AppTabsPro
           bottomMode={bottomMode}
           setBottomMode={setBottomMode}
           activeKey={activeModuleKey}
-          navigateTo={navigateToModule}
+          navigateTo={closeOverlaysAndOpen}
           primaryTabRouteKeys={menus.primary}
           moduleRoutes={menus.visible}
           bottomMoreItems={menus.more}
@@ -187,13 +198,12 @@ export function AppTabs({ activeModuleKey, mode, setMode, onLogout }: AppTabsPro
           moduleRoutes={menus.drawer}
           activeKey={activeModuleKey}
           onClose={() => show(null, 'drawer')}
-          onNavigate={navigateToModule}
+          onNavigate={closeOverlaysAndOpen}
           onSetMode={setMode}
           onLogout={onLogout}
           onSupport={() => show('support', 'more', 'bell', 'reminders')}
         />
         <ToastOverlayModal />
-        <PreloadedModules keys={menus.primary} />
       </View>
     </MobileShellNavigateContext.Provider>
   );

@@ -6,13 +6,13 @@ import { Segmented } from '@/components/controls/Segmented';
 import { AppText } from '@/components/display/AppText';
 import { AppScrollView } from '@/components/layout/AppScrollView';
 import { AppModal } from '@/components/modals/AppModal';
+import { menuRouteIcon } from '@/navigation/MenuRouteIcon';
 import type { ModuleRoute, ModuleRouteKey } from '@/navigation/moduleRoutes';
 import { control, radius, space, type } from '@/theme/scale';
 import type { ThemeMode } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 import type { ColorTokens } from '@/theme/tokens';
 import { MenuEntry } from './MenuEntry';
-import { menuRouteIcon } from './MenuRouteIcon';
 
 type MobileDrawerProps = {
   open: boolean;

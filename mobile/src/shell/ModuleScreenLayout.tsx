@@ -1,12 +1,10 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { type ReactNode, Suspense, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { FailedState } from '@/components/lists/ListState';
-import { SkeletonRows } from '@/components/lists/Skeleton';
 import { useScreenFocused } from '@/navigation/useScreenFocused';
 import { PROFILE_KEY, useAuthProfile } from '@/session/useAuthProfile';
 import { space } from '@/theme/scale';
-import { ScreenGuard } from './ScreenGuard';
 
 /**
  * Around every module screen. A restored stack mounts all its screens at once: each is built only
@@ -27,19 +25,7 @@ function ModuleScreenLayout({ children }: { children: ReactNode }) {
       </View>
     );
   }
-  return (
-    <ScreenGuard>
-      <Suspense
-        fallback={
-          <View style={styles.page}>
-            <SkeletonRows count={6} />
-          </View>
-        }
-      >
-        {children}
-      </Suspense>
-    </ScreenGuard>
-  );
+  return children;
 }
 
 /** The navigation calls this as a function, not as a component: it can't have hooks of its own. */

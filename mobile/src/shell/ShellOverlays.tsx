@@ -1,6 +1,7 @@
-import { lazy, Suspense, useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { Linking } from 'react-native';
 import { Button } from '@/components/controls/Button';
+import { lazyScreen } from '@/components/layout/lazyScreen';
 import { EmptyState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
@@ -20,8 +21,8 @@ import { resolveChronicleMobileTarget } from '@/navigation/resolveChronicleMobil
 import type { ColorTokens } from '@/theme/tokens';
 import type { Overlay, OverlayFlags, ShowOverlay } from './overlays';
 
-const RemindersScreen = lazy(() =>
-  import('@/features/reminders/RemindersScreen').then((m) => ({ default: m.RemindersScreen })),
+const RemindersScreen = lazyScreen(() =>
+  import('@/features/reminders/RemindersScreen').then((m) => m.RemindersScreen),
 );
 
 type ShellOverlaysProps = {
@@ -67,9 +68,7 @@ export function ShellOverlays({ colors, flags, show, bell }: ShellOverlaysProps)
         label="Напоминания"
       >
         <ModalBar title="Напоминания" onClose={close('reminders')} />
-        <Suspense fallback={null}>
-          <RemindersScreen onLeave={close('reminders')} />
-        </Suspense>
+        <RemindersScreen onLeave={close('reminders')} />
       </AppModal>
       <NotificationsPopover
         open={bell.open}

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { KeyboardAvoidingView, Modal, type StyleProp, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { ErrorBoundary } from '@/components/layout/ErrorBoundary';
 import { useScreenFocused } from '@/navigation/useScreenFocused';
 import { radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -99,7 +100,7 @@ function OpenWindow({
               style,
             ]}
           >
-            {children}
+            <ErrorBoundary onClose={onClose}>{children}</ErrorBoundary>
           </View>
         </View>
       </KeyboardAvoidingView>

@@ -4,15 +4,15 @@ import Mail from 'lucide-react-native/icons/mail';
 import { View } from 'react-native';
 import type { ChronicleEvent } from '@/api/chronicleApi';
 import { AppText } from '@/components/display/AppText';
+import { ChronicleFacts } from '@/components/display/ChronicleFacts';
 import { CardSlice } from '@/components/layout/Card';
+import { chronicleActionRu, chronicleEntityRu } from '@/format/chronicleLabels';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
+import { menuRouteIcon } from '@/navigation/MenuRouteIcon';
 import { resolveChronicleMobileTarget } from '@/navigation/resolveChronicleMobileTarget';
-import { menuRouteIcon } from '@/shell/MenuRouteIcon';
 import { space, tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
-import { ChronicleFacts } from './ChronicleFacts';
-import { chronicleActionRu, chronicleEntityRu } from './chronicleLabels';
 
 /** Where the module that shows a thing says less than the thing itself. */
 const OWN_ICONS: Record<string, LucideIcon> = {

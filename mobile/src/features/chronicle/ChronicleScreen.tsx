@@ -59,8 +59,10 @@ function ChroniclePage({ embedded, seesCompany }: ChroniclePageProps) {
     queryFn: () => FEEDS[feed].fetch({ limit: PAGE_SIZE, offset }),
     enabled: isShown,
   });
-  const events = eventsQ.data?.items ?? [];
-  const total = eventsQ.data?.total ?? 0;
+  // A disabled query still returns what is cached.
+  const data = isShown ? eventsQ.data : undefined;
+  const events = data?.items ?? [];
+  const total = data?.total ?? 0;
   const { title } = FEEDS[feed];
 
   const turnTo = (next: number) => {

@@ -1,7 +1,7 @@
-import { lazy, Suspense } from 'react';
+import { lazyModal } from '@/components/layout/lazyScreen';
 import type { DealWizardProps } from './dealWizardProps';
 
-const DealWizard = lazy(() => import('./DealWizard').then((m) => ({ default: m.DealWizard })));
+const DealWizard = lazyModal(() => import('./DealWizard').then((m) => m.DealWizard));
 
 /**
  * Creates or edits a deal with its documents, for managers and above. It loads its own code and lists
@@ -10,9 +10,5 @@ const DealWizard = lazy(() => import('./DealWizard').then((m) => ({ default: m.D
 export function DealWizardModal(props: DealWizardProps) {
   const { open, mode = 'create', initialDealId } = props;
   if (!open) return null;
-  return (
-    <Suspense>
-      <DealWizard key={`${mode} ${initialDealId}`} {...props} mode={mode} />
-    </Suspense>
-  );
+  return <DealWizard key={`${mode} ${initialDealId}`} {...props} mode={mode} />;
 }

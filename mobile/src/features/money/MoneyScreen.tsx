@@ -1,4 +1,3 @@
-import { useNavigation } from '@react-navigation/native';
 import ListFilter from 'lucide-react-native/icons/list-filter';
 import { StyleSheet, View } from 'react-native';
 import { NoAccess } from '@/components/access/NoAccess';
@@ -8,6 +7,7 @@ import { AppText } from '@/components/display/AppText';
 import { DealWizardModal } from '@/features/dealWizard/DealWizardModal';
 import { formatMoneyNumber } from '@/format/formatMoneyNumber';
 import { ModuleRedirect } from '@/navigation/ModuleRedirect';
+import { useOpenModule } from '@/navigation/useOpenModule';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
 import { deviceGet } from '@/platform/deviceStorage';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -20,7 +20,6 @@ import { MoneyBankImportModal } from './bankImport/MoneyBankImportModal';
 import { ItemsBlock } from './ItemsBlock';
 import { MoneyFilterPanel } from './MoneyFilterPanel';
 import { MoneyPageList } from './MoneyPageList';
-import { prefetchMoney } from './prefetchMoney';
 import { QuickActionsBlock } from './QuickActionsBlock';
 import { RegistryBlock } from './RegistryBlock';
 import { useMoneyScreenState } from './useMoneyScreenState';
@@ -31,12 +30,11 @@ const PAGE = 'money';
 // make, and a page whose last card is known is drawn once.
 formatMoneyNumber(0);
 void deviceGet(mobilePageCardStorageKey(PAGE));
-export const firstRows = prefetchMoney();
 
 /** The company's balances, articles and operations. */
 export function MoneyScreen() {
   const s = useMoneyScreenState();
-  const navigation = useNavigation();
+  const openModule = useOpenModule();
   const { setShowFilterFields } = s;
   const { colors } = useAppTheme();
   useRouteParamsOnce(['projectId', 'from', 'to', 'periodType', 'legalEntityId'], (params) => {
@@ -104,7 +102,7 @@ export function MoneyScreen() {
           onClose={() => s.setDealWizardOpen(false)}
           legalEntityId={s.legalEntityId}
           onLegalEntityChange={s.setLegalEntityFilter}
-          onNavigateToDealsRegistry={() => navigation.navigate('deals' as never)}
+          onNavigateToDealsRegistry={() => openModule('deals')}
         />
       )}
     </MobilePageCardProvider>

@@ -1,4 +1,3 @@
-import { useNavigation } from '@react-navigation/native';
 import type { LucideIcon } from 'lucide-react-native';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import Eye from 'lucide-react-native/icons/eye';
@@ -14,6 +13,7 @@ import { IconButton } from '@/components/controls/IconButton';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
 import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
+import { useOpenModule } from '@/navigation/useOpenModule';
 import { control, radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -25,8 +25,7 @@ export function QuickActionsBlock({ s }: { s: MoneyScreenState }) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const cards = useMobilePageCardContextOptional();
-  const navigation = useNavigation();
-  const open = (module: ModuleRouteKey) => navigation.navigate(module as never);
+  const open = useOpenModule();
   return (
     <View style={styles.block}>
       {s.canWriteFinance && (

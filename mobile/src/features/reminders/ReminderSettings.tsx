@@ -10,7 +10,7 @@ import {
 } from '@/features/notifications/notificationPreferences';
 import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
-import { useMobileShellNavigateToModule } from '@/navigation/shellNavigate';
+import { useOpenModule } from '@/navigation/useOpenModule';
 import { space } from '@/theme/scale';
 
 const SWITCHES = [
@@ -25,7 +25,7 @@ const SWITCHES = [
 type FlagChange = { flags: (typeof SWITCHES)[number]['flags']; reminders: boolean };
 
 export function ReminderSettings({ onLeave }: { onLeave?: () => void }) {
-  const navigateToModule = useMobileShellNavigateToModule();
+  const openModule = useOpenModule();
   const { data: preferences } = useNotificationPreferences();
   const { mutate } = useAction(
     async ({ flags, reminders }: FlagChange) => {
@@ -57,7 +57,7 @@ export function ReminderSettings({ onLeave }: { onLeave?: () => void }) {
         title="Открыть настройки уведомлений"
         onPress={() => {
           onLeave?.();
-          navigateToModule?.('notificationSettings');
+          openModule('notificationSettings');
         }}
       />
     </Card>

@@ -8,7 +8,6 @@ import { AppText } from '@/components/display/AppText';
 import { Avatar } from '@/components/display/Avatar';
 import { CardSlice } from '@/components/layout/Card';
 import { formatDateTimeRu } from '@/format/peopleUtils';
-import { askWhenPainted } from '@/lib/afterPaint';
 import { useAdvisorUiStore } from '@/stores/advisorUiStore';
 import { control, space, tabular, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -32,9 +31,8 @@ export type TaskListCardProps = {
 const useLastMessage = (taskId: string) =>
   useQuery({
     queryKey: taskMessageKeys.last(taskId),
-    queryFn: askWhenPainted(
-      async () => (await listMessages(taskId, { limit: 1, tail: true })).items.at(-1) ?? null,
-    ),
+    queryFn: async () =>
+      (await listMessages(taskId, { limit: 1, tail: true })).items.at(-1) ?? null,
     staleTime: 45_000,
   }).data;
 

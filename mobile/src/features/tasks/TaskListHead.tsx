@@ -5,7 +5,7 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { CardSlice } from '@/components/layout/Card';
 import { EmptyState, FailedState } from '@/components/lists/ListState';
-import { useMobileShellNavigateToModule } from '@/navigation/shellNavigate';
+import { useOpenModule } from '@/navigation/useOpenModule';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { TasksFilterToolbar } from './TasksFilterToolbar';
@@ -59,10 +59,8 @@ export function TaskListHead({ s, isOpen, onToggle, isAlone }: TaskListHeadProps
 }
 
 function ProjectsLink() {
-  const navigateToModule = useMobileShellNavigateToModule();
-  return (
-    <Button small variant="quiet" title="Проекты" onPress={() => navigateToModule?.('projects')} />
-  );
+  const openModule = useOpenModule();
+  return <Button small variant="quiet" title="Проекты" onPress={() => openModule('projects')} />;
 }
 
 /** What there is to say about the page of tasks: loading, failed, how many, none. */

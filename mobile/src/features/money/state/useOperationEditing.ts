@@ -11,7 +11,7 @@ import { formatMoneyInput, parseMoneyInput } from '@/format/moneyInput';
 import { asItems } from '@/lib/asItems';
 import { useAction } from '@/lib/useAction';
 import { useRecordForm } from '@/lib/useRecordForm';
-import { useScreenFocused } from '@/navigation/useScreenFocused';
+import { usePollInterval } from '@/navigation/usePollInterval';
 import { notifyInfo } from '@/toast';
 import { moneyQueries, operationKeys } from '../moneyQueries';
 import type { OperationOffset } from '../moneyRows';
@@ -25,7 +25,7 @@ export const useMyShift = ({ enabled = true } = {}) =>
   useQuery({
     ...moneyQueries.myCashShift,
     enabled,
-    refetchInterval: useScreenFocused() && SHIFT_REFETCH_MS,
+    refetchInterval: usePollInterval(SHIFT_REFETCH_MS),
   });
 
 export type OperationCorrection = {

@@ -15,7 +15,6 @@ import {
   uploadVoiceMessage,
 } from '@/api/tasksApi';
 import { BELL_NEWS_KEY } from '@/features/notifications/bellKeys';
-import { painted } from '@/lib/afterPaint';
 import type { PickedFile } from '@/lib/multipart';
 import { queryClient, refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
@@ -99,7 +98,6 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
     if (!selectedTaskId) bellKnows.current = undefined;
     if (!selectedTaskId || !dataUpdatedAt || !inFront) return;
     const markRead = async () => {
-      await painted();
       await markTaskMessagesRead(selectedTaskId);
       await markNotificationsReadByEntity('task', selectedTaskId);
       if (bellKnows.current !== data) void refresh(BELL_NEWS_KEY);

@@ -4,7 +4,6 @@ import { listDocuments } from '@/api/documentsApi';
 import { listEmployeeProfiles } from '@/api/employeeProfilesApi';
 import { listCounterparties, listOperations } from '@/api/moneyApi';
 import { listProjects } from '@/api/projectsApi';
-import { askWhenPainted } from '@/lib/afterPaint';
 import { asItems } from '@/lib/asItems';
 import { isTaskBasisDocument } from '../taskConstants';
 import type { OpenTask } from './useOpenTask';
@@ -26,17 +25,17 @@ export function useTaskDirectories(
 
   const projects = useQuery({
     queryKey: ['projects', 'select', canReadProjects],
-    queryFn: askWhenPainted(() => listProjects({ includeArchived: false, limit: 200, offset: 0 })),
+    queryFn: () => listProjects({ includeArchived: false, limit: 200, offset: 0 }),
     enabled: canReadProjects && !tasksQ.isLoading,
   });
   const employees = useQuery({
     queryKey: ['employeeProfiles'],
-    queryFn: askWhenPainted(() => listEmployeeProfiles()),
+    queryFn: () => listEmployeeProfiles(),
     enabled: isManaging,
   });
   const documents = useQuery({
     queryKey: ['documents', 'taskCreate'],
-    queryFn: askWhenPainted(() => listDocuments({ limit: 150, offset: 0 })),
+    queryFn: () => listDocuments({ limit: 150, offset: 0 }),
     enabled: isManaging,
   });
   const operations = useQuery({

@@ -2,11 +2,10 @@ import { useQuery } from '@tanstack/react-query';
 import { useDeferredValue } from 'react';
 import { getTasksSummary, listTasks, type Task, type TaskSummary } from '@/api/tasksApi';
 import { useDraft } from '@/lib/drafts';
-import { openingQuery, prepare } from '@/lib/queryClient';
 import { TASK_PAGE_SIZE } from '../taskConstants';
 import { taskKeys } from '../taskKeys';
 import { visibleTasks } from '../visibleTasks';
-import { NO_FILTERS, type ServerFilters, type TaskFilters } from './useTaskFilters';
+import type { ServerFilters, TaskFilters } from './useTaskFilters';
 import type { TaskRights } from './useTaskRights';
 
 const NO_TASKS: Task[] = [];
@@ -25,29 +24,27 @@ const scopeOf = ({ filterMine, filterProjectId }: ServerFilters, isManagerOrAbov
   noProject: filterProjectId === 'none',
 });
 
-const pageQuery = (filters: ServerFilters, isManagerOrAbove: boolean) => {
+export const pageQuery = (filters: ServerFilters, isManagerOrAbove: boolean) => {
   const { filterStatus, filterMine, filterProjectId, taskListPage, quickStatus } = filters;
   const unreadOnly = quickStatus === 'unread';
   const key = taskKeys.list(filterStatus, filterMine, filterProjectId, taskListPage, unreadOnly);
-  return openingQuery(key, () =>
-    listTasks({
-      ...scopeOf(filters, isManagerOrAbove),
-      status: filterStatus || undefined,
-      unreadOnly,
-      limit: TASK_PAGE_SIZE,
-      offset: taskListPage * TASK_PAGE_SIZE,
-    }),
-  );
+  return {
+    queryKey: key,
+    queryFn: () =>
+      listTasks({
+        ...scopeOf(filters, isManagerOrAbove),
+        status: filterStatus || undefined,
+        unreadOnly,
+        limit: TASK_PAGE_SIZE,
+        offset: taskListPage * TASK_PAGE_SIZE,
+      }),
+  };
 };
 
-const summaryQuery = (filters: ServerFilters, isManagerOrAbove: boolean) =>
-  openingQuery(taskKeys.summary(filters.filterMine, filters.filterProjectId), () =>
-    getTasksSummary(scopeOf(filters, isManagerOrAbove)),
-  );
-
-/** Asks for what the page begins with, before it is opened. */
-export const prepareTasks = () =>
-  Promise.all([prepare(pageQuery(NO_FILTERS, false)), prepare(summaryQuery(NO_FILTERS, false))]);
+export const summaryQuery = (filters: ServerFilters, isManagerOrAbove: boolean) => ({
+  queryKey: taskKeys.summary(filters.filterMine, filters.filterProjectId),
+  queryFn: () => getTasksSummary(scopeOf(filters, isManagerOrAbove)),
+});
 
 /** The page of tasks, the counters over it, and what of the page is shown. */
 export function useTaskList({ canReadTasks, isManagerOrAbove }: TaskRights, filters: TaskFilters) {

@@ -1,7 +1,7 @@
 import { Text } from 'react-native';
-import { AppText, type AppTextProps } from '@/components/display/AppText';
+import { chroniclePayloadParts } from '@/format/summarizeChroniclePayload';
 import { useAppTheme } from '@/theme/ThemeProvider';
-import { chroniclePayloadParts } from './chroniclePayload';
+import { AppText, type AppTextProps } from './AppText';
 
 type ChronicleFactsProps = Omit<AppTextProps, 'children'> & { payload: object | null | undefined };
 

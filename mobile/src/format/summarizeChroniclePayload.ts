@@ -1,6 +1,6 @@
-import { formatDateTimeRu } from '@/format/formatDateTimeRu';
-import { labelOf } from '@/format/labelOf';
 import { spaced, withAiInCapitals } from './chronicleLabels';
+import { formatDateTimeRu } from './formatDateTimeRu';
+import { labelOf } from './labelOf';
 
 type Labels = Readonly<Record<string, string>>;
 
@@ -239,3 +239,9 @@ export function chroniclePayloadParts(payload: object | null | undefined): Paylo
   }
   return parts;
 }
+
+/** The same parts as one line; null when there are none. */
+export const summarizeChroniclePayload = (payload: object | null | undefined): string | null =>
+  chroniclePayloadParts(payload)
+    .map(({ label, value }) => `${label}: ${value}`)
+    .join(' · ') || null;

@@ -1,5 +1,5 @@
 import { chronicleActionRu, chronicleEntityRu } from './chronicleLabels';
-import { chroniclePayloadParts } from './chroniclePayload';
+import { summarizeChroniclePayload } from './summarizeChroniclePayload';
 
 const uuid = '3f2504e0-4f89-41d3-9a0c-0305e82c3301';
 
@@ -17,10 +17,7 @@ test.each([
   expect(label(word)).toBe(expected);
 });
 
-const toldOf = (payload: object | null) =>
-  chroniclePayloadParts(payload)
-    .map(({ label, value }) => `${label}: ${value}`)
-    .join(' · ');
+const summaryOf = (payload: object | null) => summarizeChroniclePayload(payload) ?? '';
 const localTime = (iso: string) => new Date(iso).toLocaleString('ru-RU');
 
 test.each([
@@ -49,5 +46,5 @@ test.each([
     'Тип: Идея · Источник: Карточка лида · Тип файла: Файл',
   ],
 ])('%j is told as %p', (payload, expected) => {
-  expect(toldOf(payload)).toBe(expected);
+  expect(summaryOf(payload)).toBe(expected);
 });

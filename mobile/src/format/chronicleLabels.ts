@@ -1,4 +1,4 @@
-import { labelOf } from '@/format/labelOf';
+import { labelOf } from './labelOf';
 
 const ENTITIES: Record<string, string> = {
   auth: 'Авторизация',

@@ -1,0 +1,39 @@
+import { renderInApp } from '@test/render';
+import { fireEvent, screen } from '@testing-library/react-native';
+import { Text } from 'react-native';
+import { AppModal } from '@/components/modals/AppModal';
+import { lazyScreen } from './lazyScreen';
+
+const FAILED = 'Не удалось открыть раздел';
+
+beforeEach(() => {
+  jest.spyOn(console, 'error').mockImplementation();
+});
+
+test('code that fails to load is requested again only on retry', async () => {
+  const load = jest
+    .fn()
+    .mockRejectedValueOnce(new Error('offline'))
+    .mockResolvedValue(() => <Text>Деньги</Text>);
+  const Screen = lazyScreen(load);
+  renderInApp(<Screen />);
+  await screen.findByText(FAILED);
+  expect(load).toHaveBeenCalledTimes(1);
+  fireEvent.press(screen.getByText('Повторить'));
+  await screen.findByText('Деньги');
+});
+
+test('a render error stays inside its modal, which can still be closed', () => {
+  const Broken = () => {
+    throw new Error('broken');
+  };
+  const onClose = jest.fn();
+  renderInApp(
+    <AppModal visible onClose={onClose}>
+      <Broken />
+    </AppModal>,
+  );
+  screen.getByText(FAILED);
+  fireEvent.press(screen.getByText('Закрыть'));
+  expect(onClose).toHaveBeenCalled();
+});

@@ -1,0 +1,79 @@
+import type { ComponentType } from 'react';
+import { lazyScreen } from '@/components/layout/lazyScreen';
+import type { ModuleRouteKey } from './moduleRoutes';
+import { UnbuiltModuleScreen } from './UnbuiltModuleScreen';
+
+/**
+ * The screen of each module, loaded when it is first opened. The blank lines let git merge changes
+ * to neighbouring entries without a conflict.
+ */
+export const moduleScreenByKey: Record<ModuleRouteKey, ComponentType> = {
+  dashboard: UnbuiltModuleScreen,
+
+  advisor: UnbuiltModuleScreen,
+
+  money: lazyScreen(() => import('@/features/money/MoneyScreen').then((m) => m.MoneyScreen)),
+
+  tasks: lazyScreen(() => import('@/features/tasks/TasksScreen').then((m) => m.TasksScreen)),
+
+  deals: UnbuiltModuleScreen,
+
+  projects: UnbuiltModuleScreen,
+
+  presentations: UnbuiltModuleScreen,
+
+  people: UnbuiltModuleScreen,
+
+  documents: UnbuiltModuleScreen,
+
+  directories: UnbuiltModuleScreen,
+
+  inventory: UnbuiltModuleScreen,
+
+  crm: UnbuiltModuleScreen,
+
+  training: UnbuiltModuleScreen,
+
+  fiscal: UnbuiltModuleScreen,
+
+  marketplace: UnbuiltModuleScreen,
+
+  onec: UnbuiltModuleScreen,
+
+  reports: UnbuiltModuleScreen,
+
+  import: UnbuiltModuleScreen,
+
+  integrations: UnbuiltModuleScreen,
+
+  company: UnbuiltModuleScreen,
+
+  storage: UnbuiltModuleScreen,
+
+  profile: UnbuiltModuleScreen,
+
+  notificationSettings: lazyScreen(() =>
+    import('@/features/notifications/NotificationSettingsScreen').then(
+      (m) => m.NotificationSettingsScreen,
+    ),
+  ),
+
+  interfaceDisplay: lazyScreen(() =>
+    import('@/features/interfaceDisplay/InterfaceDisplayScreen').then(
+      (m) => m.InterfaceDisplayScreen,
+    ),
+  ),
+
+  loginHistory: UnbuiltModuleScreen,
+
+  chronicle: lazyScreen(() =>
+    import('@/features/chronicle/ChronicleScreen').then((m) => m.ChronicleScreen),
+  ),
+};
+
+/** Loads the first rows of a tab ahead of time. The shell calls it only if the user may read them. */
+export const prefetchByKey = {
+  money: () => import('@/features/money/prefetchMoney').then((m) => m.prefetchMoney()),
+
+  tasks: () => import('@/features/tasks/prefetchTasks').then((m) => m.prefetchTasks()),
+};
