@@ -1,5 +1,5 @@
 import type { Locator } from 'playwright-core';
-import { moduleRoutes } from '../../mobile/src/navigation/moduleRoutes.ts';
+import { menuModules } from './figures.ts';
 import type { Phone, Wanted } from './phone.ts';
 
 /** Keeps one value of a figure. */
@@ -23,6 +23,11 @@ const tab = ({ page }: Phone, name: string) =>
 const button = ({ page }: Phone, name: string | RegExp) =>
   visible(page.getByRole('button', { name, exact: true }));
 
+async function menuEntry(phone: Phone, label: string) {
+  await button(phone, 'Меню').tap();
+  return phone.page.locator('[aria-modal="true"]').getByText(label, { exact: true });
+}
+
 // What each module shows once it can be used. Rows of data, not the frame around them.
 const DASHBOARD: Wanted = { text: 'Раздел скоро появится' };
 const MONEY: Wanted = { text: 'Корпоративная карта' };
@@ -45,6 +50,18 @@ const SCROLLED_POINTS = 20_000;
 
 export const appParts: Part[] = [
   {
+    figures: menuModules.flatMap(({ key }) => [`open ${key}`, `views ${key}`]),
+    async measure(phone, note) {
+      await phone.start(DASHBOARD, '');
+      await phone.quiet(LOOK_MS);
+      for (const { key, label } of menuModules) {
+        const name = `open ${key}`;
+        note(name, await phone.tap(name, await menuEntry(phone, label), 'settled'));
+        note(`views ${key}`, await phone.views());
+      }
+    },
+  },
+  {
     figures: ['start', 'first JavaScript'],
     async measure(phone, note) {
       note('start', await phone.start(DASHBOARD));
@@ -52,7 +69,7 @@ export const appParts: Part[] = [
     },
   },
   {
-    figures: ['to money', 'to money again', 'to tasks', 'to tasks again', 'tap', 'open a record'],
+    figures: ['to money', 'to money again', 'to tasks', 'to tasks again', 'open a record'],
     async measure(phone, note) {
       const go = async (name: string, label: string, wanted: Wanted) =>
         note(name, await phone.tap(name, tab(phone, label), wanted));
@@ -64,8 +81,6 @@ export const appParts: Part[] = [
       await go('to tasks again', 'Задачи', TASKS);
       const row = visible(phone.page.getByText(TASKS.text));
       note('open a record', await phone.tap('open a record', row, TASK));
-      await phone.back();
-      await go('tap', 'Деньги', { text: 'Деньги', within: '[role="tab"][aria-selected="true"]' });
     },
   },
   {
@@ -94,16 +109,9 @@ export const appParts: Part[] = [
     isSlow: false,
     async measure(phone, note) {
       await phone.start(DASHBOARD, '');
-      const menu = phone.page.locator('[aria-modal="true"]');
-      await button(phone, 'Меню').tap();
-      await menu.getByText('Дашборд').waitFor();
-      const offered = (await menu.innerText()).split('\n');
-      await phone.back();
-      const modules = moduleRoutes.filter(({ label }) => offered.includes(label));
       const goRound = async () => {
-        for (const { label } of modules) {
-          await button(phone, 'Меню').tap();
-          await menu.getByText(label, { exact: true }).tap();
+        for (const { label } of menuModules) {
+          await (await menuEntry(phone, label)).tap();
           await phone.quiet(150);
         }
         await tab(phone, 'Дашборд').tap();
@@ -119,14 +127,13 @@ export const appParts: Part[] = [
 /** The same on the empty app. */
 export const emptyParts: Part[] = [
   {
-    figures: ['start', 'first JavaScript', 'switch', 'switch again', 'open a record', 'tap'],
+    figures: ['start', 'first JavaScript', 'switch', 'switch again', 'open a record'],
     async measure(phone, note) {
       const text = (name: string) => visible(phone.page.getByText(name, { exact: true }));
       const go = async (name: string, label: string, wanted: string) =>
         note(name, await phone.tap(name, text(label), { text: wanted }));
       note('start', await phone.start({ text: 'Home' }));
       note('first JavaScript', await phone.scriptSize());
-      await go('tap', 'Press', 'Pressed');
       await go('switch', 'Rows', 'Row 1');
       await go('open a record', 'Row 2', 'Opened 2');
       await phone.back();

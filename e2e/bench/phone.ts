@@ -12,7 +12,7 @@ declare global {
     /** See probe.js. */
     bench: {
       watchStart: (wanted: Wanted) => void;
-      watchTap: (wanted: Wanted) => void;
+      watchTap: (wanted: Wanted | 'settled') => void;
       watchKey: () => void;
       measured: () => Promise<Span>;
       quiet: (ms: number) => Promise<void>;
@@ -70,8 +70,8 @@ export class Phone {
     return this.timed(name, () => this.page.goto(this.options.url, { waitUntil: 'commit' }));
   }
 
-  /** Milliseconds from the touch until the page shows what is wanted. */
-  async tap(name: string, target: Locator, wanted: Wanted) {
+  /** Milliseconds from the touch until the page shows what is wanted, or has stopped changing. */
+  async tap(name: string, target: Locator, wanted: Wanted | 'settled') {
     await this.quiet();
     const place = await this.placeOf(target);
     await this.page.evaluate((text) => window.bench.watchTap(text), wanted);
@@ -114,6 +114,12 @@ export class Phone {
     await explainer?.finish();
     return frames;
   }
+
+  /** Elements of the focused screen and the shell, each of which is a native view on a phone. */
+  views = () =>
+    this.page.evaluate(
+      () => [...document.querySelectorAll('#root *')].filter((one) => one.checkVisibility()).length,
+    );
 
   /** Megabytes that the page's objects take once the garbage is gone. */
   async memory() {

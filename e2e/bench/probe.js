@@ -27,16 +27,11 @@
    */
   const drawn = () => scheduler.postTask(() => performance.now(), { priority: 'user-blocking' });
 
-  /** @param {Node} node */
-  const isHidden = (node) => node instanceof HTMLElement && node.style.display === 'none';
-
   /**
-   * A user does not wait for code that is loaded ahead or a screen that is drawn ahead, so neither may the bench.
+   * Loading a module's code changes only the head, which the user doesn't see.
    * @param {MutationRecord} change
    */
-  const canBeSeen = ({ type, target, addedNodes, removedNodes }) =>
-    !document.head?.contains(target) &&
-    !(type === 'childList' ? [...addedNodes, ...removedNodes] : [target]).every(isHidden);
+  const canBeSeen = ({ target }) => !document.head?.contains(target);
 
   let lastChange = 0;
   const changes = new MutationObserver((records) => {
@@ -59,6 +54,13 @@
     }
   };
 
+  /** The time of the last change before a pause long enough for any response to have arrived. */
+  const settled = async () => {
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    await window.bench.quiet(1_000);
+    return lastChange;
+  };
+
   /** @param {string} type */
   const next = (type) =>
     new Promise((resolve) => addEventListener(type, resolve, { capture: true, once: true }));
@@ -75,7 +77,7 @@
     watchTap(wanted) {
       span = next('pointerdown').then(async ({ timeStamp: from }) => ({
         from,
-        to: await painted(wanted),
+        to: await (wanted === 'settled' ? settled() : painted(wanted)),
       }));
     },
     /** From the next key to the frame after all that its text has set off. */

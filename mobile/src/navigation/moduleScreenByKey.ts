@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import type { ModuleKey } from '@/access/moduleAccess';
 import { lazyScreen } from '@/components/layout/lazyScreen';
 import type { ModuleRouteKey } from './moduleRoutes';
 import { UnbuiltModuleScreen } from './UnbuiltModuleScreen';
@@ -71,9 +72,17 @@ export const moduleScreenByKey: Record<ModuleRouteKey, ComponentType> = {
   ),
 };
 
-/** Loads the first rows of a tab ahead of time. The shell calls it only if the user may read them. */
-export const prefetchByKey = {
-  money: () => import('@/features/money/prefetchMoney').then((m) => m.prefetchMoney()),
+type Prefetch = { right: ModuleKey; run: () => Promise<unknown> };
 
-  tasks: () => import('@/features/tasks/prefetchTasks').then((m) => m.prefetchTasks()),
-};
+/** Loads the first rows of a tab ahead of time. The shell runs it only if the user has the right. */
+export const prefetchByKey = {
+  money: {
+    right: 'finance',
+    run: () => import('@/features/money/prefetchMoney').then((m) => m.prefetchMoney()),
+  },
+
+  tasks: {
+    right: 'tasks',
+    run: () => import('@/features/tasks/prefetchTasks').then((m) => m.prefetchTasks()),
+  },
+} satisfies Partial<Record<ModuleRouteKey, Prefetch>>;

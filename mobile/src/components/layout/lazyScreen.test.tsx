@@ -6,6 +6,10 @@ import { lazyScreen } from './lazyScreen';
 
 const FAILED = 'Не удалось открыть раздел';
 
+const Broken = () => {
+  throw new Error('broken');
+};
+
 beforeEach(() => {
   jest.spyOn(console, 'error').mockImplementation();
 });
@@ -24,9 +28,6 @@ test('code that fails to load is requested again only on retry', async () => {
 });
 
 test('a render error stays inside its modal, which can still be closed', () => {
-  const Broken = () => {
-    throw new Error('broken');
-  };
   const onClose = jest.fn();
   renderInApp(
     <AppModal visible onClose={onClose}>

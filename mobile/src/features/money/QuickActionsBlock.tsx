@@ -12,7 +12,6 @@ import { Button } from '@/components/controls/Button';
 import { IconButton } from '@/components/controls/IconButton';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
-import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
 import { useOpenModule } from '@/navigation/useOpenModule';
 import { control, radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';

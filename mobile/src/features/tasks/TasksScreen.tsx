@@ -12,7 +12,6 @@ import { ModuleRedirect } from '@/navigation/ModuleRedirect';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
-import { mobilePageCardStorageKey } from '@/uiPreferences';
 import { MobilePageCardShell, UiBlock } from '@/uiVisibility';
 import { TaskBulkBar } from './TaskBulkBar';
 import { TaskDetailModal } from './TaskDetailModal';
