@@ -7,7 +7,7 @@ import { AppRoot } from './src/navigation/AppRoot';
 import { ThemeProvider } from './src/theme/ThemeProvider';
 import { ToastHost } from './src/toast/ToastHost';
 
-// Without them nothing would be drawn until the window has been measured.
+// Without initial metrics nothing renders until the insets have been measured.
 const metrics = initialWindowMetrics ?? {
   insets: { top: 0, right: 0, bottom: 0, left: 0 },
   frame: { x: 0, y: 0, ...Dimensions.get('window') },

@@ -5,7 +5,7 @@ import { ROOT } from '../../scripts/root.mjs';
 
 /**
  * What the same tools and libraries take without our app: two screens, a field, a list of plain rows
- * and a window. Its figures tell what this machine can do at this moment.
+ * and a modal. Its figures tell what this machine can do at this moment.
  */
 const APP = `
 import { NavigationContainer, useNavigation } from '@react-navigation/native';

@@ -78,7 +78,7 @@ export class Phone {
     return this.timed(name, () => this.page.touchscreen.tap(place.x, place.y));
   }
 
-  /** The back button, which counts only once a window has settled. */
+  /** The back button, which counts only once a modal has settled. */
   async back() {
     await this.quiet();
     await this.page.keyboard.press('Escape');

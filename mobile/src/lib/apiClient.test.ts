@@ -18,8 +18,8 @@ test('three requests with an expired token share one renewal and are repeated on
     if (path === '/auth/mobile/refresh') return { body: renewed };
     return headers.Authorization === 'Bearer new' ? { body: { path } } : { status: 401 };
   });
-  const answers = await Promise.all(['/a', '/b', '/c'].map((path) => apiRequest(path, 'GET')));
-  expect(answers).toEqual([{ path: '/a' }, { path: '/b' }, { path: '/c' }]);
+  const responses = await Promise.all(['/a', '/b', '/c'].map((path) => apiRequest(path, 'GET')));
+  expect(responses).toEqual([{ path: '/a' }, { path: '/b' }, { path: '/c' }]);
   expect(calls.filter((call) => call.path === '/auth/mobile/refresh')).toHaveLength(1);
   expect(calls).toHaveLength(7);
   expect(session().refreshToken).toBe('r2');
@@ -28,27 +28,27 @@ test('three requests with an expired token share one renewal and are repeated on
 test.each([
   { renewal: 403, signedIn: false },
   { renewal: 500, signedIn: true },
-])('a renewal answered $renewal leaves the first 401', async ({ renewal, signedIn }) => {
+])('a renewal with status $renewal leaves the first 401', async ({ renewal, signedIn }) => {
   fakeBackend(({ path }) => ({ status: path === '/auth/mobile/refresh' ? renewal : 401 }));
   expect(await statusOf(apiRequest('/a', 'GET'))).toBe(401);
   expect(session().accessToken !== null).toBe(signedIn);
 });
 
-test('a renewal that answers after the sign-out signs nobody back in', async () => {
-  let answerRenewal = () => {};
-  const renewalAsked = new Promise<void>((asked) => {
+test('a renewal that responds after the sign-out signs nobody back in', async () => {
+  let finishRenewal = () => {};
+  const renewalSent = new Promise<void>((sent) => {
     fakeBackend(({ path }) => {
       if (path !== '/auth/mobile/refresh') return { status: path === '/a' ? 401 : 200 };
-      asked();
+      sent();
       return new Promise((resolve) => {
-        answerRenewal = () => resolve({ body: renewed });
+        finishRenewal = () => resolve({ body: renewed });
       });
     });
   });
   const request = statusOf(apiRequest('/a', 'GET'));
-  await renewalAsked;
+  await renewalSent;
   await logout();
-  answerRenewal();
+  finishRenewal();
   expect(await request).toBe(401);
   expect(session().accessToken).toBeNull();
 });
@@ -109,7 +109,7 @@ test('a 401 is not repeated with the token of the next session', async () => {
   expect(session().accessToken).toBe('other user');
 });
 
-test('an answer for a session that has ended reaches nobody', async () => {
+test('a response for a session that has ended reaches nobody', async () => {
   fakeBackend(async () => {
     await session().clearAuth();
     return { body: { secret: true } };
@@ -133,7 +133,7 @@ test.each([
   await expect(apiRequest('/a', 'GET')).rejects.toMatchObject({ status: 400, body });
 });
 
-test('without an answer the error is in Russian', async () => {
+test('without a response the error is in Russian', async () => {
   fakeBackend(() => Promise.reject(new TypeError('Network request failed')));
   expect(await statusOf(apiRequest('/a', 'GET'))).toContain('Нет связи с сервером');
 });

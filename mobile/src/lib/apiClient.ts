@@ -13,7 +13,7 @@ export type BlobWithMeta = {
   headers: HttpAnswer['headers'];
 };
 
-/** Raised for every answer outside 2xx. `body` is the parsed JSON, else the text, else null. */
+/** Raised for every response outside 2xx. `body` is the parsed JSON, else the text, else null. */
 export class ApiRequestError extends Error {
   constructor(
     readonly status: number,
@@ -40,15 +40,15 @@ async function authorizedFetch(path: string, init: HttpInit): Promise<HttpAnswer
   const { accessToken, sessionNumber } = useAuthStore.getState();
   const sessionEnded = () => useAuthStore.getState().sessionNumber !== sessionNumber;
 
-  let answer = await sendHttp(BASE_URL + path, withToken(init, accessToken));
-  if (path.startsWith(ACCOUNT_PATHS)) return answer;
-  if (answer.status === 401 && !sessionEnded()) {
+  let response = await sendHttp(BASE_URL + path, withToken(init, accessToken));
+  if (path.startsWith(ACCOUNT_PATHS)) return response;
+  if (response.status === 401 && !sessionEnded()) {
     const renewed = await refreshMobileSession();
     if (renewed && !sessionEnded()) {
-      answer = await sendHttp(BASE_URL + path, withToken(init, renewed));
+      response = await sendHttp(BASE_URL + path, withToken(init, renewed));
     }
   }
-  return answer;
+  return response;
 }
 
 let renewal: { sessionNumber: number; token: Promise<string | null> } | null = null;
@@ -68,16 +68,16 @@ async function renewSession(): Promise<string | null> {
   const { refreshToken, sessionNumber, renewSession, clearAuth } = useAuthStore.getState();
   if (!refreshToken) return null;
   try {
-    const answer = await sendHttp(`${BASE_URL}/auth/mobile/refresh`, {
+    const response = await sendHttp(`${BASE_URL}/auth/mobile/refresh`, {
       method: 'POST',
       headers: JSON_HEADERS,
       body: JSON.stringify({ refreshToken }),
     });
-    if (answer.ok) {
+    if (response.ok) {
       // Without a new refresh token the old one stays in use.
       const tokens = {
         refreshToken,
-        ...(JSON.parse(await answer.text()) as Partial<SessionTokens>),
+        ...(JSON.parse(await response.text()) as Partial<SessionTokens>),
       };
       const { accessToken } = tokens;
       if (!accessToken) return null;
@@ -87,7 +87,7 @@ async function renewSession(): Promise<string | null> {
       );
       return isStored ? accessToken : null;
     }
-    if (answer.status === 401 || answer.status === 403) await clearAuth(sessionNumber);
+    if (response.status === 401 || response.status === 403) await clearAuth(sessionNumber);
   } catch {
     // Without a renewal the first request keeps its 401, which is what its caller reports.
   }
@@ -106,20 +106,20 @@ function parseErrorBody(text: string | null): unknown {
 async function send<T>(
   path: string,
   init: HttpInit & { method: string },
-  read: (answer: HttpAnswer) => Promise<T>,
+  read: (response: HttpAnswer) => Promise<T>,
 ): Promise<T> {
   const { sessionNumber } = useAuthStore.getState();
-  const answer = await authorizedFetch(path, init);
-  if (answer.ok) {
-    const body = await read(answer);
+  const response = await authorizedFetch(path, init);
+  if (response.ok) {
+    const body = await read(response);
     // Checked after the body has been read: a long download can outlast the session too.
     const sessionEnded = useAuthStore.getState().sessionNumber !== sessionNumber;
     if (sessionEnded && !path.startsWith(ACCOUNT_PATHS)) throw new Error('Сеанс завершён.');
     return body;
   }
-  const text = await answer.text().catch(() => null);
+  const text = await response.text().catch(() => null);
   throw new ApiRequestError(
-    answer.status,
+    response.status,
     path,
     BASE_URL + path,
     init.method,
@@ -127,21 +127,21 @@ async function send<T>(
   );
 }
 
-async function readJson<T>(answer: HttpAnswer): Promise<T> {
-  const text = await answer.text();
+async function readJson<T>(response: HttpAnswer): Promise<T> {
+  const text = await response.text();
   return (text.trim() === '' ? {} : JSON.parse(text)) as T;
 }
 
-async function readBlobWithMeta(answer: HttpAnswer): Promise<BlobWithMeta> {
+async function readBlobWithMeta(response: HttpAnswer): Promise<BlobWithMeta> {
   return {
-    arrayBuffer: await answer.arrayBuffer(),
-    filename: parseFilenameFromContentDisposition(answer.headers.get('Content-Disposition')),
-    contentType: answer.headers.get('Content-Type'),
-    headers: answer.headers,
+    arrayBuffer: await response.arrayBuffer(),
+    filename: parseFilenameFromContentDisposition(response.headers.get('Content-Disposition')),
+    contentType: response.headers.get('Content-Type'),
+    headers: response.headers,
   };
 }
 
-/** The one door to the backend: a JSON request whose empty answer counts as an empty object. */
+/** A JSON request to the backend. An empty response counts as an empty object. */
 export async function apiRequest<T = unknown>(
   path: string,
   method: HttpMethod,
@@ -158,7 +158,7 @@ export async function apiRequest<T = unknown>(
 }
 
 export const apiGetBlob = async (path: string): Promise<ArrayBuffer> =>
-  send(path, { method: 'GET' }, (answer) => answer.arrayBuffer());
+  send(path, { method: 'GET' }, (response) => response.arrayBuffer());
 
 export const apiGetBlobWithMeta = async (path: string): Promise<BlobWithMeta> =>
   send(path, { method: 'GET' }, readBlobWithMeta);

@@ -5,6 +5,6 @@ test.each([
   ['1.5', '/api/tasks/1.5/messages'],
   ['.', '/api/tasks/%252E/messages'],
   ['..', '/api/tasks/%252E%252E/messages'],
-])('the id %p stays one component of the address', (id, sent) => {
+])('the id %p stays one component of the URL', (id, sent) => {
   expect(new URL(`http://backend/api${path`/tasks/${id}/messages`}`).pathname).toBe(sent);
 });

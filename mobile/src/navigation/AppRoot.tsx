@@ -27,9 +27,9 @@ import {
   handleNotificationResponse,
 } from './notificationNav';
 import { type RootStackParams, rootNavigationRef } from './rootNavigation';
-import { onlyFront, savedModules, shellWith } from './savedModules';
+import { onlyFocused, savedModules, shellWith } from './savedModules';
 
-// A covered screen keeps its state but is not drawn again.
+// A covered screen keeps its state but does not re-render.
 enableFreeze(true);
 
 const RootStack = createNativeStackNavigator<RootStackParams>();
@@ -37,7 +37,7 @@ const SCREEN_OPTIONS = { headerShown: false, gestureEnabled: false, animation: '
 
 const SIGNED_OUT = 0;
 
-/** Shows the sign-in screens or the module shell. Each session starts its navigation anew. */
+/** Shows the sign-in screens or the module shell. Each session gets a fresh navigation container. */
 export function AppRoot() {
   const theme = useAppTheme();
   const session = useAuthStore((state) => (state.accessToken ? state.sessionNumber : SIGNED_OUT));
@@ -103,7 +103,7 @@ function useInitialState(session: number): InitialState | undefined {
   if (start.session !== session) {
     const isCompanySwitch = start.session !== SIGNED_OUT && session !== SIGNED_OUT;
     const modules = modulesToRestore();
-    setStart({ session, modules: isCompanySwitch ? onlyFront(modules) : modules });
+    setStart({ session, modules: isCompanySwitch ? onlyFocused(modules) : modules });
   }
   return session === SIGNED_OUT ? undefined : shellWith(start.modules);
 }

@@ -26,7 +26,7 @@ function onNavigationChange(changed: () => void) {
 
 async function signOut() {
   await clearPersistedNavigationState();
-  // The session is over on this device whatever the backend answers.
+  // The session is over on this device even if the request fails.
   await logout().catch(() => undefined);
 }
 

@@ -20,14 +20,14 @@ type ModuleRedirectProps = {
 export function ModuleRedirect({ to, waiting, title, text }: ModuleRedirectProps) {
   const { colors } = useAppTheme();
   const navigation = useNavigation<NavigationProp<ParamListBase>>();
-  const inFront = useScreenFocused();
+  const isFocused = useScreenFocused();
   const leave = useEffectEvent(() => {
     navigation.reset({ index: 0, routes: [{ name: to }] });
     systemAlert(title, text);
   });
   useEffect(() => {
-    if (inFront) leave();
-  }, [inFront]);
+    if (isFocused) leave();
+  }, [isFocused]);
   return (
     <View style={styles.center}>
       <ActivityIndicator color={colors.brand600} />

@@ -4,7 +4,7 @@ import { launchLink } from '@/platform/launchLink';
 
 const PUBLIC_WEB_ADDRESS = 'https://tavrix.app';
 
-/** Links in mails and invitations open the signed-out screens; nothing leads into a session. */
+/** Links in e-mails and invitations open the signed-out screens; nothing leads into a session. */
 export const mobileLinking: LinkingOptions<object> = {
   prefixes: ['tavrix://', webAppBaseUrl().replace(/\/$/, ''), PUBLIC_WEB_ADDRESS],
   getInitialURL: launchLink,

@@ -43,7 +43,7 @@ export const MOBILE_MENU_EXCLUDED_ROUTE_KEYS: ReadonlySet<ModuleRouteKey> = new 
   'notificationSettings',
 ]);
 
-/** What a module screen accepts: read when it comes to the front, acted on once, then removed. */
+/** What a module screen accepts: read when it gains focus, acted on once, then removed. */
 export type ModuleRouteParams = {
   /** money */
   from?: string;

@@ -6,7 +6,7 @@ import { navigateToModule, trimModuleStack } from './navigateToModule';
 const go = (name: ModuleRouteKey, params?: ModuleRouteParams) =>
   act(() => void navigateToModule(name, params));
 
-test('the module in front opens again only with parameters, the dashboard leads back', () => {
+test('the focused module opens again only with parameters, the dashboard leads back', () => {
   expect(navigateToModule('tasks')).toBe(false);
   openModuleStack();
   go('tasks');

@@ -6,7 +6,7 @@ import { moduleStackOf, rootNavigationRef } from './rootNavigation';
 const MAX_MODULE_SCREENS = 20;
 
 /**
- * The shell's navigate operation: the module in front is not opened twice, "dashboard" leads back
+ * The shell's navigate operation: the focused module is not opened twice, "dashboard" leads back
  * to the first screen, all else is pushed. False when the navigation is not there yet.
  */
 export function navigateToModule(name: ModuleRouteKey, params?: ModuleRouteParams): boolean {

@@ -39,7 +39,7 @@ export async function handleNotificationResponse({ id, data }: NotificationTap) 
   }
 }
 
-/** For whoever makes the navigation ready: the tap that has waited for it is routed now. */
+/** Routes the tap that arrived before the navigation was ready. */
 export async function flushPendingNotificationNav() {
   if (waiting && rootNavigationRef.isReady()) await routeTap(waiting);
 }
@@ -125,7 +125,7 @@ function targetOf(
 
 const textOf = (value: unknown) => (typeof value === 'string' ? value : '');
 
-/** Tells the server that the thing behind a notice was seen. A failure is of no use to anybody. */
+/** Tells the server that the thing behind a notice was seen. Failures are ignored. */
 export async function markNotificationsForPayload(payload: NotificationPayload | null | undefined) {
   if (!payload) return;
   const { entityType, entityId, taskId, emailId } = payload;

@@ -11,7 +11,7 @@ export type RootStackParams = {
   Main: { screen: ModuleRouteKey; params?: ModuleRouteParams } | undefined;
 };
 
-/** The one handle of the navigation, for those who act from outside its components. */
+/** For navigating from outside the navigator's components. */
 export const rootNavigationRef = createNavigationContainerRef<RootStackParams>();
 
 type AnyState = NavigationState | PartialState<NavigationState>;

@@ -1,4 +1,4 @@
-import { onlyFront, savedModules, shellWith } from './savedModules';
+import { onlyFocused, savedModules, shellWith } from './savedModules';
 
 const saved = (...routes: unknown[]) => ({
   index: 0,
@@ -15,7 +15,7 @@ const shown = (state: unknown, choose = (modules: ReturnType<typeof savedModules
 const dashboard = { key: 'dashboard-1', name: 'dashboard' };
 const task = { name: 'tasks', params: { highlightTaskId: 't1' } };
 
-test('a start shows the screens from before, with what they were asked for', () => {
+test('a start shows the screens from before, with their parameters', () => {
   expect(shown(saved(dashboard, task, { name: 'projects' }))).toEqual([
     ['dashboard', {}],
     ['tasks', { highlightTaskId: 't1' }],
@@ -48,9 +48,9 @@ test('what this version does not know is left out, and the dashboard stays below
   ]);
 });
 
-test('a company switch keeps the screen in front, but no record of the other company', () => {
+test('a company switch keeps the focused screen, but no record of the other company', () => {
   const company = { name: 'company', params: { tab: 'employees', highlightTaskId: 't1' } };
-  expect(shown(saved(dashboard, task, company), onlyFront)).toEqual([
+  expect(shown(saved(dashboard, task, company), onlyFocused)).toEqual([
     ['dashboard', undefined],
     ['company', { tab: 'employees' }],
   ]);

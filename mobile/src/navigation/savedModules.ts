@@ -28,12 +28,12 @@ function routesOf(state: unknown): SavedRoute[] {
 }
 
 /** After a company switch the user stays where they are, but not on records of the other company. */
-export const onlyFront = (modules: SavedModule[]): SavedModule[] =>
+export const onlyFocused = (modules: SavedModule[]): SavedModule[] =>
   modules
     .slice(-1)
     .map(({ name, params }) => ({ name, params: params?.tab && { tab: params.tab } }));
 
-/** The shell with these screens, the last one in front; the dashboard always lies below them. */
+/** The shell with these screens, the last one focused; the dashboard always lies below them. */
 export function shellWith(modules: SavedModule[]): InitialState | undefined {
   if (modules.length === 0) return undefined;
   const routes = modules[0]?.name === 'dashboard' ? modules : [{ name: 'dashboard' }, ...modules];

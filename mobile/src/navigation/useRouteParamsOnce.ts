@@ -4,14 +4,14 @@ import type { ModuleRouteParams } from './moduleRoutes';
 import { useScreenFocused } from './useScreenFocused';
 
 /**
- * Hands a module screen the parameters that it was opened with, once and while it is in front, and
- * removes them from its route, so that coming back does not repeat what they asked for.
+ * Hands a module screen the parameters that it was opened with, once and while it is focused, and
+ * removes them from its route, so that coming back does not repeat their action.
  */
 export function useRouteParamsOnce<Name extends keyof ModuleRouteParams>(
   names: readonly Name[],
   act: (params: Pick<ModuleRouteParams, Name>) => void,
 ) {
-  const inFront = useScreenFocused();
+  const isFocused = useScreenFocused();
   const navigation = useNavigation();
   const params = useRoute().params as ModuleRouteParams | undefined;
   const run = useEffectEvent(() => {
@@ -22,8 +22,8 @@ export function useRouteParamsOnce<Name extends keyof ModuleRouteParams>(
     navigation.setParams(cleared as never);
     act(picked as Pick<ModuleRouteParams, Name>);
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: new parameters ask for a new run.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: new parameters need a new run.
   useEffect(() => {
-    if (inFront) run();
-  }, [inFront, params]);
+    if (isFocused) run();
+  }, [isFocused, params]);
 }

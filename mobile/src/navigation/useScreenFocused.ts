@@ -2,8 +2,8 @@ import { NavigationContext } from '@react-navigation/native';
 import { useContext, useSyncExternalStore } from 'react';
 
 /**
- * False while another screen covers this one. Covered screens stay mounted, so what must not go on
- * there asks here: polls (`refetchInterval: inFront && 15_000`), modal windows, back handlers.
+ * False while another screen covers this one. Covered screens stay mounted, so modals and back
+ * handlers check this; for polling use `usePollInterval`.
  * Outside the navigation, and in the shell around the modules, it is always true.
  */
 export function useScreenFocused(): boolean {

@@ -16,7 +16,7 @@ type AuthState = {
   pendingInitialModuleKey: ModuleRouteKey | null;
   /**
    * Counts the sessions of this run. Sign-in, sign-out and a company switch begin a new one, a
-   * renewal of the tokens does not. What was asked for under one number is of no use under another.
+   * renewal of the tokens does not. A response belongs to the session that sent its request.
    */
   sessionNumber: number;
   setSession(tokens: SessionTokens): Promise<void>;
@@ -35,7 +35,7 @@ const REFRESH_TOKEN = 'mobile-refresh-token';
 // Each change of the session is several writes. They run one change after the other, or a sign-out
 // and a late renewal could leave the tokens of a closed session on the device.
 let lastChange: Promise<unknown> = Promise.resolve();
-function inTurn<T>(change: () => Promise<T>): Promise<T> {
+function enqueue<T>(change: () => Promise<T>): Promise<T> {
   const run = lastChange.then(change);
   lastChange = run.catch(() => undefined);
   return run;
@@ -54,13 +54,13 @@ export const useAuthStore = create<AuthState>((set, get) => ({
   sessionNumber: 0,
 
   setSession: ({ accessToken, refreshToken }) =>
-    inTurn(async () => {
+    enqueue(async () => {
       await storeTokens({ accessToken, refreshToken });
       set({ accessToken, refreshToken, sessionNumber: get().sessionNumber + 1 });
     }),
 
   renewSession: ({ accessToken, refreshToken }, renewed) =>
-    inTurn(async () => {
+    enqueue(async () => {
       if (get().sessionNumber === renewed.sessionNumber) {
         await storeTokens({ accessToken, refreshToken });
         set({ accessToken, refreshToken });
@@ -75,7 +75,7 @@ export const useAuthStore = create<AuthState>((set, get) => ({
     }),
 
   setAccessToken: (token) =>
-    inTurn(async () => {
+    enqueue(async () => {
       if (token) await secureSet(ACCESS_TOKEN, token);
       else await secureDelete(ACCESS_TOKEN);
       set({ accessToken: token || null, sessionNumber: get().sessionNumber + 1 });
@@ -84,7 +84,7 @@ export const useAuthStore = create<AuthState>((set, get) => ({
   setPendingInitialModuleKey: (pendingInitialModuleKey) => set({ pendingInitialModuleKey }),
 
   clearAuth: (sessionNumber) =>
-    inTurn(async () => {
+    enqueue(async () => {
       if (sessionNumber !== undefined && sessionNumber !== get().sessionNumber) return;
       await secureDelete(ACCESS_TOKEN);
       await secureDelete(REFRESH_TOKEN);
@@ -98,7 +98,7 @@ export const useAuthStore = create<AuthState>((set, get) => ({
     }),
 
   hydrate: () =>
-    inTurn(async () => {
+    enqueue(async () => {
       let stored: (string | null)[] = [];
       try {
         stored = await Promise.all([secureGet(ACCESS_TOKEN), secureGet(REFRESH_TOKEN)]);

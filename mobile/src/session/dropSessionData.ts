@@ -12,7 +12,7 @@ function dropSessionData() {
 
 /**
  * Runs inside the change of the session store, so that the screens of the next session, which are
- * drawn right after it, already find everything empty.
+ * rendered right after it, already find everything empty.
  */
 export const dropDataWhenSessionChanges = () =>
   useAuthStore.subscribe((now, before) => {

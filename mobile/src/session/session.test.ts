@@ -52,7 +52,7 @@ test('a keystore that can’t be read leads to the sign-in screen', async () => 
   expect(session()).toMatchObject({ accessToken: null, loading: false });
 });
 
-test('the first screen is drawn with the profile, but does not wait for it for long', async () => {
+test('the first screen renders with the profile, but does not wait for it for long', async () => {
   fakeBackend(() => ({ body: { user: { id: 'u1' } } }));
   await restoreSession();
   expect(queryClient.getQueryData(PROFILE_KEY)).toEqual({ user: { id: 'u1' } });

@@ -53,7 +53,7 @@ export const profileQuery = { queryKey: PROFILE_KEY, queryFn: getProfile, staleT
 
 /** Who is signed in, in which company and with which rights. */
 export function useAuthProfile() {
-  // `select` runs again only when the raw answer changes, so the record keeps its identity.
+  // `select` runs again only when the response changes, so the profile keeps its identity.
   const { data, isLoading, error } = useQuery({ ...profileQuery, select: normalizeProfile });
   return { profile: data ?? null, isLoading, error };
 }

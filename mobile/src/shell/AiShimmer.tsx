@@ -14,7 +14,7 @@ export function AiShimmer({ style }: { style: StyleProp<ViewStyle> }) {
         duration: SWEEP_MS,
         easing: Easing.inOut(Easing.quad),
         useNativeDriver: true,
-        // Long lists draw their next rows when no interaction runs, and this one never ends.
+        // Long lists render their next rows when no interaction runs, and this one never ends.
         isInteraction: false,
       });
     const loop = Animated.loop(Animated.sequence([run(1), run(0)]));

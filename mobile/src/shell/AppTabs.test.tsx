@@ -6,17 +6,17 @@ import { BackHandler } from 'react-native';
 import { AppRoot } from '@/navigation/AppRoot';
 import { useAuthStore } from '@/session/authStore';
 
-const mockDrawn: string[] = [];
+const mockRendered: string[] = [];
 
 jest.mock('@/navigation/moduleScreenByKey', () => {
   const { useRoute } = jest.requireActual('@react-navigation/native');
   const Screen = () => {
-    mockDrawn.push(useRoute().name);
+    mockRendered.push(useRoute().name);
     return null;
   };
   return {
     moduleScreenByKey: new Proxy({}, { get: () => Screen }),
-    prepareModuleScreen: async () => null,
+    prefetchByKey: new Proxy({}, { get: () => ({ right: 'tasks', run: async () => {} }) }),
   };
 });
 
@@ -70,15 +70,15 @@ test('back closes what is open, then leads down the stack, then out of the app',
   await pass(500);
   expect(openScreens()).toEqual(['dashboard', 'tasks']);
 
-  // News for the bell and an open sheet are the frame's own business.
-  mockDrawn.length = 0;
+  // A new notification or an open sheet must not re-render the module screens.
+  mockRendered.length = 0;
   notices.push({ id: 'n1', title: 'Новое', createdAt: '2026-05-14T10:00:00Z' });
   await pass(31_000);
   expect(screen.getByLabelText('Уведомления')).toHaveTextContent('1');
   fireEvent.press(screen.getByText('Еще'));
   await pass(500);
   screen.getByText('Склад');
-  expect(mockDrawn).toEqual([]);
+  expect(mockRendered).toEqual([]);
 
   expect(pressBack()).toBe(true);
   expect(screen.queryByText('Склад')).toBeNull();
@@ -90,4 +90,11 @@ test('back closes what is open, then leads down the stack, then out of the app',
   expect(openScreens()).toEqual(['dashboard']);
   await pass(400);
   expect(pressBack()).toBe(false);
+
+  // A tab closes the sheet instead of switching the module behind it.
+  fireEvent.press(screen.getByText('Еще'));
+  fireEvent.press(screen.getByText('Задачи'));
+  await pass(500);
+  expect(openScreens()).toEqual(['dashboard', 'tasks']);
+  expect(screen.queryByText('Склад')).toBeNull();
 });

@@ -209,7 +209,7 @@ export function AppTabs({ activeModuleKey, mode, setMode, onLogout }: AppTabsPro
   );
 }
 
-/** Opens the module that a sign-up asks for, and forgets the wish only once it could be opened. */
+/** Opens the first module after a sign-up, and clears the key only once that has worked. */
 function usePendingFirstModule() {
   const pending = useAuthStore((state) => state.pendingInitialModuleKey);
   useEffect(() => {

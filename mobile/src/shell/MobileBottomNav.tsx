@@ -147,7 +147,7 @@ type ModuleTabProps = Omit<TabProps, 'icon' | 'onPress'> & {
   onOpen: (key: ModuleRouteKey) => void;
 };
 
-/** Makes its own handler, so that a change of module redraws two tabs and not all of them. */
+/** Makes its own handler, so that a change of module re-renders two tabs and not all of them. */
 function ModuleTab({ colors, routeKey, label, active, onOpen }: ModuleTabProps) {
   return (
     <Tab
@@ -217,7 +217,7 @@ function AiTile({ colors, mark, label, active, quiet, onPress }: AiTileProps) {
 }
 
 const stylesOf = themedStyles((colors) => ({
-  // From the top edge on: in a low window the sheet scrolls instead of leaving the screen.
+  // From the top edge on: on a short screen the sheet scrolls instead of overflowing.
   sheetPlace: {
     position: 'absolute',
     top: space.xxl,

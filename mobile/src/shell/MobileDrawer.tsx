@@ -33,7 +33,7 @@ const THEME_OPTIONS = [
   { id: 'system', label: 'Системная' },
 ] as const;
 
-/** The full menu of the signed-in app. The window keeps it clear of the safe-area edges. */
+/** The full menu of the signed-in app. The modal keeps it clear of the safe-area edges. */
 export function MobileDrawer({ open, ...menu }: MobileDrawerProps) {
   return (
     <AppModal visible={open} onClose={menu.onClose} label="Меню" windowColor={menu.colors.surface}>
@@ -42,7 +42,7 @@ export function MobileDrawer({ open, ...menu }: MobileDrawerProps) {
   );
 }
 
-/** Apart from its window: while that is closed, a change of module makes no entries. */
+/** A separate component, so the entries don't render while the modal is closed. */
 function Menu({
   colors,
   mode,

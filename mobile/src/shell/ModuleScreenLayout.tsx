@@ -7,16 +7,16 @@ import { PROFILE_KEY, useAuthProfile } from '@/session/useAuthProfile';
 import { space } from '@/theme/scale';
 
 /**
- * Around every module screen. A restored stack mounts all its screens at once: each is built only
- * when it first comes to the front, and kept from then on.
+ * Wraps every module screen. A restored stack mounts all its screens at once: each renders only
+ * when it first gains focus, and kept from then on.
  */
 function ModuleScreenLayout({ children }: { children: ReactNode }) {
-  const inFront = useScreenFocused();
+  const isFocused = useScreenFocused();
   const { profile, error } = useAuthProfile();
   const queryClient = useQueryClient();
-  const [wasInFront, setWasInFront] = useState(inFront);
-  if (inFront && !wasInFront) setWasInFront(true);
-  if (!wasInFront) return null;
+  const [wasFocused, setWasFocused] = useState(isFocused);
+  if (isFocused && !wasFocused) setWasFocused(true);
+  if (!wasFocused) return null;
   // Without a profile nobody has any rights: the screen would deny what it merely doesn't know.
   if (error && !profile) {
     return (

@@ -33,7 +33,7 @@ type ShellOverlaysProps = {
   activeModuleKey: ModuleRouteKey;
 };
 
-/** The full-screen windows that the shell opens over the modules. */
+/** The full-screen modals that the shell opens over the modules. */
 export function ShellOverlays({ colors, flags, show, bell }: ShellOverlaysProps) {
   const close = (overlay: Overlay) => () => show(null, overlay);
   const leaveBellFor = (module: ModuleRouteKey) => () => {

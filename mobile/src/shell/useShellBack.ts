@@ -8,7 +8,7 @@ type Shell = { flags: OverlayFlags; show: ShowOverlay };
 
 /**
  * What a press of the back button does in the shell: it closes the first open overlay, else the
- * newest section that a screen has registered. The handler answers whether the press is used up.
+ * newest section that a screen has registered. The handler returns whether it consumed the press.
  */
 export const createBackHandler = (shell: () => Shell) => () => {
   const { flags, show } = shell();

@@ -27,14 +27,14 @@ test('code that fails to load is requested again only on retry', async () => {
   await screen.findByText('Деньги');
 });
 
-test('a render error stays inside its modal, which can still be closed', () => {
+test('a render error stays inside its modal, which can still be closed', async () => {
   const onClose = jest.fn();
   renderInApp(
     <AppModal visible onClose={onClose}>
       <Broken />
     </AppModal>,
   );
-  screen.getByText(FAILED);
+  await screen.findByText(FAILED);
   fireEvent.press(screen.getByText('Закрыть'));
   expect(onClose).toHaveBeenCalled();
 });

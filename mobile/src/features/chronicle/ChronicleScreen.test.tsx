@@ -36,18 +36,18 @@ beforeEach(() => AsyncStorage.clear());
 
 test('whoever may not see the company lands on their own feed', async () => {
   await AsyncStorage.setItem('qor_mobile_card_v1_chronicle', 'events_all');
-  const asked = company('employee', 30);
+  const requests = company('employee', 30);
   renderInApp(<ChronicleScreen />);
   expect(await screen.findByText('Моя хроника (30)')).toBeOnTheScreen();
   expect(screen.getByText('События, в которых вы участвовали.')).toBeOnTheScreen();
   expect(screen.queryByRole('tab')).toBeNull();
   expect(screen.queryByText('Вперёд')).toBeNull();
   expect(screen.getAllByText('вчера').length).toBeGreaterThan(0);
-  expect(asked()).toEqual(['/chronicle/me?limit=30&offset=0']);
+  expect(requests()).toEqual(['/chronicle/me?limit=30&offset=0']);
 });
 
 test('each feed keeps its own page', async () => {
-  const asked = company('admin', 31);
+  const requests = company('admin', 31);
   renderInApp(<ChronicleScreen embedded />);
   fireEvent.press(await screen.findByText('Вперёд'));
   expect(await screen.findByText('31–31 из 31')).toBeOnTheScreen();
@@ -57,7 +57,7 @@ test('each feed keeps its own page', async () => {
   fireEvent.press(screen.getByText('Вся'));
   expect(await screen.findByText('31–31 из 31')).toBeOnTheScreen();
   expect(screen.queryByText('Хроника')).toBeNull();
-  expect(asked()).toHaveLength(3);
+  expect(requests()).toHaveLength(3);
 });
 
 test('a feed that could not be loaded is not an empty one', async () => {
@@ -67,10 +67,10 @@ test('a feed that could not be loaded is not an empty one', async () => {
   expect(screen.queryByText('Событий пока нет.')).toBeNull();
 });
 
-test('a feed that the user has hidden is neither shown nor asked for', async () => {
-  const asked = company('employee', 30, { hidden: ['events_me'] });
+test('a feed that the user has hidden is neither shown nor requested', async () => {
+  const requests = company('employee', 30, { hidden: ['events_me'] });
   renderInApp(<ChronicleScreen />);
   expect(await screen.findByText('События, в которых вы участвовали.')).toBeOnTheScreen();
   expect(screen.queryByText(/^Моя хроника/)).toBeNull();
-  expect(asked()).toEqual([]);
+  expect(requests()).toEqual([]);
 });
