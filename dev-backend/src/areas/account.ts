@@ -1,4 +1,6 @@
 import type { Context } from 'hono';
+import type { LoginHistoryEntry } from '@/api/loginHistoryApi';
+import type * as api from '@/api/profileApi';
 import {
   companies,
   createCompany,
@@ -118,7 +120,7 @@ open.post('/auth/mobile/login', async (c) => {
     companies: own.map(({ companyId, roleInCompany }) => ({
       companyId,
       roleInCompany,
-      name: companies.get(companyId)?.name,
+      name: companies.get(companyId)?.name ?? '',
     })),
   });
 });
@@ -197,18 +199,19 @@ const own = router();
 own.get('/auth/profile', (c) => {
   const { user, company, member } = c.var.me;
   const { id, name, email, phone, isSuperadmin, uiDisplayPreferences } = user;
-  return c.json({
+  return c.json<api.RawProfile>({
     user: { id, name, email, phone, isSuperadmin },
     currentCompanyId: company.id,
     companies: companiesOf(id).map(({ companyId, roleInCompany, moduleAccess }) => ({
       id: companyId,
-      name: companies.get(companyId)?.name,
+      name: companies.get(companyId)?.name ?? '',
       roleInCompany,
       moduleAccess,
     })),
     companySettings: company.settings,
     currentModuleAccess: member.moduleAccess,
-    uiDisplayPreferences,
+    // Stored as the app sent it.
+    uiDisplayPreferences: uiDisplayPreferences as api.RawProfile['uiDisplayPreferences'],
   });
 });
 
@@ -248,11 +251,11 @@ own.get('/auth/login-history', (c) => {
     )
     .sort(newestFirst);
   const { items, total } = pageOf(c, found);
-  return c.json({
+  return c.json<{ items: LoginHistoryEntry[]; total: number }>({
     items: items.map(({ createdAt, updatedAt: _, ...entry }) => ({
       ...entry,
       occurredAt: createdAt,
-      userName: userName(entry.userId),
+      userName: userName(entry.userId) ?? '',
       userEmail: users.get(entry.userId)?.email ?? '',
     })),
     total,

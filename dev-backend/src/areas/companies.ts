@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
-import type * as api from '@/api/legalEntitiesApi';
+import type * as api from '@/api/companyApi';
+import type { LegalEntity as ApiLegalEntity } from '@/api/legalEntitiesApi';
 import {
   type ModuleAccessMap,
   membershipModuleAccessFromInvitation,
@@ -50,7 +51,7 @@ const invitations = new Table<Invitation>();
 const isOpen = ({ status, expiresAt }: Invitation) =>
   status === 'pending' && expiresAt > new Date().toISOString();
 
-const statusOf = (invitation: Invitation) =>
+const statusOf = (invitation: Invitation): api.InvitationStatus =>
   invitation.status === 'pending' && !isOpen(invitation) ? 'expired' : invitation.status;
 
 export const invitationFor = (email: string) => invitations.where('email', email).find(isOpen);
@@ -89,7 +90,7 @@ function companyAt(userId: string, companyId: string) {
 }
 
 own.get('/companies', (c) =>
-  c.json(
+  c.json<api.Company[]>(
     members.where('userId', c.var.me.user.id).flatMap((member) => {
       const company = companyTable.get(member.companyId);
       return company ? [asSeenBy(company, member)] : [];
@@ -99,7 +100,7 @@ own.get('/companies', (c) =>
 
 own.get('/companies/:companyId', (c) => {
   const { company, member } = companyAt(c.var.me.user.id, c.req.param('companyId'));
-  return c.json(asSeenBy(company, member));
+  return c.json<api.Company>(asSeenBy(company, member));
 });
 
 own.patch('/companies/:companyId', async (c) => {
@@ -110,12 +111,12 @@ own.patch('/companies/:companyId', async (c) => {
   if (name !== undefined && textOf(name) === '') throw badRequest('Укажите название компании.');
   const saved = companyTable.update(company.id, { name, settings });
   chronicle({ company, user }, 'company', 'updated', company.id, { name: saved.name });
-  return c.json(asSeenBy(saved, member));
+  return c.json<api.Company>(asSeenBy(saved, member));
 });
 
 own.get('/companies/invitations', adminsOnly, (c) => {
   const { status } = c.req.query();
-  return c.json(
+  return c.json<api.CompanyInvitation[]>(
     invitations
       .where('companyId', c.var.me.company.id)
       .map((invitation) => ({ ...invitation, status: statusOf(invitation), token: undefined }))
@@ -145,7 +146,7 @@ own.post('/companies/invitations', adminsOnly, async (c) => {
   const link = `${new URL(c.req.url).origin}/register?inviteToken=${invitation.token}`;
   sendMail(address, `Приглашение в «${company.name}»`, 'Откройте ссылку, чтобы войти.', link);
   chronicle(c.var.me, 'company', 'Приглашение отправлено', company.id, { email: address });
-  return c.json(invitation, 201);
+  return c.json<api.CompanyInvitation>(invitation, 201);
 });
 
 own.post('/companies/invitations/:id/revoke', adminsOnly, (c) => {
@@ -165,7 +166,7 @@ own.post('/companies/invitations/accept', async (c) => {
 
 const legalEntityResource = resource(
   legalEntities,
-  apiType<api.LegalEntity>(),
+  apiType<ApiLegalEntity>(),
 )({
   path: '/companies/legal-entities',
   module: null,

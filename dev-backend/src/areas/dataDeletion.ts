@@ -1,3 +1,4 @@
+import type * as api from '@/api/dataDeletionApi';
 import { memberOf, members, users } from '../core/accounts';
 import type { Area } from '../core/area';
 import { chronicle } from '../core/chronicle';
@@ -31,7 +32,7 @@ own.post('/auth/request-data-deletion', (c) => {
 
 own.get('/auth/data-deletion-requests', adminsOnly, (c) => {
   const { status } = c.req.query();
-  return c.json(
+  return c.json<api.DataDeletionRequest[]>(
     deletionRequests
       .of(c.var.me.company)
       .all()

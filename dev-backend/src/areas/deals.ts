@@ -86,7 +86,7 @@ const dealAt = (c: Ctx) => {
 const linksOf = (c: Ctx) => dealDocuments.of(c.var.me.company).where('dealId', dealAt(c).id);
 
 documentRoutes.get(DOCUMENTS, (c) =>
-  c.json(
+  c.json<api.DealDocumentLink[]>(
     linksOf(c)
       .sort(newestFirst)
       .map((link) => {

@@ -1,3 +1,4 @@
+import type * as api from '@/api/companyStorageApi';
 import type { EntityFile } from '../../../mobile/src/files/entityFiles';
 import { userName } from '../core/accounts';
 import type { Area } from '../core/area';
@@ -122,7 +123,7 @@ disk.get('/company/storage/usage', can('storage'), (c) => {
   const usedBytes = inFolder(c, undefined).reduce((sum, { sizeBytes }) => sum + sizeBytes, 0);
   const usedPercent = (usedBytes / LIMIT_BYTES) * 100;
   const warningLevel = usedPercent > 100 ? 'exceeded' : usedPercent > 80 ? 'warning' : 'normal';
-  return c.json({
+  return c.json<api.CompanyStorageUsage>({
     usedBytes,
     limitBytes: LIMIT_BYTES,
     usedPercent,
@@ -138,7 +139,7 @@ disk.get('/company/files/folders', can('storage'), (c) => {
     labelRu: FOLDERS[folderCode].labelRu,
     count: all.filter((file) => folderOf(file) === folderCode).length,
   }));
-  return c.json(folders.filter(({ count }) => count > 0));
+  return c.json<api.CompanyFileFolder[]>(folders.filter(({ count }) => count > 0));
 });
 
 disk.get('/company/files', can('storage'), (c) => {
@@ -146,7 +147,7 @@ disk.get('/company/files', can('storage'), (c) => {
     c.req.query('sort') === 'size' ? (a, b) => b.sizeBytes - a.sizeBytes : newestFirst,
   );
   const { items, ...page } = pageOf(c, found);
-  return c.json({
+  return c.json<api.CompanyFilePage>({
     ...page,
     items: items.map((file) => ({
       ...file,
@@ -158,7 +159,7 @@ disk.get('/company/files', can('storage'), (c) => {
 
 disk.get('/company/files/ids', can('storage'), (c) => {
   const ids = inFolder(c, c.req.query('folder')).map(({ id }) => id);
-  return c.json({ ids, total: ids.length, truncated: false });
+  return c.json<api.CompanyFileIds>({ ids, total: ids.length, truncated: false });
 });
 
 disk.get('/company/files/:id/download', can('storage'), (c) =>

@@ -181,7 +181,7 @@ const locationResource = resource(
 const own = router();
 
 own.get('/money/operations/by-item/:itemId', can(...maySeeMoney), (c) =>
-  c.json(
+  c.json<api.MoneyOperation[]>(
     operations
       .of(c.var.me.company)
       .where('itemId', c.req.param('itemId'))
@@ -190,7 +190,7 @@ own.get('/money/operations/by-item/:itemId', can(...maySeeMoney), (c) =>
   ),
 );
 
-own.get('/money/shifts/my-open', (c) => c.json(openShiftOf(c.var.me)));
+own.get('/money/shifts/my-open', (c) => c.json<api.CashShift | null>(openShiftOf(c.var.me)));
 
 own.post('/money/shifts/open', can('finance'), async (c) => {
   const { me } = c.var;
@@ -207,7 +207,7 @@ own.post('/money/shifts/open', can('finance'), async (c) => {
     locationId: locationId || null,
   });
   chronicle(me, 'cash_shift', 'created', shift.id);
-  return c.json(shift, 201);
+  return c.json<api.CashShift>(shift, 201);
 });
 
 own.post('/money/shifts/:id/close', can('finance'), (c) => {

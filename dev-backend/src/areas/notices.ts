@@ -1,3 +1,4 @@
+import type * as api from '@/api/inAppNotificationsApi';
 import type { Area } from '../core/area';
 import { bodyOf, done, router, textOf } from '../core/http';
 import { newestFirst, pageOf } from '../core/lists';
@@ -21,7 +22,9 @@ function markRead(me: Me, isMeant: (notice: Stored<Notice>) => boolean) {
 own.get('/notifications', (c) => {
   makeDueNotices(c.var.me);
   const mine = noticesOf(c.var.me).sort(newestFirst);
-  return c.json(pageOf(c, mine).items.map(({ userId: _, ...notice }) => notice));
+  return c.json<api.InAppNotification[]>(
+    pageOf(c, mine).items.map(({ userId: _, ...notice }) => notice),
+  );
 });
 
 own.post('/notifications/read', async (c) => {

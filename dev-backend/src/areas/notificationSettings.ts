@@ -1,3 +1,5 @@
+import type { TestPushResult } from '@/api/notificationDevicesApi';
+import type * as api from '@/api/notificationPreferencesApi';
 import type { NotificationPreferences } from '@/api/notificationPreferencesApi';
 import type { Area } from '../core/area';
 import { badRequest } from '../core/errors';
@@ -18,7 +20,7 @@ const devices = new Table<Device>();
 const own = router();
 
 own.get('/notifications/preferences', (c) =>
-  c.json(preferencesOf(c.var.me.company, c.var.me.user.id)),
+  c.json<api.NotificationPreferences>(preferencesOf(c.var.me.company, c.var.me.user.id)),
 );
 
 own.patch('/notifications/preferences', async (c) => {
@@ -53,8 +55,8 @@ own.post('/notifications/devices/unregister', async (c) => {
 own.post('/notifications/devices/test', (c) => {
   const { company, user } = c.var.me;
   const connected = devices.where('userId', user.id).length;
-  const isOn = preferencesOf(company, user.id).channelFlags.fcm === true;
-  return c.json({
+  const isOn = preferencesOf(company, user.id).channelFlags?.fcm === true;
+  return c.json<TestPushResult>({
     sent: isOn ? connected : 0,
     failed: 0,
     skipped: connected === 0 ? 'нет подключённых устройств' : isOn ? 0 : connected,

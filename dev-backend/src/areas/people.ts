@@ -1,3 +1,4 @@
+import type * as api from '@/api/peopleApi';
 import {
   type ModuleAccessMap,
   ROLES_IN_COMPANY,
@@ -68,7 +69,7 @@ const own = router();
 own.get('/people/employee-profiles', (c) => {
   const { me } = c.var;
   for (const { userId } of members.where('companyId', me.company.id)) profileOf(me, userId);
-  return c.json(
+  return c.json<api.EmployeeProfile[]>(
     employeeProfiles
       .of(me.company)
       .all()
@@ -86,7 +87,7 @@ own.post('/people/employee-profiles', can('people'), async (c) => {
     .of(me.company)
     .update(before.id, { position, status, hiredAt, jobDescriptionDocumentId, payload });
   chronicle(me, 'employee_profile', 'updated', profile.id, { name: userName(profile.userId) });
-  return c.json(asSeenBy(me, profile));
+  return c.json<api.EmployeeProfile>(asSeenBy(me, profile));
 });
 
 const accessOf = (member: Member) => ({
@@ -148,13 +149,15 @@ own.patch('/people/employee-profiles/:userId/projects', can('people'), async (c)
 });
 
 own.get('/people/members/:userId/access', can('people'), (c) =>
-  c.json(accessOf(memberAt(c, c.req.param('userId')))),
+  c.json<api.MemberAccess>(accessOf(memberAt(c, c.req.param('userId')))),
 );
 
 own.patch('/people/members/:userId/access', adminsOnly, async (c) => {
   const { roleInCompany, moduleAccess } = await bodyOf<Member>(c);
   const member = memberAt(c, c.req.param('userId'));
-  return c.json(accessOf(setAccess(c.var.me, member, roleInCompany, moduleAccess)));
+  return c.json<api.MemberAccess>(
+    accessOf(setAccess(c.var.me, member, roleInCompany, moduleAccess)),
+  );
 });
 
 own.post('/people/members/:userId/remove', adminsOnly, (c) => {

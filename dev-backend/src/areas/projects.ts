@@ -94,7 +94,7 @@ const projectAt = (c: Ctx, projectId: string) => {
 };
 
 membersOf.get(MEMBERS, (c) =>
-  c.json(
+  c.json<api.ProjectMember[]>(
     projectAt(c, c.req.param('projectId')).memberUserIds.flatMap((userId) => {
       const user = users.get(userId);
       return user ? [{ id: userId, userId, user: { name: user.name, email: user.email } }] : [];

@@ -1,3 +1,4 @@
+import type * as api from '@/api/remindersApi';
 import type { NewReminder } from '@/api/remindersApi';
 import { members, userName } from '../core/accounts';
 import type { Area } from '../core/area';
@@ -48,7 +49,7 @@ function ring(me: Me) {
         text,
       },
     });
-    if (channel === 'email' && preferencesOf(me.company, me.user.id).channelFlags.email) {
+    if (channel === 'email' && preferencesOf(me.company, me.user.id).channelFlags?.email) {
       sendMail(me.user.email, 'Напоминание', text);
     }
   }
@@ -67,7 +68,9 @@ const own = router();
 own.get('/reminders', (c) => {
   ring(c.var.me);
   const { items } = pageOf(c, mineOf(c.var.me).sort(inOrder), 100);
-  return c.json({ items: items.map(({ userId: _, commonId: __, ...reminder }) => reminder) });
+  return c.json<api.ReminderList>({
+    items: items.map(({ userId: _, commonId: __, ...reminder }) => reminder),
+  });
 });
 
 own.post('/reminders', async (c) => {
@@ -122,7 +125,7 @@ own.delete('/reminders/:id', (c) => {
 
 own.get('/reminders/staff', (c) => {
   const { company, user } = c.var.me;
-  return c.json(
+  return c.json<api.ReminderStaffMember[]>(
     members
       .where('companyId', company.id)
       .filter(({ userId }) => userId !== user.id)

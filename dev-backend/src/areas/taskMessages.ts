@@ -1,3 +1,4 @@
+import type * as api from '@/api/tasksApi';
 import { userName } from '../core/accounts';
 import type { Area } from '../core/area';
 import { badRequest, forbidden, notFound } from '../core/errors';
@@ -82,7 +83,7 @@ chat.get(PATH, can('tasks'), (c) => {
   const all = taskMessages.of(c.var.me.company).where('taskId', task.id).sort(oldestFirst);
   const { items, total, pageSize } = pageOf(c, all);
   const shown = c.req.query('tail') === 'true' ? all.slice(-pageSize) : items;
-  return c.json({ items: shown.map((message) => viewOf(c, message)), total });
+  return c.json<api.TaskMessagePage>({ items: shown.map((message) => viewOf(c, message)), total });
 });
 
 chat.post(PATH, can('tasks'), async (c) => {
@@ -94,7 +95,7 @@ chat.post(PATH, can('tasks'), async (c) => {
     throw notFound('Сообщения, на которое вы отвечаете, уже нет.');
   }
   const message = write(c.var.me, task, { body, payload: {}, replyToMessageId: repliedTo?.id });
-  return c.json(viewOf(c, message), 201);
+  return c.json<api.TaskMessage>(viewOf(c, message), 201);
 });
 
 chat.post(`${PATH}/read`, canSee('tasks'), (c) => {
@@ -118,7 +119,7 @@ chat.post(`${PATH}/file`, can('tasks'), async (c) => {
   };
   const attachment = attach(c.var.me, task, file, c.req.query('kind') === 'voice' ? voice : {});
   const message = write(c.var.me, task, { body: '', payload: { attachments: [attachment] } });
-  return c.json(viewOf(c, message), 201);
+  return c.json<api.TaskMessage>(viewOf(c, message), 201);
 });
 
 chat.post(`${PATH}/files`, can('tasks'), async (c) => {
@@ -129,7 +130,10 @@ chat.post(`${PATH}/files`, can('tasks'), async (c) => {
     throw badRequest(`Не больше ${MAX_FILES} файлов за одно сообщение.`);
   }
   const attachments = sent.map((file) => attach(c.var.me, task, file));
-  return c.json(viewOf(c, write(c.var.me, task, { body: '', payload: { attachments } })), 201);
+  return c.json<api.TaskMessage>(
+    viewOf(c, write(c.var.me, task, { body: '', payload: { attachments } })),
+    201,
+  );
 });
 
 /** For its author, while the task is open, for a day. */
@@ -154,7 +158,9 @@ chat.patch(`${PATH}/:messageId`, can('tasks'), async (c) => {
     throw badRequest('Голосовое сообщение нельзя изменить.');
   }
   const edited = { body, editedAt: new Date().toISOString() };
-  return c.json(viewOf(c, taskMessages.of(c.var.me.company).update(message.id, edited)));
+  return c.json<api.TaskMessage>(
+    viewOf(c, taskMessages.of(c.var.me.company).update(message.id, edited)),
+  );
 });
 
 chat.delete(`${PATH}/:messageId`, can('tasks'), (c) => {

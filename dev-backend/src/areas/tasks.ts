@@ -194,7 +194,7 @@ own.get('/tasks/summary', can('tasks'), (c) => {
     if (task.priority === 'urgent') summary.urgent += 1;
     if (isOverdue(task)) summary.overdue += 1;
   }
-  return c.json(summary);
+  return c.json<api.TaskSummary>(summary);
 });
 
 function remove(me: Me, task: Stored<Task>) {
@@ -279,13 +279,13 @@ own.get('/tasks/:taskId/process-context', can('tasks'), (c) => {
   const document = documents.of(me.company).get(task.documentId);
   // The task may be open to people whom the company's money is not.
   const operation = canRead(me, 'finance') && operations.of(me.company).get(task.operationId);
-  return c.json({
+  return c.json<api.TaskProcessContext>({
     nextStepHint: NEXT_STEP[task.status],
     linkedDocument: document && {
       title: document.title,
       type: document.type,
       status: document.status,
-      version: document.payload.version ?? 1,
+      version: Number(document.payload.version ?? 1),
     },
     linkedOperation: operation || null,
     participants: task.participants.map((one) => ({ ...one, userName: userName(one.userId) })),

@@ -56,5 +56,5 @@ export function wantsNotice(
 ): boolean {
   const { channelFlags, eventFlags } = preferencesOf(company, userId);
   const group = source === 'mail' ? 'mail' : GROUPS[type.split('_')[0] ?? ''];
-  return channelFlags.inApp !== false && (!group || eventFlags[group] !== false);
+  return channelFlags?.inApp !== false && (!group || eventFlags?.[group] !== false);
 }

@@ -2,20 +2,20 @@ import { apiPostForm, apiRequest } from '@/lib/apiClient';
 import { path, query, withQuery } from '@/lib/apiPath';
 import { formOfFiles, type PickedFile } from '@/lib/multipart';
 
-export type AdvisorDialog = { id: string; title?: string | null; createdAt?: string };
+export type AdvisorDialog = { id: string; title?: string | null; createdAt?: string | null };
 
 export type AdvisorAction = {
   id: string;
   /** "navigate", "mutation" or a kind that is only shown. */
   kind: string;
-  title?: string;
-  confirmationText?: string;
+  title?: string | null;
+  confirmationText?: string | null;
   /** A link into the web app. */
-  href?: string;
+  href?: string | null;
 };
 
 export type AdvisorMessagePayload = {
-  actions?: AdvisorAction[];
+  actions?: AdvisorAction[] | null;
   /** Stands there, be it null, when the user's message carried a file. */
   advisorUploadedFile?: object | null;
 };
@@ -25,14 +25,14 @@ export type AdvisorMessage = {
   /** "user", "system", or else the assistant. */
   role: string;
   content: string;
-  createdAt?: string;
+  createdAt?: string | null;
   payload?: AdvisorMessagePayload | null;
 };
 
 export type AdvisorLimits = {
-  userMessagesInConversation?: number;
+  userMessagesInConversation?: number | null;
   /** Zero or absent means that there is no cap. */
-  messagesPerDialog?: number;
+  messagesPerDialog?: number | null;
   /** Both absent count as true. */
   canStartNewDialog?: boolean | null;
   canWriteCurrent?: boolean | null;
@@ -48,25 +48,32 @@ export type AdvisorContext = {
   selectedEntityType?: string;
 };
 
-export type AdvisorSendResult = { conversationId?: string; demoBanner?: string };
+export type AdvisorSendResult = { conversationId?: string | null; demoBanner?: string | null };
 
-export type AdvisorConfirmResult = { href?: string; entityType?: string; entityId?: string };
+export type AdvisorConfirmResult = {
+  href?: string | null;
+  entityType?: string | null;
+  entityId?: string | null;
+};
 
 export const listAdvisorDialogs = (limit = 20, offset = 0) =>
-  apiRequest<{ items?: AdvisorDialog[] }>(
+  apiRequest<{ items?: AdvisorDialog[] | null }>(
     path`/advisor/dialogs?limit=${limit}&offset=${offset}`,
     'GET',
   );
 
 export const listAdvisorMessages = (dialogId: string, limit = 50, offset = 0) =>
-  apiRequest<{ items?: AdvisorMessage[] }>(
+  apiRequest<{ items?: AdvisorMessage[] | null }>(
     path`/advisor/dialogs/${dialogId}/messages?limit=${limit}&offset=${offset}`,
     'GET',
   );
 
 /** Continues a full dialog in a new one. */
 export const rolloverAdvisorConversation = (id: string) =>
-  apiRequest<{ conversationId?: string }>(path`/advisor/conversations/${id}/rollover`, 'POST');
+  apiRequest<{ conversationId?: string | null }>(
+    path`/advisor/conversations/${id}/rollover`,
+    'POST',
+  );
 
 /** Without an id, the limits of a dialog that is yet to begin. */
 export const getAdvisorLimits = (conversationId?: string) =>

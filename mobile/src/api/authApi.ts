@@ -3,8 +3,8 @@ import type { SessionTokens } from '@/session/authStore';
 
 /** Without tokens the address has to be confirmed first. */
 export type AccountAnswer = Partial<SessionTokens> & {
-  requiresEmailVerification?: boolean;
-  email?: string;
+  requiresEmailVerification?: boolean | null;
+  email?: string | null;
 };
 
 export type SelfRegistration = {

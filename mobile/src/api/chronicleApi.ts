@@ -10,7 +10,7 @@ export type ChronicleEvent = {
   payload?: Record<string, unknown> | null;
 };
 
-export type ChroniclePage = { items?: ChronicleEvent[]; total?: number };
+export type ChroniclePage = { items?: ChronicleEvent[] | null; total?: number | null };
 
 export type ChronicleFilter = {
   entityType?: string;

@@ -9,8 +9,8 @@ export type Company = {
   id: string;
   name: string;
   roleInCompany: RoleInCompany;
-  createdAt?: string;
-  updatedAt?: string;
+  createdAt?: string | null;
+  updatedAt?: string | null;
   settings?: CompanySettings | null;
 };
 
@@ -23,7 +23,7 @@ export type CompanyInvitation = {
   status: InvitationStatus;
   expiresAt: string;
   /** Only in the answer to the creation. */
-  token?: string;
+  token?: string | null;
 };
 
 export type NewInvitation = {

@@ -19,7 +19,7 @@ export type CompanyMailSettings = {
   imapHost?: string | null;
   imapPort?: number | null;
   imapSecure?: boolean | null;
-  mailMode?: MailMode;
+  mailMode?: MailMode | null;
   imapPollIntervalSec?: number | null;
   configured: boolean;
   hasPassword: boolean;
@@ -64,7 +64,7 @@ export type CorrespondenceItem = CorrespondenceLinks & {
   createdAt: string;
   isRead: boolean;
   bodyPreview?: string | null;
-  attachments?: { id: string }[];
+  attachments?: { id: string }[] | null;
   proposalId?: string | null;
 };
 
@@ -112,7 +112,7 @@ export const patchEmailTemplate = (id: string, body: Omit<EmailTemplate, 'id' | 
 
 /** The journal polls: an answer from a cache would hide new letters. */
 export const listOutboundEmails = (filters: CorrespondenceFilter = {}) =>
-  apiRequest<{ items: CorrespondenceItem[]; total?: number; hasMore?: boolean }>(
+  apiRequest<{ items: CorrespondenceItem[]; total?: number | null; hasMore?: boolean | null }>(
     withQuery(
       '/outbound-emails',
       query(
@@ -142,7 +142,7 @@ export const markOutboundEmailsRead = (ids: string[]) =>
   apiRequest('/outbound-emails/read', 'POST', { ids });
 
 export const getCorrespondenceUnreadCount = (filters: CorrespondenceLinks = {}) =>
-  apiRequest<{ unread?: number }>(
+  apiRequest<{ unread?: number | null }>(
     withQuery(
       '/outbound-emails/unread-count',
       query(filters, 'crmContactId', 'counterpartyId', 'dealId', 'projectId'),
@@ -170,7 +170,7 @@ export const sendOutboundEmail = (body: OutboundEmail) =>
   apiRequest('/outbound-emails', 'POST', body);
 
 export const getEmailAttachmentDownloadUrl = (emailId: string, attachmentId: string) =>
-  apiRequest<{ url: string; filename?: string }>(
+  apiRequest<{ url: string; filename?: string | null }>(
     path`/outbound-emails/${emailId}/attachments/${attachmentId}/download`,
     'GET',
   );

@@ -6,7 +6,7 @@ export type CompanyStorageUsage = {
   usedBytes: number | string;
   limitBytes: number | string;
   /** May pass 100. */
-  usedPercent?: number;
+  usedPercent?: number | null;
   /** "warning" when nearly full, "exceeded" above the limit. */
   warningLevel?: string | null;
   /** From this day on uploads are refused. */

@@ -68,9 +68,9 @@ export type CrmContactComment = {
 };
 
 export type CrmContactInsights = {
-  inStageDays?: number;
-  overdueTasks?: number;
-  linkedDeals?: number;
+  inStageDays?: number | null;
+  overdueTasks?: number | null;
+  linkedDeals?: number | null;
   recommendation?: string | null;
 };
 

@@ -3,45 +3,49 @@ import { query, withQuery } from '@/lib/apiPath';
 import type { PeriodType } from './moneyApi';
 
 type Amount = number | string | null;
-type MoneyResult = { income?: Amount; expense?: Amount; profit?: Amount };
-type TopPartner = { name: string; amount?: Amount };
+type MoneyResult = { income?: Amount | null; expense?: Amount | null; profit?: Amount | null };
+type TopPartner = { name: string; amount?: Amount | null };
 
 /** On plan, needs attention, behind. */
 export type TrafficLevel = 'green' | 'yellow' | 'red';
 
 export type DashboardWidgets = {
   money?: {
-    period?: MoneyResult;
-    day?: MoneyResult;
-    traffic?: { income?: TrafficLevel; profit?: TrafficLevel };
-    deviationPercent?: { income?: number | null; profit?: number | null };
-  };
+    period?: MoneyResult | null;
+    day?: MoneyResult | null;
+    traffic?: { income?: TrafficLevel | null; profit?: TrafficLevel | null } | null;
+    deviationPercent?: { income?: number | null; profit?: number | null } | null;
+  } | null;
   peopleAndTasks?: {
-    employees?: number;
-    tasksActive?: number;
-    tasksOverdue?: number;
+    employees?: number | null;
+    tasksActive?: number | null;
+    tasksOverdue?: number | null;
     doneOnTimeShare?: number | null;
-    topBest?: { name: string }[];
-    topWorst?: { name: string }[];
-  };
+    topBest?: { name: string }[] | null;
+    topWorst?: { name: string }[] | null;
+  } | null;
   executive?: {
-    counterparties?: { clients?: number; suppliers?: number; partners?: number };
+    counterparties?: {
+      clients?: number | null;
+      suppliers?: number | null;
+      partners?: number | null;
+    } | null;
     clientsAndOrders?: {
-      newClients?: number;
-      returningClients?: number;
-      ordersInProgress?: number;
-      potentialRevenueInProgress?: Amount;
-    };
-    topClients?: TopPartner[];
-    topSuppliers?: TopPartner[];
-    expiringDocuments?: unknown[];
-  };
+      newClients?: number | null;
+      returningClients?: number | null;
+      ordersInProgress?: number | null;
+      potentialRevenueInProgress?: Amount | null;
+    } | null;
+    topClients?: TopPartner[] | null;
+    topSuppliers?: TopPartner[] | null;
+    expiringDocuments?: unknown[] | null;
+  } | null;
 };
 
 export const getDashboard = (
   filter: { from?: string; to?: string; legalEntityId?: string; periodType?: PeriodType } = {},
 ) =>
-  apiRequest<{ widgets?: DashboardWidgets }>(
+  apiRequest<{ widgets?: DashboardWidgets | null }>(
     withQuery('/dashboard', query(filter, 'from', 'to', 'legalEntityId', 'periodType')),
     'GET',
   );

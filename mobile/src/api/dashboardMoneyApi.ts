@@ -7,15 +7,15 @@ export type AccountBalanceRow = {
   accountId: string;
   name?: string | null;
   type: MoneyAccountType;
-  balance?: number | string;
-  income?: number | string;
-  expense?: number | string;
+  balance?: number | string | null;
+  income?: number | string | null;
+  expense?: number | string | null;
 };
 
 export type MoneyTotals = {
-  income?: number | string;
-  expense?: number | string;
-  profit?: number | string;
+  income?: number | string | null;
+  expense?: number | string | null;
+  profit?: number | string | null;
 };
 
 export type PlanFactReport = {

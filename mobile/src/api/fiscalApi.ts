@@ -10,8 +10,8 @@ export type FiscalConnection = {
   /** "active", "disabled" or another code. */
   status: string;
   keyVersion?: number | null;
-  hasActiveKey?: boolean;
-  hasNextKey?: boolean;
+  hasActiveKey?: boolean | null;
+  hasNextKey?: boolean | null;
 };
 
 export type FiscalReceipt = {

@@ -12,11 +12,11 @@ export type HelpMessage = {
     /** The web-app path that the answer points to. */
     route?: string | null;
     /** The assistant had no answer of its own. */
-    fallbackTriggered?: boolean;
+    fallbackTriggered?: boolean | null;
   } | null;
 };
 
-export type HelpContextGreeting = { greeting?: string; suggestions?: string[] };
+export type HelpContextGreeting = { greeting?: string | null; suggestions?: string[] | null };
 
 export type HelpPopularQuestion = { slug: string; question: string };
 
@@ -24,16 +24,16 @@ export const sendHelpMessage = (body: {
   message: string;
   conversationId?: string;
   currentPage?: string;
-}) => apiRequest<{ conversationId?: string }>('/help/message', 'POST', body);
+}) => apiRequest<{ conversationId?: string | null }>('/help/message', 'POST', body);
 
 export const listHelpConversations = (limit = 20, offset = 0) =>
-  apiRequest<{ items?: HelpConversation[] }>(
+  apiRequest<{ items?: HelpConversation[] | null }>(
     path`/help/conversations?limit=${limit}&offset=${offset}`,
     'GET',
   );
 
 export const listHelpMessages = (conversationId: string, limit = 50, offset = 0) =>
-  apiRequest<{ items?: HelpMessage[] }>(
+  apiRequest<{ items?: HelpMessage[] | null }>(
     path`/help/conversations/${conversationId}/messages?limit=${limit}&offset=${offset}`,
     'GET',
   );

@@ -22,7 +22,7 @@ export type ImportParseOutcome = {
   templateVersion: string;
   kind: string;
   rows: { row: number; data: Record<string, unknown> }[];
-  errors: { row: number; column?: string; code: string; message: string }[];
+  errors: { row: number; column?: string | null; code: string; message: string }[];
 };
 
 /** As the backend keeps it: nothing is certain to be there. */
@@ -43,7 +43,7 @@ export type ImportColumnMapping = {
   targetField: string | null;
 };
 
-export type ImportPreview = { mappings?: ImportColumnMapping[]; items?: unknown[] };
+export type ImportPreview = { mappings?: ImportColumnMapping[] | null; items?: unknown[] | null };
 
 export type ImportIssue = {
   id: string;

@@ -2,28 +2,28 @@ import { apiRequest } from '@/lib/apiClient';
 
 /** The keys after the empty line stand only in older records. */
 export type LegalEntityAddress = {
-  kpp?: string;
-  legalAddress?: string;
-  factAddress?: string;
-  authorizedPerson?: string;
-  authorityBasis?: string;
+  kpp?: string | null;
+  legalAddress?: string | null;
+  factAddress?: string | null;
+  authorizedPerson?: string | null;
+  authorityBasis?: string | null;
 
-  directorName?: string;
-  signerName?: string;
-  ceoName?: string;
-  basisDocument?: string;
-  signerBasis?: string;
+  directorName?: string | null;
+  signerName?: string | null;
+  ceoName?: string | null;
+  basisDocument?: string | null;
+  signerBasis?: string | null;
 };
 
 export type LegalEntityBankDetails = {
-  bankName?: string;
-  bik?: string;
-  settlementAccount?: string;
-  correspondentAccount?: string;
+  bankName?: string | null;
+  bik?: string | null;
+  settlementAccount?: string | null;
+  correspondentAccount?: string | null;
 
   /** The two accounts in older records. */
-  rs?: string;
-  ks?: string;
+  rs?: string | null;
+  ks?: string | null;
 };
 
 export type LegalEntity = {

@@ -8,8 +8,8 @@ export type MarketplaceConnection = {
   id: string;
   marketplace: MarketplaceCode;
   status: string;
-  hasApiKey?: boolean;
-  hasClientId?: boolean;
+  hasApiKey?: boolean | null;
+  hasClientId?: boolean | null;
   lastSyncAt?: string | null;
 };
 

@@ -9,7 +9,7 @@ export type PushDevice = {
 
 export type PushDeviceRemoval = Pick<PushDevice, 'platform' | 'deviceId'> & { token?: string };
 
-export type TestPushResult = { sent: number; failed: number; skipped?: number | string };
+export type TestPushResult = { sent: number; failed: number; skipped?: number | string | null };
 
 export const registerNotificationDevice = (body: PushDevice) =>
   apiRequest('/notifications/devices/register', 'POST', body);

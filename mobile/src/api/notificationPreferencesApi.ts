@@ -1,27 +1,27 @@
 import { apiRequest } from '@/lib/apiClient';
 
 export type NotificationChannelFlags = {
-  inApp?: boolean;
-  email?: boolean;
-  webPush?: boolean;
-  fcm?: boolean;
-  apns?: boolean;
+  inApp?: boolean | null;
+  email?: boolean | null;
+  webPush?: boolean | null;
+  fcm?: boolean | null;
+  apns?: boolean | null;
 };
 
 /** By event group. Groups that the app doesn't know are sent back as they came. */
 export type NotificationEventFlags = Record<string, boolean>;
 
 export type NotificationPreferences = {
-  channelFlags?: NotificationChannelFlags;
-  eventFlags?: NotificationEventFlags;
+  channelFlags?: NotificationChannelFlags | null;
+  eventFlags?: NotificationEventFlags | null;
   /** Absent counts as true. */
-  soundEnabled?: boolean;
-  soundFlags?: NotificationEventFlags;
+  soundEnabled?: boolean | null;
+  soundFlags?: NotificationEventFlags | null;
   /** Hours and minutes, possibly with seconds. */
   dndStart?: string | null;
   dndEnd?: string | null;
-  timezone?: string;
-  criticalAlways?: boolean;
+  timezone?: string | null;
+  criticalAlways?: boolean | null;
 };
 
 export const fetchNotificationPreferences = () =>

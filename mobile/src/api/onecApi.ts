@@ -9,7 +9,7 @@ export type OnecBatch = {
   status: OnecBatchStatus;
   sourceName: string;
   encoding?: string | null;
-  summaryJson?: { products?: number; offers?: number } | null;
+  summaryJson?: { products?: number | null; offers?: number | null } | null;
 };
 
 export type OnecSyncMode = 'delta' | 'full';

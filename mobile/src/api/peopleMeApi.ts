@@ -24,15 +24,20 @@ export type DocumentAcknowledgement = {
   acknowledgedAt: string;
 };
 
-export type TargetFact = { id?: string; metric: TargetMetric; value: number | null; at: string };
+export type TargetFact = {
+  id?: string | null;
+  metric: TargetMetric;
+  value: number | null;
+  at: string;
+};
 
 export type PayrollSummary = {
   totals?: {
-    accrued?: number | string;
-    paid?: number | string;
-    delta?: number | string;
+    accrued?: number | string | null;
+    paid?: number | string | null;
+    delta?: number | string | null;
   } | null;
-  latestEntries?: PayrollEntry[];
+  latestEntries?: PayrollEntry[] | null;
 };
 
 export type NewTimeLog = {

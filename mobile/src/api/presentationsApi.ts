@@ -29,10 +29,10 @@ export type PresentationType =
 export type PresentationUsageMode = 'STAGE' | 'MEETING' | 'ONLINE' | 'EMAIL' | 'DOCUMENT';
 
 export type PresentationBrief = {
-  taskDescription?: string;
-  audience?: string;
-  goal?: string;
-  slideCountMode?: 'auto';
+  taskDescription?: string | null;
+  audience?: string | null;
+  goal?: string | null;
+  slideCountMode?: 'auto' | null;
 };
 
 /** Only the mood is the app's; every other setting goes back as it came. */
@@ -78,7 +78,7 @@ export type PresentationFile = {
   originalFilename: string;
   parseStatus: string;
   parseError?: string | null;
-  isImage?: boolean;
+  isImage?: boolean | null;
   previewUrl?: string | null;
 };
 
@@ -101,8 +101,8 @@ export type PresentationStructureConflict = {
 
 export type PresentationStructure = {
   current?: {
-    slides?: PresentationStructureSlide[];
-    conflicts?: PresentationStructureConflict[];
+    slides?: PresentationStructureSlide[] | null;
+    conflicts?: PresentationStructureConflict[] | null;
   } | null;
   previousApproved?: unknown;
 };
@@ -114,32 +114,32 @@ export type PresentationDesignTheme = {
   secondary: string;
   accent: string;
   background: string;
-  surface?: string;
+  surface?: string | null;
   text: string;
   muted: string;
-  radiusPx?: number;
+  radiusPx?: number | null;
 };
 
 export type PresentationDesignMood = { key: string; labelRu: string; themeKey?: string | null };
 
 export type PresentationDesignCatalog = {
-  themes?: PresentationDesignTheme[];
-  moods?: PresentationDesignMood[];
+  themes?: PresentationDesignTheme[] | null;
+  moods?: PresentationDesignMood[] | null;
 };
 
 export type PresentationGenerateJob = {
   status: string;
-  progressPercent?: number;
+  progressPercent?: number | null;
   progressStepLabelRu?: string | null;
   error?: string | null;
 };
 
 export type PresentationSlideBody = {
-  text?: string;
-  subtitle?: string;
-  bullets?: string[];
-  kpis?: { label: string; value: string }[];
-  imageFileId?: string;
+  text?: string | null;
+  subtitle?: string | null;
+  bullets?: string[] | null;
+  kpis?: { label: string; value: string }[] | null;
+  imageFileId?: string | null;
   [field: string]: unknown;
 };
 
@@ -149,7 +149,7 @@ export type PresentationSlide = {
   title: string;
   layout: string;
   body?: PresentationSlideBody | null;
-  hasVersionPrev?: boolean;
+  hasVersionPrev?: boolean | null;
 };
 
 export type PresentationSlideCommand = 'shorten' | 'regenerate';
@@ -164,9 +164,9 @@ export type PresentationExport = {
 
 export type PresentationQa = {
   ok: boolean;
-  issues?: { severity: string; message: string }[];
-  autofixCount?: number;
-  status?: string;
+  issues?: { severity: string; message: string }[] | null;
+  autofixCount?: number | null;
+  status?: string | null;
 };
 
 export const listPresentations = (filters: PresentationFilter = {}) =>

@@ -7,8 +7,8 @@ export type ProfileUser = {
   id: string;
   name: string;
   email: string;
-  phone?: string;
-  isSuperadmin?: boolean;
+  phone?: string | null;
+  isSuperadmin?: boolean | null;
 };
 
 export type CompanyMembership = {

@@ -7,7 +7,7 @@ export type ProjectRegistryStatus = 'active' | 'on_hold' | 'completed';
 export type Project = {
   id: string;
   name: string;
-  title?: string;
+  title?: string | null;
   description?: string | null;
   archivedAt?: string | null;
   legalEntityId?: string | null;
@@ -17,16 +17,16 @@ export type Project = {
   totalAmount?: number | string | null;
   paidAmount?: number | string | null;
   remainingAmount?: number | string | null;
-  allowedAccountIds?: string[];
-  createdAt?: string;
+  allowedAccountIds?: string[] | null;
+  createdAt?: string | null;
 };
 
-export type ProjectPage = { items: Project[]; total?: number };
+export type ProjectPage = { items: Project[]; total?: number | null };
 
 export type ProjectMember = {
   id: string;
   userId: string;
-  user?: { name?: string; email?: string } | null;
+  user?: { name?: string | null; email?: string | null } | null;
 };
 
 export type ProjectRegistryFilter = {

@@ -9,15 +9,15 @@ export type ProposalBlock =
   | { type: 'list'; items: string[] }
   | { type: 'callout' | 'table'; [field: string]: unknown };
 
-export type ProposalSection = { key: string; title: string; blocks?: ProposalBlock[] };
+export type ProposalSection = { key: string; title: string; blocks?: ProposalBlock[] | null };
 
 /** What one proposal shows in place of the company's template. */
 export type ProposalTemplateOverride = {
-  headerText?: string;
-  footerText?: string;
-  name?: string;
-  phone?: string;
-  email?: string;
+  headerText?: string | null;
+  footerText?: string | null;
+  name?: string | null;
+  phone?: string | null;
+  email?: string | null;
 };
 
 export type ProposalAiMemoKey =
@@ -103,7 +103,7 @@ export const PROPOSAL_AI_MEMO_FIELDS: readonly ProposalAiMemoField[] = [
 export type ProposalBodyJson = {
   contentFormat: 'sections';
   sections: ProposalSection[];
-  aiMemo?: ProposalAiMemo;
+  aiMemo?: ProposalAiMemo | null;
 };
 
 export type Proposal = {
@@ -111,7 +111,7 @@ export type Proposal = {
   title: string;
   status: ProposalStatus;
   /** Written as free text in the past: it has a PDF but no DOCX. */
-  legacyFreeform?: boolean;
+  legacyFreeform?: boolean | null;
   validUntil?: string | null;
   sections?: ProposalSection[] | null;
   bodyHtml?: string | null;
@@ -185,7 +185,7 @@ export const uploadProposalTemplateBackground = (uri: string, name: string, type
   );
 
 export const listProposals = (filters: ProposalFilter = {}) =>
-  apiRequest<{ items: Proposal[]; total?: number }>(
+  apiRequest<{ items: Proposal[]; total?: number | null }>(
     withQuery(
       '/proposals',
       query(filters, 'crmContactId', 'dealId', 'projectId', 'status', 'page', 'limit'),

@@ -19,11 +19,11 @@ export type Task = {
   counterpartyId?: string | null;
   /** "ai" for a task that the assistant created. */
   source?: string | null;
-  hasUnreadMessages?: boolean;
+  hasUnreadMessages?: boolean | null;
 };
 
 /** `total` counts the matching tasks of all pages. */
-export type TaskPage = { items: Task[]; total?: number };
+export type TaskPage = { items: Task[]; total?: number | null };
 
 export type TaskSummary = {
   active: number;
@@ -68,11 +68,15 @@ export type TaskPatch = {
   reason?: string;
 };
 
-export type TaskParticipant = { userId: string; userName?: string; role: TaskParticipantRole };
+export type TaskParticipant = {
+  userId: string;
+  userName?: string | null;
+  role: TaskParticipantRole;
+};
 
 /** How well the assignee knew the job instruction when the task was closed. */
 export type TaskInstructionCompliance = {
-  instructionAcknowledgementStatus?: InstructionStatus;
+  instructionAcknowledgementStatus?: InstructionStatus | null;
   instructionCurrentVersion?: number | string | null;
   instructionAcknowledgedVersion?: number | string | null;
   instructionAcknowledgedAt?: string | null;
@@ -80,17 +84,17 @@ export type TaskInstructionCompliance = {
 
 export type TaskEvaluationPayload = {
   reason?: string | null;
-  status?: TaskStatus;
-  prevStatus?: TaskStatus;
+  status?: TaskStatus | null;
+  prevStatus?: TaskStatus | null;
   deadlineAt?: string | null;
   /** Whether the task was overdue when it was closed. */
-  overdueByDeadline?: boolean;
-  reworkCount?: number;
+  overdueByDeadline?: boolean | null;
+  reworkCount?: number | null;
   instructionCompliance?: TaskInstructionCompliance | null;
 };
 
 export type TaskEvaluationImpact = {
-  id?: string;
+  id?: string | null;
   /** "task_" and what happened, or the task status that it came to. */
   eventType: string;
   subjectUserName?: string | null;
@@ -114,41 +118,41 @@ export type TaskProcessContext = {
     operationDate: string;
     comment?: string | null;
   } | null;
-  participants?: TaskParticipant[];
-  evaluationImpact?: TaskEvaluationImpact[];
+  participants?: TaskParticipant[] | null;
+  evaluationImpact?: TaskEvaluationImpact[] | null;
 };
 
 export type TaskAttachment = {
   /** "voice", "image" or another word. */
-  kind?: string;
+  kind?: string | null;
   /** An absolute address, often one that expires, or a path on the backend. */
-  url?: string;
+  url?: string | null;
   /** Stays the same while `url` changes. */
-  fileKey?: string;
-  fileName?: string;
-  fileMime?: string;
-  fileSize?: number;
-  durationMs?: number;
+  fileKey?: string | null;
+  fileName?: string | null;
+  fileMime?: string | null;
+  fileSize?: number | null;
+  durationMs?: number | null;
 };
 
-export type TaskMessageReader = { name?: string; readAt: string };
+export type TaskMessageReader = { name?: string | null; readAt: string };
 
 export type TaskMessage = {
   id: string;
   userId: string;
-  userName?: string;
+  userName?: string | null;
   /** Empty for a message that carries only files. */
   body: string;
   createdAt: string;
   editedAt?: string | null;
-  replyTo?: { body: string; userName?: string } | null;
-  readByOthers?: boolean;
-  readBy?: TaskMessageReader[];
-  payload?: { attachments?: TaskAttachment[] } | null;
+  replyTo?: { body: string; userName?: string | null } | null;
+  readByOthers?: boolean | null;
+  readBy?: TaskMessageReader[] | null;
+  payload?: { attachments?: TaskAttachment[] | null } | null;
 };
 
 /** The oldest message first. `total` counts the whole chat. */
-export type TaskMessagePage = { items: TaskMessage[]; total?: number };
+export type TaskMessagePage = { items: TaskMessage[]; total?: number | null };
 
 export const listTasks = ({ mine, noProject, unreadOnly, ...filter }: TaskFilter = {}) =>
   apiRequest<TaskPage>(

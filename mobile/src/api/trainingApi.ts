@@ -10,13 +10,13 @@ export type TrainingMaterial = {
   id: string;
   title: string;
   type: TrainingMaterialType;
-  isPublished?: boolean;
+  isPublished?: boolean | null;
   contentHtml?: string | null;
   externalVideoUrl?: string | null;
   /** Absent until a file was uploaded, and while the backend has no file storage. */
   downloadUrl?: string | null;
   storageKey?: string | null;
-  acknowledged?: boolean;
+  acknowledged?: boolean | null;
 };
 
 export type TrainingMaterialCreateBody = {

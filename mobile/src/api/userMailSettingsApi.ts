@@ -9,7 +9,7 @@ export type UserMailSettings = {
   signatureHtml?: string | null;
   defaultSignatureHtml?: string | null;
   isConnected: boolean;
-  mailMode?: MailMode;
+  mailMode?: MailMode | null;
   smtpHost?: string | null;
   imapHost?: string | null;
   sendReady: boolean;
@@ -19,7 +19,7 @@ export type UserMailSettings = {
   receiveReady: boolean;
   receiveEmail?: string | null;
   /** "company" is the shared mailbox, any other word the user's own. */
-  receiveSource?: string;
+  receiveSource?: string | null;
   receiveBlockReason?: string | null;
   lastInboundSyncAt?: string | null;
   lastInboundSyncStatus?: string | null;
@@ -36,11 +36,11 @@ export type UserMailSettingsPatch = {
 };
 
 export type InboundSyncResult = {
-  alreadyRunning?: boolean;
-  imported?: number;
-  skippedUnrelated?: number;
-  repairedDuplicates?: number;
-  receiveSource?: string;
+  alreadyRunning?: boolean | null;
+  imported?: number | null;
+  skippedUnrelated?: number | null;
+  repairedDuplicates?: number | null;
+  receiveSource?: string | null;
 };
 
 export const getUserMailSettings = () =>

@@ -5,13 +5,13 @@ export type VoiceRecording = { audioBase64: string; mimeType: string; locale?: s
 
 export type VoiceTranscribeJob = {
   /** "done", "failed", or anything else while it runs. */
-  status?: string;
+  status?: string | null;
   text?: string | null;
   error?: string | null;
 };
 
 /** Short recordings are answered at once, long ones with a job to ask about. */
-type TranscribeAnswer = { text?: string | null; mode?: string; jobId?: string };
+type TranscribeAnswer = { text?: string | null; mode?: string | null; jobId?: string | null };
 
 const POLL_EVERY_MS = 1500;
 const POLL_FOR_MS = 240_000;

@@ -1,4 +1,5 @@
 import type { DealSnapshot, DealWizardDraft, DealWizardDraftPayload } from '@/api/money/dealWizard';
+import type * as api from '@/api/moneyApi';
 import { memberOf } from '../../core/accounts';
 import { chronicle } from '../../core/chronicle';
 import { badRequest, notFound } from '../../core/errors';
@@ -111,7 +112,7 @@ async function sentDraft(c: Ctx, before?: Stored<Draft>): Promise<Omit<Draft, 'u
 }
 
 dealWizard.get(`${PATH}/sources`, (c) =>
-  c.json({
+  c.json<api.DealWizardSources>({
     catalogItems: documents
       .of(c.var.me.company)
       .all()
@@ -124,7 +125,7 @@ dealWizard.get(`${PATH}/sources`, (c) =>
 dealWizard.post(`${PATH}/drafts`, async (c) => {
   const { company, user } = c.var.me;
   const draft = drafts.of(company).insert({ userId: user.id, ...(await sentDraft(c)) });
-  return c.json(viewOfDraft(draft), 201);
+  return c.json<api.DealWizardDraft>(viewOfDraft(draft), 201);
 });
 
 dealWizard.post(`${PATH}/drafts/from-deal/:dealId`, (c) => {
@@ -161,7 +162,7 @@ dealWizard.post(`${PATH}/drafts/from-deal/:dealId`, (c) => {
     dealSnapshot: { ...fields, existingDealId: id, amountMode: 'auto' },
     items,
   });
-  return c.json(viewOfDraft(draft), 201);
+  return c.json<api.DealWizardDraft>(viewOfDraft(draft), 201);
 });
 
 dealWizard.patch(DRAFT, async (c) => {
@@ -209,7 +210,9 @@ dealWizard.post(`${DRAFT}/preview`, (c) => {
     };
   });
   const status = items.some(({ lastError }) => lastError) ? 'preview_failed' : 'preview_ready';
-  return c.json(viewOfDraft(drafts.of(c.var.me.company).update(draft.id, { items, status })));
+  return c.json<api.DealWizardDraft>(
+    viewOfDraft(drafts.of(c.var.me.company).update(draft.id, { items, status })),
+  );
 });
 
 const titleOf = (item: Item, { company }: Me) =>

@@ -1,3 +1,4 @@
+import type * as api from '@/api/moneyApi';
 import { chronicle } from '../../core/chronicle';
 import { badRequest } from '../../core/errors';
 import { fileOf } from '../../core/files';
@@ -149,7 +150,7 @@ bankStatements.post('/money/operations/import/preview', can('finance'), async (c
     return left > 0;
   };
 
-  return c.json({
+  return c.json<api.BankStatementPreview>({
     errors,
     rows: lines.map((line) => {
       let { error } = line;

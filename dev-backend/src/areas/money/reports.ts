@@ -1,3 +1,5 @@
+import type * as api from '@/api/dashboardMoneyApi';
+import type { MoneyPlan as ApiMoneyPlan } from '@/api/moneyPlanApi';
 import { badRequest, notFound } from '../../core/errors';
 import { type Cell, type ExportContent, sendExport } from '../../core/exports';
 import { bodyOf, can, canSee, done, managersOnly, router } from '../../core/http';
@@ -43,7 +45,7 @@ function totalsOf(found: readonly MoneyOperation[]) {
 reports.get('/money/reports/account-balances', can('finance', 'deals'), (c) => {
   const { company } = c.var.me;
   const { legalEntityId } = c.req.query();
-  return c.json(
+  return c.json<api.AccountBalanceRow[]>(
     accounts
       .of(company)
       .all()
@@ -89,7 +91,9 @@ const planOf = ({ company }: Me, key: PlanKey) =>
         plan.periodType === key.periodType && plan.legalEntityId === (key.legalEntityId || null),
     ) ?? null;
 
-reports.get('/money/plans', managersOnly, (c) => c.json(planOf(c.var.me, c.req.query())));
+reports.get('/money/plans', managersOnly, (c) =>
+  c.json<ApiMoneyPlan | null>(planOf(c.var.me, c.req.query())),
+);
 
 reports.post('/money/plans', can('finance'), async (c) => {
   const { me } = c.var;
@@ -109,7 +113,7 @@ reports.post('/money/plans', can('finance'), async (c) => {
   };
   const table = plans.of(me.company);
   const before = planOf(me, sent);
-  return c.json(before ? table.update(before.id, plan) : table.insert(plan));
+  return c.json<ApiMoneyPlan>(before ? table.update(before.id, plan) : table.insert(plan));
 });
 
 reports.delete('/money/plans', can('finance'), (c) => {
@@ -146,7 +150,7 @@ const inRoubles = ({ income, expense, profit }: Sums) => ({
 
 reports.get('/money/reports/plan-fact', can('finance', 'deals', 'dashboard'), (c) => {
   const { fact, plan, planned } = planFact(c.var.me, c.req.query());
-  return c.json({
+  return c.json<api.PlanFactReport>({
     fact: inRoubles(fact),
     plan: planned && { ...inRoubles(planned), sourceDocumentId: plan?.sourceDocumentId ?? null },
     deviations:

@@ -1,3 +1,4 @@
+import type * as api from '@/api/remindersApi';
 import type { NewReminder } from '@/api/remindersApi';
 import { memberOf, userName } from '../../core/accounts';
 import { badRequest, notFound } from '../../core/errors';
@@ -28,7 +29,7 @@ const concerns = (me: Me, { id, ownerId, settledBy }: Stored<CommonReminder>) =>
 export const commonRoutes = router();
 
 commonRoutes.get('/reminders/common', (c) =>
-  c.json(
+  c.json<api.CommonReminder[]>(
     commonReminders
       .of(c.var.me.company)
       .all()

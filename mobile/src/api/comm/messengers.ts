@@ -29,11 +29,11 @@ export type MessengerMessage = {
   id: string;
   direction: 'outbound' | 'inbound';
   body: string | null;
-  attachments?: { kind: string; companyFileId?: string | null }[];
+  attachments?: { kind: string; companyFileId?: string | null }[] | null;
   clientDeletedAt?: string | null;
   clientEditedAt?: string | null;
   createdAt: string;
-  deliveryStatus?: string;
+  deliveryStatus?: string | null;
   deliveryError?: string | null;
 };
 

@@ -13,14 +13,14 @@ export type NegotiationReviewDetail = {
   status: string;
   error?: string | null;
   payload?: {
-    summary?: string;
-    tone?: string;
-    nextStep?: string;
-    objections?: string[];
-    agreements?: string[];
-    risks?: string[];
-    lastContactByChannel?: string;
-    disclaimer?: string;
+    summary?: string | null;
+    tone?: string | null;
+    nextStep?: string | null;
+    objections?: string[] | null;
+    agreements?: string[] | null;
+    risks?: string[] | null;
+    lastContactByChannel?: string | null;
+    disclaimer?: string | null;
   } | null;
 };
 

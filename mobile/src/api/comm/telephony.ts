@@ -19,7 +19,7 @@ export type TelephonyLine = {
 
 export type TelephonySettings = {
   entitlement: TelephonyEntitlement | null;
-  lines?: TelephonyLine[];
+  lines?: TelephonyLine[] | null;
   providerMode?: string | null;
 };
 

@@ -16,16 +16,16 @@ type DocumentLinks = {
 };
 
 export type DocumentPayload = DocumentLinks & {
-  content?: string;
-  creationPrompt?: string;
+  content?: string | null;
+  creationPrompt?: string | null;
   employeeUserId?: string | null;
-  source?: string;
-  reusableTemplate?: boolean;
-  periodType?: PeriodType;
-  periodStart?: string;
-  plannedIncome?: number | string;
-  plannedExpense?: number | string;
-  plannedProfit?: number | string;
+  source?: string | null;
+  reusableTemplate?: boolean | null;
+  periodType?: PeriodType | null;
+  periodStart?: string | null;
+  plannedIncome?: number | string | null;
+  plannedExpense?: number | string | null;
+  plannedProfit?: number | string | null;
   [key: string]: unknown;
 };
 
@@ -33,7 +33,7 @@ export type Document = DocumentLinks & {
   id: string;
   title: string;
   type: string;
-  status?: DocumentStatus;
+  status?: DocumentStatus | null;
   templateId?: string | null;
   expiresAt?: string | null;
   createdAt: string;
@@ -66,8 +66,8 @@ export type DocumentPatch = DocumentLinks &
 
 export type DocumentWorkflowContext = {
   nextStepHint?: string | null;
-  allowedTransitions?: { status: DocumentStatus; label: string }[];
-  linkedTask?: { id: string; title?: string } | null;
+  allowedTransitions?: { status: DocumentStatus; label: string }[] | null;
+  linkedTask?: { id: string; title?: string | null } | null;
   linkedOperation?: {
     id: string;
     type: 'income' | 'expense';
@@ -79,10 +79,10 @@ export type DocumentWorkflowContext = {
 /** Older answers call the version `number`. */
 export type DocumentVersion = {
   id: string;
-  version?: number;
-  number?: number;
-  createdAt?: string;
-  updatedAt?: string;
+  version?: number | null;
+  number?: number | null;
+  createdAt?: string | null;
+  updatedAt?: string | null;
 };
 
 export type DocumentAnalysisMode =

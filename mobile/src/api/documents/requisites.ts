@@ -5,30 +5,30 @@ import { formOfFiles, type PickedFile } from '@/lib/multipart';
 /** What the server read from a file. It names some values in more than one way. */
 export type ExtractedRequisites = {
   requisites?: {
-    name?: string;
-    orgName?: string;
-    company?: string;
-    inn?: string;
-    INN?: string;
-    kpp?: string;
-    ogrn?: string;
-    legalAddress?: string;
-    address?: string;
-    juridicalAddress?: string;
-    bankName?: string;
-    bik?: string;
-    bankAccount?: string;
-    correspondentAccount?: string;
-    fullName?: string;
-    fio?: string;
-    snils?: string;
-    passportSeries?: string;
-    series?: string;
-    passportNumber?: string;
-    number?: string;
-    registrationAddress?: string;
-    email?: string;
-  };
+    name?: string | null;
+    orgName?: string | null;
+    company?: string | null;
+    inn?: string | null;
+    INN?: string | null;
+    kpp?: string | null;
+    ogrn?: string | null;
+    legalAddress?: string | null;
+    address?: string | null;
+    juridicalAddress?: string | null;
+    bankName?: string | null;
+    bik?: string | null;
+    bankAccount?: string | null;
+    correspondentAccount?: string | null;
+    fullName?: string | null;
+    fio?: string | null;
+    snils?: string | null;
+    passportSeries?: string | null;
+    series?: string | null;
+    passportNumber?: string | null;
+    number?: string | null;
+    registrationAddress?: string | null;
+    email?: string | null;
+  } | null;
 };
 
 export type RequisitesSource = {
@@ -40,14 +40,14 @@ export type RequisitesSource = {
 };
 
 export type RequisitesPipeline = {
-  placeholderApplied?: boolean;
-  ruleBasedApplied?: boolean;
-  aiFallbackApplied?: boolean;
-  partiesTailFinalized?: boolean;
+  placeholderApplied?: boolean | null;
+  ruleBasedApplied?: boolean | null;
+  aiFallbackApplied?: boolean | null;
+  partiesTailFinalized?: boolean | null;
   aiFallbackReason?: string | null;
 };
 
-export type RequisitesApplyResult = { pipeline?: RequisitesPipeline };
+export type RequisitesApplyResult = { pipeline?: RequisitesPipeline | null };
 
 export const getDocumentRequisites = (documentId: string) =>
   apiRequest(path`/documents/${documentId}/requisites`, 'GET');

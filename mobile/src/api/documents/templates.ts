@@ -8,14 +8,14 @@ export type DocumentTemplate = {
   id: string;
   name: string;
   type: string;
-  contentOrFileRef?: string;
-  content?: string;
+  contentOrFileRef?: string | null;
+  content?: string | null;
 };
 
 export type DocumentTemplateBody = { type: string; name: string; contentOrFileRef: string };
 
 /** A sample file that the server can fill in. */
-export type TemplateSample = { key: string; name?: string };
+export type TemplateSample = { key: string; name?: string | null };
 
 export type TemplateSampleRequest = {
   type: string;
@@ -28,9 +28,9 @@ export type TemplateSampleRequest = {
 /** `status` is "matched_sample", "blocked_validation", "no_sample_match" or another word. */
 export type TemplateSampleResult = {
   status: string;
-  documentId?: string;
-  reason?: string;
-  validation?: { critical?: string[] };
+  documentId?: string | null;
+  reason?: string | null;
+  validation?: { critical?: string[] | null } | null;
 };
 
 export const listTemplates = (type?: string) =>

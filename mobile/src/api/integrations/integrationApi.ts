@@ -19,7 +19,7 @@ export type BankConnection = {
   lastSyncStartedAt?: string | null;
   lastSyncFinishedAt?: string | null;
   lastSyncError?: string | null;
-  hasAccessToken?: boolean;
+  hasAccessToken?: boolean | null;
   oauthExpiresAt?: string | null;
   metadataJson?: { sber?: { accountNumberMasked?: string | null } | null } | null;
   syncReadiness?: SyncReadiness | null;
@@ -51,11 +51,11 @@ export type IntegrationSyncRun = {
   provider: string;
   status: 'queued' | 'running' | 'succeeded' | 'failed';
   cursorJson?: {
-    transactionCount?: number;
-    applied?: number;
-    skippedDuplicate?: number;
-    watermarkIso?: string;
-    demo?: boolean;
+    transactionCount?: number | null;
+    applied?: number | null;
+    skippedDuplicate?: number | null;
+    watermarkIso?: string | null;
+    demo?: boolean | null;
   } | null;
   startedAt?: string | null;
   finishedAt?: string | null;
@@ -64,9 +64,9 @@ export type IntegrationSyncRun = {
 };
 
 export type QueueHealth = {
-  enabled?: boolean;
+  enabled?: boolean | null;
   error?: string | null;
-  worker?: { configured?: boolean; ready?: boolean } | null;
+  worker?: { configured?: boolean | null; ready?: boolean | null } | null;
 };
 
 export type MoyskladConnection = {
@@ -74,7 +74,7 @@ export type MoyskladConnection = {
   legalEntityId: string;
   /** "active", "disabled" or another code. */
   status: string;
-  hasToken?: boolean;
+  hasToken?: boolean | null;
   lastSyncFinishedAt?: string | null;
   lastSyncError?: string | null;
 };

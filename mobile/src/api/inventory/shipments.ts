@@ -40,7 +40,7 @@ export type Shipment = {
   importPayload?: { ocrConfidence?: unknown; [field: string]: unknown } | null;
   warehouseId: string;
   /** Rows of the registry come without them. */
-  lines?: ShipmentLine[];
+  lines?: ShipmentLine[] | null;
 };
 
 export type ShipmentFilter = {

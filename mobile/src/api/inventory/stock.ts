@@ -5,8 +5,8 @@ export type Warehouse = {
   id: string;
   code: string;
   name: string;
-  isDefault?: boolean;
-  isArchived?: boolean;
+  isDefault?: boolean | null;
+  isArchived?: boolean | null;
 };
 
 export type ProductGroup = {
@@ -43,9 +43,9 @@ export type ProductCreateBody = { sku: string } & ProductUpdateBody;
 
 export type StockBalanceRow = {
   warehouseId?: string | null;
-  warehouse?: { id: string; code?: string } | null;
+  warehouse?: { id: string; code?: string | null } | null;
   productId?: string | null;
-  product?: { id: string; sku?: string } | null;
+  product?: { id: string; sku?: string | null } | null;
   qty?: string | number | null;
 };
 

@@ -9,7 +9,7 @@ export type MoneyAccount = {
   type: MoneyAccountType;
   /** Empty for roubles. */
   currency?: string | null;
-  isDefault?: boolean;
+  isDefault?: boolean | null;
   legalEntityId?: string | null;
 };
 

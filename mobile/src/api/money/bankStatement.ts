@@ -13,7 +13,10 @@ export type BankStatementPreviewRow = {
   suggestedItemId?: string | null;
 };
 
-export type BankStatementPreview = { rows?: BankStatementPreviewRow[]; errors?: string[] };
+export type BankStatementPreview = {
+  rows?: BankStatementPreviewRow[] | null;
+  errors?: string[] | null;
+};
 
 export type BankStatementImportRow = {
   operationDate: string;

@@ -8,7 +8,7 @@ export type CashShift = {
   id: string;
   /** "open", or anything else for a closed shift. */
   status: string;
-  openedAt?: string;
+  openedAt?: string | null;
   locationId?: string | null;
 };
 

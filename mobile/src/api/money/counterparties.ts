@@ -4,21 +4,24 @@ import { path, query, withQuery } from '@/lib/apiPath';
 
 export type CounterpartyType = 'client' | 'supplier' | 'partner';
 
-export type CounterpartyBankDetails = LegalEntityBankDetails & { kpp?: string; ogrn?: string };
+export type CounterpartyBankDetails = LegalEntityBankDetails & {
+  kpp?: string | null;
+  ogrn?: string | null;
+};
 
 export type CounterpartyContactInfo = {
   phone?: string | null;
   email?: string | null;
-  contactPerson?: string;
-  passportSeries?: string;
-  passportNumber?: string;
-  passportIssuedBy?: string;
-  passportIssuedAt?: string;
+  contactPerson?: string | null;
+  passportSeries?: string | null;
+  passportNumber?: string | null;
+  passportIssuedBy?: string | null;
+  passportIssuedAt?: string | null;
   /** The lead source of the CRM contact from which the counterparty was made. */
   source?: string | null;
 
   /** The contact person in older records. */
-  person?: string;
+  person?: string | null;
 };
 
 export type Counterparty = {

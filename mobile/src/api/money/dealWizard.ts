@@ -3,11 +3,11 @@ import { path } from '@/lib/apiPath';
 import type { DealDocumentStage } from './deals';
 
 /** The documents from which a new one may be made. */
-export type DealWizardSources = { catalogItems?: { id: string; title: string }[] };
+export type DealWizardSources = { catalogItems?: { id: string; title: string }[] | null };
 
 /** The deal as the wizard will write it. */
 export type DealSnapshot = {
-  name?: string;
+  name?: string | null;
   counterpartyId: string;
   /** Only when an existing deal is edited. */
   existingDealId?: string | null;
@@ -34,9 +34,9 @@ export type DealWizardDraftItem = {
   documentTitle: string | null;
   docType: string | null;
   stage: DealDocumentStage;
-  useAiRebuild?: boolean;
+  useAiRebuild?: boolean | null;
   promptEditableBody: string | null;
-  regeneratePromptWithAi?: boolean;
+  regeneratePromptWithAi?: boolean | null;
 };
 
 export type DealWizardDraftPayload = { dealSnapshot: DealSnapshot; items: DealWizardDraftItem[] };
@@ -44,7 +44,7 @@ export type DealWizardDraftPayload = { dealSnapshot: DealSnapshot; items: DealWi
 export type DealWizardDraft = {
   id: string;
   /** "preview_ready" when every item was rendered. */
-  status?: string;
+  status?: string | null;
   dealSnapshot: DealSnapshot;
   items: (DealWizardDraftItem & {
     /** Set when the item has a preview. */
@@ -76,7 +76,7 @@ export const fetchDealWizardPreviewDocxBlob = (draftId: string, itemId: string) 
 
 /** Writes the deal and its documents as the draft holds them. */
 export const commitDealWizardDraft = (draftId: string) =>
-  apiRequest<{ deal?: { id: string } }>(
+  apiRequest<{ deal?: { id: string } | null }>(
     path`/money/deal-wizard/drafts/${draftId}/commit`,
     'POST',
     {},

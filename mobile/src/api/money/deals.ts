@@ -31,7 +31,12 @@ export type DealDocumentLink = {
   /** Of the link, not of the document. */
   id: string;
   documentId?: string | null;
-  document?: { id: string; title: string; createdAt?: string; updatedAt?: string } | null;
+  document?: {
+    id: string;
+    title: string;
+    createdAt?: string | null;
+    updatedAt?: string | null;
+  } | null;
   /** Stands in where `document` is absent. */
   title?: string | null;
   stage: DealDocumentStage;
@@ -39,7 +44,7 @@ export type DealDocumentLink = {
 };
 
 export const listDeals = (filter: DealFilter = {}) =>
-  apiRequest<{ items?: Deal[] }>(
+  apiRequest<{ items?: Deal[] | null }>(
     `/money/deals?${query(
       filter,
       'counterpartyId',

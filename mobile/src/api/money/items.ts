@@ -9,8 +9,8 @@ export type MoneyItem = {
   type: OperationType;
   /** "ai" for an article that the assistant created. */
   source?: string | null;
-  createdAt?: string;
-  updatedAt?: string;
+  createdAt?: string | null;
+  updatedAt?: string | null;
 };
 
 export const listItems = (type?: OperationType) =>

@@ -15,7 +15,7 @@ export type MoneyOperation = {
   projectId?: string | null;
   /** A time or a day: the first ten characters are the date. */
   operationDate: string;
-  createdAt?: string;
+  createdAt?: string | null;
   comment?: string | null;
   title?: string | null;
   description?: string | null;

@@ -9,10 +9,10 @@ export type AddresseeRole = 'manager' | 'admin' | 'owner';
 export type Appeal = {
   id: string;
   type: AppealType;
-  body?: string;
+  body?: string | null;
   /** The company's list carries the start of the text. */
-  bodyPreview?: string;
-  addresseeRole?: AddresseeRole;
+  bodyPreview?: string | null;
+  addresseeRole?: AddresseeRole | null;
   addresseeUserId?: string | null;
   addresseeUserName?: string | null;
   authorUserName?: string | null;
@@ -24,8 +24,8 @@ export type Appeal = {
 };
 
 export type AppealsAnalytics = {
-  totals?: Partial<Record<AppealStatus, number>>;
-  overdueOpen?: number;
+  totals?: Partial<Record<AppealStatus, number>> | null;
+  overdueOpen?: number | null;
   avgResolutionHours?: number | string | null;
 };
 

@@ -25,24 +25,26 @@ export type EvaluationSummary = {
     errorsAndReworksCount?: number | null;
     regulationDeviationCount?: number | null;
     regulationDeviationBreakdown?: {
-      overdueByDeadline?: number;
-      outdatedInstruction?: number;
-      geoNeedsVerification?: number;
+      overdueByDeadline?: number | null;
+      outdatedInstruction?: number | null;
+      geoNeedsVerification?: number | null;
     } | null;
   } | null;
   targets?: {
-    byMetric?: {
-      metric: TargetMetric;
-      plannedValue?: number | null;
-      factValue?: number | null;
-      completionRate?: number | null;
-    }[];
+    byMetric?:
+      | {
+          metric: TargetMetric;
+          plannedValue?: number | null;
+          factValue?: number | null;
+          completionRate?: number | null;
+        }[]
+      | null;
   } | null;
   nextStepHint?: string | null;
 };
 
 /** Older presets are known by their `id`. */
-export type EvaluationPreset = { key?: string; id?: string; name: string };
+export type EvaluationPreset = { key?: string | null; id?: string | null; name: string };
 
 export type InstructionStatus =
   | 'missing_profile'
@@ -54,9 +56,9 @@ export type InstructionStatus =
 
 export type InstructionCompliance = {
   instruction?: {
-    status?: InstructionStatus;
+    status?: InstructionStatus | null;
     nextStepHint?: string | null;
-    document?: { id: string; title?: string; version?: number | string } | null;
+    document?: { id: string; title?: string | null; version?: number | string | null } | null;
   } | null;
 };
 

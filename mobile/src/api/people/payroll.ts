@@ -5,7 +5,7 @@ export type PayrollEntryType = 'accrual' | 'payment' | 'bonus' | 'fine';
 
 export type PayrollEntry = {
   id: string;
-  userId?: string;
+  userId?: string | null;
   type: PayrollEntryType;
   at: string;
   accruedAmount?: number | string | null;

@@ -7,32 +7,32 @@ import { getList } from '../lists';
 export type EmployeeStatus = 'active' | 'inactive' | 'on_leave' | 'dismissed' | 'fired';
 
 export type EmployeeCard = {
-  fullName?: string;
-  phone?: string;
-  snils?: string;
-  inn?: string;
-  passportSeries?: string;
-  passportNumber?: string;
-  passportIssuedBy?: string;
-  passportIssuedAt?: string;
-  registrationAddress?: string;
-  questionnaireText?: string;
-  employerLegalEntityId?: string;
-  source?: string;
-  scanFileNames?: string[];
+  fullName?: string | null;
+  phone?: string | null;
+  snils?: string | null;
+  inn?: string | null;
+  passportSeries?: string | null;
+  passportNumber?: string | null;
+  passportIssuedBy?: string | null;
+  passportIssuedAt?: string | null;
+  registrationAddress?: string | null;
+  questionnaireText?: string | null;
+  employerLegalEntityId?: string | null;
+  source?: string | null;
+  scanFileNames?: string[] | null;
   staffingUnitId?: string | null;
-  cardDeletedAt?: string;
-  cardDeletedBy?: string;
+  cardDeletedAt?: string | null;
+  cardDeletedBy?: string | null;
 };
 
 export type EmployeeProfile = {
-  id?: string;
+  id?: string | null;
   userId: string;
-  userName?: string;
-  user?: { name?: string; email?: string } | null;
+  userName?: string | null;
+  user?: { name?: string | null; email?: string | null } | null;
   position?: string | null;
-  status?: EmployeeStatus;
-  roleInCompany?: RoleInCompany;
+  status?: EmployeeStatus | null;
+  roleInCompany?: RoleInCompany | null;
   hiredAt?: string | null;
   jobDescriptionDocumentId?: string | null;
   payload?: EmployeeCard | null;
@@ -48,8 +48,8 @@ export type MemberAccess = {
   userId: string;
   roleInCompany: RoleInCompany;
   moduleAccess?: ModuleAccessMap | null;
-  moduleAccessMeansFull?: boolean;
-  canManageCompanySettings?: boolean;
+  moduleAccessMeansFull?: boolean | null;
+  canManageCompanySettings?: boolean | null;
 };
 
 export const listEmployeeProfiles = () => getList<EmployeeProfile>('/people/employee-profiles');

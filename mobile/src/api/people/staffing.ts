@@ -7,7 +7,7 @@ export type OrgEdge = { id: string; managerUserId: string; subordinateUserId: st
 export type StaffingUnit = {
   id: string;
   title: string;
-  slotsCount?: number;
+  slotsCount?: number | null;
   salaryAmount?: number | string | null;
   shiftPattern?: string | null;
   legalEntityId?: string | null;

@@ -10,32 +10,32 @@ export type TimeLog = {
   at: string;
   geoLat?: number | string | null;
   geoLon?: number | string | null;
-  geoNeedsVerification?: boolean;
-  source?: string;
+  geoNeedsVerification?: boolean | null;
+  source?: string | null;
 };
 
 /** `finalHours` are the hours that count, after a correction by hand. */
 export type TimesheetDay = {
   date: string;
   status: string;
-  calculatedHours?: number;
-  approxWorkedHours?: number;
-  finalHours?: number;
-  isManual?: boolean;
+  calculatedHours?: number | null;
+  approxWorkedHours?: number | null;
+  finalHours?: number | null;
+  isManual?: boolean | null;
   manualHours?: number | null;
   adjustmentComment?: string | null;
 };
 
 export type TimesheetSummary = {
   totals?: {
-    workingDays?: number;
-    daysWithLogs?: number;
-    missingWorkingDays?: number;
-    approxWorkedHours?: number;
-    geoNeedsVerificationCount?: number;
-  };
+    workingDays?: number | null;
+    daysWithLogs?: number | null;
+    missingWorkingDays?: number | null;
+    approxWorkedHours?: number | null;
+    geoNeedsVerificationCount?: number | null;
+  } | null;
   nextStepHint?: string | null;
-  days?: TimesheetDay[];
+  days?: TimesheetDay[] | null;
 };
 
 /** Both null take the correction back. */

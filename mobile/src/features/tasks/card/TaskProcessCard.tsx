@@ -24,7 +24,8 @@ export function TaskProcessCard({ s }: { s: TasksScreenState }) {
 
 function ProcessCard(context: TaskProcessContext) {
   const { linkedDocument: document, linkedOperation: operation } = context;
-  const { participants = [], evaluationImpact = [] } = context;
+  const participants = context.participants ?? [];
+  const evaluationImpact = context.evaluationImpact ?? [];
   return (
     <Card title="Контекст процесса">
       {context.nextStepHint ? (

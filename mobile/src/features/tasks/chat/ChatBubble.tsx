@@ -167,7 +167,7 @@ function Attachment({ attachment, isOwn, place, isInAlbum, onLongPress }: Attach
     return (
       <TaskChatInlineImage
         url={address}
-        fileKey={fileKey}
+        fileKey={fileKey ?? undefined}
         label={displayUploadFileName(fileName ?? 'Фото')}
         onOpen={() => open('Фото', 'photo.jpg')}
         onLongPress={onLongPress}

@@ -53,7 +53,7 @@ export function TaskChatPanel({ s }: { s: TaskChatScreen }) {
       {messages.length > 0 ? (
         <Thread
           messages={messages}
-          participants={s.processContextQ.data?.participants}
+          participants={s.processContextQ.data?.participants ?? undefined}
           currentUserId={currentUserId}
           openMenu={openMenu}
         />
