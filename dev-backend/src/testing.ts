@@ -5,7 +5,7 @@ import { mailTo } from './core/mail';
 const app = createApp();
 const PASSWORD = 'пароль-для-проверок';
 
-// biome-ignore lint/suspicious/noExplicitAny: tests read answers as the app would, field by field.
+// biome-ignore lint/suspicious/noExplicitAny: tests read responses as the app would, field by field.
 type TestResponse = { status: number; body: any; headers: Headers; bytes: Uint8Array };
 type Tokens = { accessToken: string; refreshToken: string };
 
@@ -40,7 +40,7 @@ const requests = (token?: string) => ({
 
 export const anonymous = requests();
 
-/** The token behind the link of the newest letter to this address. */
+/** The token behind the link of the newest e-mail to this address. */
 export const tokenMailedTo = (address: string) =>
   new URL(mailTo(address).at(-1)?.link ?? 'http://none').searchParams.values().next().value ?? '';
 

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { anonymous, signUp, tokenMailedTo } from '../testing';
 
-test('a new address signs in only after its letter, and its link counts once', async () => {
+test('a new address signs in only after verification, and its link works once', async () => {
   const email = 'new@example.ru';
   const person = { email, password: 'восемь88', name: 'Пётр', companyName: 'Печи' };
   const short = await anonymous.post('/auth/mobile/self-register', {

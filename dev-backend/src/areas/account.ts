@@ -173,7 +173,7 @@ open.post('/auth/mobile/reset-password', async (c) => {
   const password = checkedPassword(newPassword);
   const userId = useMailToken('reset', textOf(token));
   if (!userId) throw badRequest('Ссылка устарела или уже использована. Запросите новую.');
-  // Whoever opened the letter owns the address.
+  // Whoever opened the e-mail owns the address.
   users.update(userId, { passwordHash: await hashPassword(password), emailVerified: true });
   endSessionsOf(userId);
   return done(c);

@@ -81,7 +81,7 @@ const asSeenBy = (company: Stored<Company>, member: Member) => ({
 
 const own = router();
 
-/** The company of the address, if the user is in it; it need not be the current one. */
+/** The company in the URL, if the user is in it; it need not be the current one. */
 function companyAt(userId: string, companyId: string) {
   const company = companyTable.get(companyId);
   const member = company && memberOf(company, userId);

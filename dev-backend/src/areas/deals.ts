@@ -108,8 +108,8 @@ documentRoutes.delete(`${DOCUMENTS}/:linkId`, (c) => {
 documentRoutes.post(`${DOCUMENTS}/generate`, async (c) => {
   const { me } = c.var;
   const deal = dealAt(c);
-  const { stage: asked } = await bodyOf(c);
-  const stage = asked === 'invoice' || asked === 'upd' ? asked : 'contract';
+  const { stage: requested } = await bodyOf(c);
+  const stage = requested === 'invoice' || requested === 'upd' ? requested : 'contract';
   const text = writeDocumentText(stage, deal, '', me);
   const { id, title } = newDocument(deal, me, {
     stage,

@@ -151,15 +151,15 @@ export const exportContentOf = (document: Stored<Document>): ExportContent => ({
 own.get('/documents/:id/export', can('documents'), (c) => {
   const document = documentAt(c, c.req.param('id'));
   const format = c.req.query('format') ?? 'pdf';
-  const asked = { 'X-Requested-Format': format };
+  const requested = { 'X-Requested-Format': format };
   const file = document.payload.content ? undefined : newestFileOf(c, document);
   if (!file)
-    return sendFile(c, exportFile(format, document.title, exportContentOf(document)), asked);
+    return sendFile(c, exportFile(format, document.title, exportContentOf(document)), requested);
 
   const original: FileContent = { ...file, bytes: bytesOf(file) };
   const fits = file.name.toLowerCase().endsWith(`.${format}`);
   return sendFile(c, original, {
-    ...asked,
+    ...requested,
     ...(fits
       ? {}
       : {

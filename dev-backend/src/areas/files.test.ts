@@ -8,7 +8,7 @@ const form = (name: string, text = 'содержимое') => {
   return body;
 };
 
-test('an attached file keeps its Cyrillic name and opens by an address of its own', async () => {
+test('an attached file keeps its Cyrillic name and opens by a URL of its own', async () => {
   const me = await signUp();
   const owner = `entityType=employee&entityId=${me.userId}`;
   await me.post(`/entity-files/upload?${owner}`, form('Справка 1.txt'));

@@ -179,9 +179,9 @@ disk.delete('/company/files/:id', (c) => {
 disk.post('/company/files/bulk-delete', async (c) => {
   const { ids, folder, allInFolder } = await bodyOf(c);
   const table = files.of(c.var.me.company);
-  const asked = Array.isArray(ids) ? ids.map(String) : [];
+  const requested = Array.isArray(ids) ? ids.map(String) : [];
   const chosen =
-    allInFolder === true ? inFolder(c, textOf(folder) || undefined).map(({ id }) => id) : asked;
+    allInFolder === true ? inFolder(c, textOf(folder) || undefined).map(({ id }) => id) : requested;
   const failed: { id: string; reason: string }[] = [];
   for (const id of chosen) {
     const file = table.get(id);

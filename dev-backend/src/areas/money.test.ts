@@ -39,8 +39,9 @@ test('the balance follows operations, and what they use stays', async () => {
   assert.equal((await owner.delete(`/money/items/${sales}`)).status, 400);
   assert.equal((await owner.delete(`/money/items/${rent}`)).status, 204);
 
-  const asked = '/money/reports/operations-registry/export?from=2026-05-01&to=2026-05-31&format=';
-  assert.equal((await owner.get(`${asked}xlsx`)).bytes[0], 'P'.charCodeAt(0));
+  const requested =
+    '/money/reports/operations-registry/export?from=2026-05-01&to=2026-05-31&format=';
+  assert.equal((await owner.get(`${requested}xlsx`)).bytes[0], 'P'.charCodeAt(0));
   const order = await owner.get(`/money/operations/${sale.id}/cash-order?type=income`);
   assert.equal(new TextDecoder().decode(order.bytes.slice(0, 4)), '%PDF');
 });
@@ -80,15 +81,15 @@ test('a plan is one for its period, and the report compares with it', async () =
     const sums = { plannedIncome, plannedExpense: 400, plannedProfit: plannedIncome - 400 };
     await owner.post('/money/plans', { ...key, ...sums });
   }
-  const asked = '/money/reports/plan-fact?from=2026-05-01&to=2026-05-31&periodType=month';
-  const { body: report } = await owner.get(asked);
+  const requested = '/money/reports/plan-fact?from=2026-05-01&to=2026-05-31&periodType=month';
+  const { body: report } = await owner.get(requested);
   assert.equal(report.fact.income, '700.00');
   assert.equal(report.deviations.income, '-300.00');
 
   const address = '/money/plans?periodType=month&periodStart=2026-05-01';
   await owner.delete(address);
   assert.equal((await owner.get(address)).body, null);
-  assert.equal((await owner.get(asked)).body.plan, null);
+  assert.equal((await owner.get(requested)).body.plan, null);
 });
 
 const STATEMENT = `1CClientBankExchange

@@ -4,7 +4,7 @@ import { signUp } from '../testing';
 
 type Notice = { id: string; type: string; readAt: string | null; payload: { taskId: string } };
 
-test('a task tells its people, once each, until they have read about it', async () => {
+test('a task notifies its people, once each, until they have read about it', async () => {
   const owner = await signUp();
   const worker = await owner.invite('employee');
   const bell = async (who: typeof worker): Promise<Notice[]> =>

@@ -44,7 +44,7 @@ const DAY = 86_400_000;
 
 export const noticesArea: Area = {
   routes: [own],
-  /** What the tasks of the last days have told people; what they have read there is read here. */
+  /** Notices for the tasks of the last days, marked read where the task was read. */
   seedDemo({ company }) {
     const isFresh = ({ createdAt }: { createdAt: string }) =>
       Date.now() - Date.parse(createdAt) < 4 * DAY;

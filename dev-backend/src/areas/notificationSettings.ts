@@ -51,7 +51,7 @@ own.post('/notifications/devices/unregister', async (c) => {
   return done(c);
 });
 
-/** No push service is asked: every connected phone counts as reached. */
+/** No push service is called: every connected phone counts as reached. */
 own.post('/notifications/devices/test', (c) => {
   const { company, user } = c.var.me;
   const connected = devices.where('userId', user.id).length;

@@ -15,7 +15,7 @@ const rung = async (who: Person) =>
 const yesterday = { localDate: '2025-03-02', localTime: '04:30:00', timezone: 'Asia/Novosibirsk' };
 const later = { localDate: '2999-07-01', localTime: '09:00:00', timezone: 'Europe/Moscow' };
 
-test('a reminder rings once at its own wall clock, and is quiet once it is answered', async () => {
+test('a reminder rings once at its own wall clock, and is quiet once it is handled', async () => {
   const owner = await signUp();
   await owner.post('/reminders', { text: 'Позвонить', ...yesterday, channel: 'in_app' });
   const [{ id, ...reminder }] = await mine(owner);

@@ -19,7 +19,7 @@ const form = (field: string, ...files: [name: string, type: string][]) => {
   return body;
 };
 
-test('an answer quotes, and what was read is told to its author only', async () => {
+test('a reply quotes its message, and only the author sees read marks', async () => {
   const { owner, worker, chat } = await twoInAChat();
   const { id } = (await owner.post(chat, { body: 'Когда начнёте?' })).body;
   await worker.post(chat, { body: 'Завтра', replyToMessageId: id });
@@ -35,7 +35,7 @@ test('an answer quotes, and what was read is told to its author only', async () 
   assert.equal(repliedTo.readBy[0].name, 'Владелец');
 });
 
-test('files open by an address that is new at each read and ends with the message', async () => {
+test('files open by a URL that is new at each read and ends with the message', async () => {
   const { owner, chat } = await twoInAChat();
   const files = form('files', ['Фото.png', 'image/png'], ['Смета.pdf', 'application/pdf']);
   const { id } = (await owner.post(`${chat}/files`, files)).body;

@@ -65,11 +65,11 @@ function write({ company, user }: Me, task: Stored<Task>, content: Content) {
   return message;
 }
 
-/** Phones can't draw an SVG in a message. */
+/** Phones can't render an SVG in a message. */
 const kindOf = ({ type }: FileContent) =>
   type.startsWith('image/') && type !== 'image/svg+xml' ? 'image' : 'file';
 
-/** The file lies on the company's disk, the message names it. */
+/** The file is stored on the company's disk, the message names it. */
 const attach = (me: Me, task: { id: string }, file: FileContent, more: object = {}) => ({
   kind: kindOf(file),
   fileKey: storeFile(me, file, { entityType: 'task', entityId: task.id }).id,

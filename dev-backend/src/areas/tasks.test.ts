@@ -34,7 +34,7 @@ test('people see their own tasks and those of their projects, and are counted th
   assert.equal((await worker.patch(`/tasks/${foreign.id}`, { title: 'Моя' })).status, 404);
 });
 
-test('closing a task is told in the evaluation of its assignees', async () => {
+test('closing a task shows in the evaluation of its assignees', async () => {
   const owner = await signUp();
   const worker = await owner.invite('employee');
   const { id } = (await owner.post('/tasks', { title: 'Акт', assigneeUserId: worker.userId })).body;
@@ -69,7 +69,7 @@ test('many tasks move at once, and only with a target', async () => {
   assert.equal((await owner.get(`/tasks?projectId=${project.id}`)).body.total, 2);
 });
 
-test('a company with 5,000 tasks is answered at once', async () => {
+test('a company with 5,000 tasks loads quickly', async () => {
   const owner = await signUp();
   const company = companies.get(owner.companyId);
   assert.ok(company);

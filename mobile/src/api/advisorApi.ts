@@ -16,7 +16,7 @@ export type AdvisorAction = {
 
 export type AdvisorMessagePayload = {
   actions?: AdvisorAction[] | null;
-  /** Stands there, be it null, when the user's message carried a file. */
+  /** Present, even if null, when the user's message carried a file. */
   advisorUploadedFile?: object | null;
 };
 

@@ -2,7 +2,7 @@ import { apiRequest } from '@/lib/apiClient';
 import type { SessionTokens } from '@/session/authStore';
 
 /** Without tokens the address has to be confirmed first. */
-export type AccountAnswer = Partial<SessionTokens> & {
+export type AccountResponse = Partial<SessionTokens> & {
   requiresEmailVerification?: boolean | null;
   email?: string | null;
 };
@@ -22,10 +22,10 @@ export type InvitationRegistration = {
 };
 
 export const mobileSelfRegister = (body: SelfRegistration) =>
-  apiRequest<AccountAnswer>('/auth/mobile/self-register', 'POST', body);
+  apiRequest<AccountResponse>('/auth/mobile/self-register', 'POST', body);
 
 export const mobileRegisterByInvitation = (body: InvitationRegistration) =>
-  apiRequest<AccountAnswer>('/auth/mobile/register-invitation', 'POST', body);
+  apiRequest<AccountResponse>('/auth/mobile/register-invitation', 'POST', body);
 
 export const mobileForgotPassword = (email: string) =>
   apiRequest('/auth/mobile/forgot-password', 'POST', { email });
@@ -34,7 +34,7 @@ export const mobileResetPassword = (token: string, newPassword: string) =>
   apiRequest('/auth/mobile/reset-password', 'POST', { token, newPassword });
 
 export const mobileVerifyEmail = (token: string) =>
-  apiRequest<AccountAnswer>('/auth/mobile/verify-email', 'POST', { token });
+  apiRequest<AccountResponse>('/auth/mobile/verify-email', 'POST', { token });
 
 export const mobileResendVerification = (email: string) =>
   apiRequest('/auth/mobile/resend-verification', 'POST', { email });

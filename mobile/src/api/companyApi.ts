@@ -22,7 +22,7 @@ export type CompanyInvitation = {
   roleInCompany: RoleInCompany;
   status: InvitationStatus;
   expiresAt: string;
-  /** Only in the answer to the creation. */
+  /** Only in the response to the creation. */
   token?: string | null;
 };
 

@@ -2,7 +2,7 @@ import { apiPostForm, apiRequest } from '@/lib/apiClient';
 import { path, query, withQuery } from '@/lib/apiPath';
 import { formOfFiles } from '@/lib/multipart';
 
-/** What the attachments of one letter may add up to. */
+/** What the attachments of one e-mail may add up to. */
 export const MAX_OUTBOUND_ATTACHMENTS_BYTES = 15 * 1024 * 1024;
 
 /** The shared mailbox only, personal ones with the shared one behind them, or personal ones only. */
@@ -39,7 +39,7 @@ export type EmailTemplate = {
   bodyHtmlTemplate: string;
 };
 
-/** What a letter is filed under. */
+/** What an e-mail is filed under. */
 type CorrespondenceLinks = {
   crmContactId?: string | null;
   counterpartyId?: string | null;
@@ -52,7 +52,7 @@ export type CorrespondenceDirection = 'inbound' | 'outbound';
 export type CorrespondenceItem = CorrespondenceLinks & {
   id: string;
   direction: CorrespondenceDirection;
-  /** "sent" for a letter that went out; any other word is a failure. */
+  /** "sent" for an e-mail that went out; any other word is a failure. */
   status: string;
   errorMessage?: string | null;
   subject?: string | null;
@@ -110,7 +110,7 @@ export const listEmailTemplates = () =>
 export const patchEmailTemplate = (id: string, body: Omit<EmailTemplate, 'id' | 'kind'>) =>
   apiRequest(path`/company/email-templates/${id}`, 'PATCH', body);
 
-/** The journal polls: an answer from a cache would hide new letters. */
+/** The journal polls: a response from a cache would hide new e-mails. */
 export const listOutboundEmails = (filters: CorrespondenceFilter = {}) =>
   apiRequest<{ items: CorrespondenceItem[]; total?: number | null; hasMore?: boolean | null }>(
     withQuery(

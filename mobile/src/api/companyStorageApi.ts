@@ -61,7 +61,7 @@ export const listCompanyFiles = ({ folder, sort, page, pageSize }: CompanyFileFi
     'GET',
   );
 
-/** The address may be a path on the backend. */
+/** The URL may be a path on the backend. */
 export const getCompanyFileDownloadUrl = (id: string) =>
   apiRequest<{ url: string }>(path`/company/files/${id}/download`, 'GET');
 

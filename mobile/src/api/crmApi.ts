@@ -110,7 +110,7 @@ export const createCrmStage = (pipelineId: string, body: { name: string }) =>
 export const updateCrmStage = (stageId: string, body: { name: string }) =>
   apiRequest<CrmStage>(path`/crm/stages/${stageId}`, 'PATCH', body);
 
-/** Contacts that still stand in the stage move to the other one. */
+/** Contacts that are still in the stage move to the other one. */
 export const deleteCrmStage = (stageId: string, reassignToStageId?: string) =>
   apiRequest(
     withQuery(path`/crm/stages/${stageId}`, query({ reassignToStageId }, 'reassignToStageId')),

@@ -92,6 +92,6 @@ test.each([
   [null, 'Исходный файл будет скачан без конвертации.'],
   ['', 'Исходный файл будет скачан без конвертации.'],
   ['busy', 'Конвертация недоступна (busy). Исходный файл будет скачан без конвертации.'],
-])('the reason %p is told to the user', (reason, text) => {
+])('the reason %p is shown to the user', (reason, text) => {
   expect(describeDocumentExportFallbackReason(reason)).toBe(text);
 });

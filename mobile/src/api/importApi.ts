@@ -26,13 +26,13 @@ export type ImportParseOutcome = {
 };
 
 /** As the backend keeps it: nothing is certain to be there. */
-export type ImportParseAnswer = Partial<ImportParseOutcome>;
+export type ImportParseResponse = Partial<ImportParseOutcome>;
 
 export type ImportSession = {
   id: string;
   status: ImportSessionStatus;
   errorSummary?: string | null;
-  parsedPayload?: ImportParseAnswer | null;
+  parsedPayload?: ImportParseResponse | null;
   committedAt?: string | null;
 };
 
@@ -64,7 +64,7 @@ export const uploadImportFile = (id: string, file: PickedFile) =>
   apiPostForm(path`/import/sessions/${id}/files`, formOfFiles('file', file));
 
 export const parseImportSession = (id: string) =>
-  apiRequest<ImportParseAnswer>(path`/import/sessions/${id}/parse`, 'POST', {});
+  apiRequest<ImportParseResponse>(path`/import/sessions/${id}/parse`, 'POST', {});
 
 export const analyzeImportSession = (id: string) =>
   apiRequest(path`/import/sessions/${id}/analyze`, 'POST', {});

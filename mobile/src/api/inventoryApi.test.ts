@@ -80,7 +80,7 @@ test('a price list without a name leaves the name to its caller', async () => {
   expect(file.filename).toBeNull();
 });
 
-test('a product is deleted or the refusal is told', async () => {
+test('a product is deleted or the error is reported', async () => {
   fakeBackend(() => ({ body: { deleted: true } }));
   expect(await deleteProduct('p')).toBeUndefined();
   fakeBackend(() => ({ status: 409, body: { message: 'Есть остаток' } }));

@@ -1,6 +1,6 @@
 import { apiRequest } from '@/lib/apiClient';
 
-/** The keys after the empty line stand only in older records. */
+/** The keys after the empty line appear only in older records. */
 export type LegalEntityAddress = {
   kpp?: string | null;
   legalAddress?: string | null;

@@ -5,7 +5,7 @@ test.each<[string, () => Promise<unknown>]>([
   ['/marketplace/orders?limit=100', () => listMarketplaceOrders()],
   ['/marketplace/mappings', () => listMarketplaceMappings()],
   ['/marketplace/mappings?marketplace=ozon', () => listMarketplaceMappings('ozon')],
-])('asks for %s', async (path, send) => {
+])('requests %s', async (path, send) => {
   const calls = fakeBackend(() => ({ body: [] }));
   await send();
   expect(calls).toMatchObject([{ method: 'GET', path }]);

@@ -290,7 +290,7 @@ export const exportPresentation = (id: string, format: PresentationExportFormat)
 export const listPresentationExports = (id: string) =>
   apiRequest<{ items: PresentationExport[] }>(path`/presentations/${id}/exports`, 'GET');
 
-/** Answers with an address for the system browser, not with the file. */
+/** Returns a URL for the system browser, not with the file. */
 export const downloadPresentationExport = (id: string, exportId: string) =>
   apiRequest<{ downloadUrl: string }>(
     path`/presentations/${id}/exports/${exportId}/download`,

@@ -243,7 +243,7 @@ export const uploadProposalBackground = (id: string, uri: string, name: string, 
 export const getProposalPdfUrl = (id: string) =>
   apiRequest<{ pdfUrl?: string | null }>(path`/proposals/${id}/pdf-url`, 'GET');
 
-/** The address is empty while no DOCX was generated. */
+/** The URL is empty while no DOCX was generated. */
 export const getProposalDocxUrl = (id: string) =>
   apiRequest<{ docxUrl?: string | null }>(path`/proposals/${id}/docx-url`, 'GET');
 

@@ -125,7 +125,7 @@ export type TaskProcessContext = {
 export type TaskAttachment = {
   /** "voice", "image" or another word. */
   kind?: string | null;
-  /** An absolute address, often one that expires, or a path on the backend. */
+  /** An absolute URL, often one that expires, or a path on the backend. */
   url?: string | null;
   /** Stays the same while `url` changes. */
   fileKey?: string | null;
@@ -220,7 +220,7 @@ export const bulkReassignProjectTasks = (request: {
   targetProjectId: string | null;
 }) => apiRequest<{ updated: number }>('/tasks/bulk-reassign-project', 'POST', request);
 
-/** `tail` asks for the newest messages; without it `offset` counts from the first one. */
+/** `tail` requests the newest messages; without it `offset` counts from the first one. */
 export const listMessages = (
   taskId: string,
   { tail, ...page }: { limit?: number; offset?: number; tail?: boolean } = {},

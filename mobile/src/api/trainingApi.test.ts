@@ -37,11 +37,11 @@ test.each<[string, () => Promise<unknown>, object]>([
 });
 
 test.each([
-  { answer: ['a', 'b'], sections: ['a', 'b'] },
-  { answer: {}, sections: [] },
-  { answer: 'null', sections: [] },
-])('the assigned sections of $answer', async ({ answer, sections }) => {
-  fakeBackend(() => ({ body: answer }));
+  { response: ['a', 'b'], sections: ['a', 'b'] },
+  { response: {}, sections: [] },
+  { response: 'null', sections: [] },
+])('the assigned sections of $response', async ({ response, sections }) => {
+  fakeBackend(() => ({ body: response }));
   expect(await getMemberTrainingSections('u')).toEqual(sections);
   expect(await getStaffingTrainingSections('u')).toEqual(sections);
 });

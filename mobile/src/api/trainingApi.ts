@@ -26,7 +26,7 @@ export type TrainingMaterialCreateBody = {
   isPublished: boolean;
 };
 
-const sectionIdsOf = (answer: unknown): string[] => (Array.isArray(answer) ? answer : []);
+const sectionIdsOf = (response: unknown): string[] => (Array.isArray(response) ? response : []);
 
 export const listTrainingSectionsAdmin = () =>
   apiRequest<TrainingSection[]>('/training/sections', 'GET');

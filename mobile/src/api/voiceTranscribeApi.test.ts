@@ -7,9 +7,11 @@ const queued = { mode: 'async', jobId: 'j/1' };
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-/** Transcribes against a backend that gives the answers in turn, the last one for ever. */
-async function transcribe(...answers: object[]) {
-  const calls = fakeBackend(() => ({ body: answers.length > 1 ? answers.shift() : answers[0] }));
+/** Transcribes against a backend that gives the responses in turn, the last one for ever. */
+async function transcribe(...responses: object[]) {
+  const calls = fakeBackend(() => ({
+    body: responses.length > 1 ? responses.shift() : responses[0],
+  }));
   const heard = transcribeVoice(recording).then(
     ({ text }) => text,
     (error: Error) => error.message,
@@ -30,8 +32,8 @@ test.each([
   ],
   ['by a failed job', 'Шум', [queued, { status: 'failed', error: 'Шум' }]],
   ['by a job that failed silently', 'Ошибка распознавания.', [queued, { status: 'failed' }]],
-])('answered %s', async (_, heard, answers) => {
-  expect((await transcribe(...answers)).heard).toBe(heard);
+])('responds %s', async (_, heard, responses) => {
+  expect((await transcribe(...responses)).heard).toBe(heard);
 });
 
 test('a job that never ends is given up after four minutes', async () => {

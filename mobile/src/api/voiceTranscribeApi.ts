@@ -10,19 +10,23 @@ export type VoiceTranscribeJob = {
   error?: string | null;
 };
 
-/** Short recordings are answered at once, long ones with a job to ask about. */
-type TranscribeAnswer = { text?: string | null; mode?: string | null; jobId?: string | null };
+/** Short recordings return their text at once, long ones a job to poll. */
+type TranscribeResponse = { text?: string | null; mode?: string | null; jobId?: string | null };
 
 const POLL_EVERY_MS = 1500;
 const POLL_FOR_MS = 240_000;
 
-/** The text is empty when a recording that was answered at once held no speech. */
+/** The text is empty when a recording that was transcribed at once held no speech. */
 export async function transcribeVoice({ audioBase64, mimeType, locale = 'ru-RU' }: VoiceRecording) {
-  const { text, mode, jobId } = await apiRequest<TranscribeAnswer>('/ai/voice/transcribe', 'POST', {
-    audioBase64,
-    mimeType,
-    locale,
-  });
+  const { text, mode, jobId } = await apiRequest<TranscribeResponse>(
+    '/ai/voice/transcribe',
+    'POST',
+    {
+      audioBase64,
+      mimeType,
+      locale,
+    },
+  );
   if (mode === 'async' && jobId) return { text: await pollVoiceTranscribeJob(jobId) };
   return { text: text?.trim() ?? '' };
 }

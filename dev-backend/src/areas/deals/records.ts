@@ -38,7 +38,7 @@ type NewDocument = Pick<Document, 'title' | 'payload'> & {
   createdAt?: string;
 };
 
-/** A document of the deal: it stands in the company's registry and among the deal's papers. */
+/** A document of the deal: it is listed in the registry and in the deal. */
 export function newDocument(
   deal: Stored<Deal>,
   { company, user }: Pick<Me, 'company' | 'user'>,

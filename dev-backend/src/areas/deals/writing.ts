@@ -22,7 +22,7 @@ const withFullStop = (text: string) => text.trim().replace(/[.\s]*$/, '.');
 
 type Terms = Omit<Deal, 'ownerUserId' | 'statusId'>;
 
-/** Stands in for the AI: a paper with the deal's own data and what the user has asked for. */
+/** Stands in for the AI: a document with the deal's own data and what the user has asked for. */
 export function writeDocumentText(
   stage: DealDocumentStage,
   deal: Terms,

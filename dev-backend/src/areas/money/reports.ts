@@ -177,7 +177,7 @@ reports.get('/money/reports/plan-fact/export', can('finance', 'deals'), (c) => {
   });
 });
 
-// Papers.
+// Exports.
 
 const TYPE = { income: 'Приход', expense: 'Расход' };
 

@@ -72,7 +72,7 @@ export const channelOf = ({ channel }: Partial<NewReminder>): Reminder['channel'
 
 export const isWaiting = ({ status }: Reminder) => status === 'pending' || status === 'snoozed';
 
-/** Whoever has answered a reminder need not be told of it any more. */
+/** A reminder that the user has handled needs no notice any more. */
 export function hush({ company, user }: Me, reminderId: string) {
   for (const { id, readAt, payload } of notices.of(company).where('userId', user.id)) {
     if (readAt || payload.reminderId !== reminderId) continue;

@@ -71,7 +71,7 @@ export const hasUnread = (task: { id: string }, me: Me) =>
         userId !== me.user.id && !readBy.some((reader) => reader.userId === me.user.id),
     );
 
-/** The task of the address, for those who may see it. */
+/** The task in the URL, for those who may see it. */
 export function taskAt(c: Ctx, taskId: string | undefined): Stored<Task> {
   const task = tasks.of(c.var.me.company).get(taskId);
   if (!task || !seesTask(task, c.var.me)) throw notFound('Задача не найдена.');

@@ -13,8 +13,8 @@ export type DocumentExportFile = {
   fallbackReason: string | null;
 };
 
-export function toDocumentExportFile(answer: BlobWithMeta): DocumentExportFile {
-  const { arrayBuffer, filename, contentType, headers } = answer;
+export function toDocumentExportFile(response: BlobWithMeta): DocumentExportFile {
+  const { arrayBuffer, filename, contentType, headers } = response;
   const fallback = headers.get('x-export-fallback')?.trim().toLowerCase();
   return {
     arrayBuffer,
@@ -48,7 +48,7 @@ export const fetchDocumentExportFile = async (documentId: string, format: Docume
     ),
   );
 
-/** Some answers are the bare address. */
+/** Some responses are the bare URL. */
 export const documentDownloadUrl = (documentId: string) =>
   apiRequest<{ url: string } | string>(path`/documents/${documentId}/download-url`, 'GET');
 

@@ -76,7 +76,7 @@ export type DocumentWorkflowContext = {
   } | null;
 };
 
-/** Older answers call the version `number`. */
+/** Older responses call the version `number`. */
 export type DocumentVersion = {
   id: string;
   version?: number | null;

@@ -3,7 +3,7 @@ import { path, query, withQuery } from '@/lib/apiPath';
 import { getList } from '../lists';
 import { toDocumentExportFile } from './files';
 
-/** The text stands under `content` in older templates. */
+/** The text is under `content` in older templates. */
 export type DocumentTemplate = {
   id: string;
   name: string;

@@ -13,13 +13,13 @@ test.each<[string, () => Promise<unknown>]>([
   ['/integration/bank-connections?legalEntityId=le', () => listBankConnections('le')],
   ['/integration/moysklad-connections', () => listMoyskladConnections('')],
   ['/integration/sber/oauth/authorize-url?connectionId=c', () => getSberOAuthAuthorizeUrl('c')],
-])('asks for %s', async (path, send) => {
+])('requests %s', async (path, send) => {
   const calls = fakeBackend(() => ({ body: [] }));
   await send();
   expect(calls).toMatchObject([{ method: 'GET', path }]);
 });
 
-test('a deleted connection leaves no answer', async () => {
+test('a deleted connection leaves no response', async () => {
   fakeBackend(() => ({ body: { ok: true } }));
   expect(await deleteMoyskladConnection('1')).toBeUndefined();
 });

@@ -103,7 +103,7 @@ export const getSberOAuthAuthorizeUrl = (connectionId: string) =>
 export const enqueueBankSberSync = (id: string) =>
   apiRequest(path`/integration/bank-connections/${id}/sync/enqueue`, 'POST', {});
 
-/** Files the bank's transactions as money operations before it answers. */
+/** Files the bank's transactions as money operations before it responds. */
 export const applySberBankToMoney = (id: string) =>
   apiRequest<{ applied: number; skippedDuplicate: number; transactionCount: number }>(
     path`/integration/bank-connections/${id}/sber/apply`,
@@ -161,6 +161,6 @@ export const verifyMoyskladConnection = (id: string) =>
 export const enqueueMoyskladSync = (id: string) =>
   apiRequest(path`/integration/moysklad-connections/${id}/sync/enqueue`, 'POST', {});
 
-/** The synchronization runs before the answer comes. */
+/** The synchronization runs before the response comes. */
 export const syncMoyskladNow = (id: string) =>
   apiRequest(path`/integration/moysklad-connections/${id}/sync/now`, 'POST', {});

@@ -14,7 +14,7 @@ export type CashShift = {
 
 export const listCashLocations = () => apiRequest<CashLocation[]>('/money/cash-locations', 'GET');
 
-/** Without an open shift the answer is null or an empty record: only its `status` tells. */
+/** Without an open shift the response is null or an empty record: only its `status` tells. */
 export const getMyOpenShift = () =>
   apiRequest<Partial<CashShift> | null>('/money/shifts/my-open', 'GET');
 

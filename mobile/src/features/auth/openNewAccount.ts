@@ -1,9 +1,9 @@
-import type { AccountAnswer } from '@/api/authApi';
+import type { AccountResponse } from '@/api/authApi';
 import { useAuthStore } from '@/session/authStore';
 import { clearPersistedNavigationState } from '@/session/navigationPersistence';
 
 /** A new account starts with its company's page. Without tokens there is no session to open. */
-export async function openNewAccount({ accessToken, refreshToken }: AccountAnswer) {
+export async function openNewAccount({ accessToken, refreshToken }: AccountResponse) {
   if (!accessToken || !refreshToken) return;
   const { setPendingInitialModuleKey, setSession } = useAuthStore.getState();
   setPendingInitialModuleKey('company');
