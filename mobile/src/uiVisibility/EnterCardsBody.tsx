@@ -7,7 +7,7 @@ import { radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 import { blockStripLabel } from '@/uiPreferences';
-import { DrawnCard, type PageCardContext } from './pageCardContext';
+import { type PageCardContext, ShownCard } from './pageCardContext';
 import { useSectionBack } from './sectionBackStack';
 
 type EnterCardsBodyProps = { cards: PageCardContext; children: ReactNode };
@@ -17,7 +17,7 @@ export function EnterCardsBody({ cards, children }: EnterCardsBodyProps) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const [entered, setEntered] = useState(false);
-  const isDrawn = useContext(DrawnCard) === cards.activeBlockId;
+  const isShown = useContext(ShownCard) === cards.activeBlockId;
   useSectionBack(entered, () => setEntered(false));
 
   if (entered) {
@@ -29,7 +29,7 @@ export function EnterCardsBody({ cards, children }: EnterCardsBodyProps) {
           title="Все разделы"
           onPress={() => setEntered(false)}
         />
-        {isDrawn && children}
+        {isShown && children}
       </>
     );
   }

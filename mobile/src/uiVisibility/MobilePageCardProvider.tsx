@@ -5,7 +5,7 @@ import {
   mobilePageCardStorageKey,
   resolveActiveBlockId,
 } from '@/uiPreferences';
-import { DrawnCard, PageCards } from './pageCardContext';
+import { PageCards, ShownCard } from './pageCardContext';
 import { useShownInterface } from './useUiVisibility';
 
 export type PageCardProviderProps = {
@@ -75,11 +75,11 @@ export function MobilePageCardProvider({
   }, [replacement]);
 
   // The first card is not kept back: there is none yet that could stand in its place.
-  const drawnCard = useDeferredValue(activeBlockId) ?? activeBlockId;
+  const shownCard = useDeferredValue(activeBlockId) ?? activeBlockId;
 
   return (
     <PageCards value={{ enabled, pageKey, activeBlockId, setActiveBlockId, visibleBlocks }}>
-      <DrawnCard value={enabled ? drawnCard : undefined}>{children}</DrawnCard>
+      <ShownCard value={enabled ? shownCard : undefined}>{children}</ShownCard>
     </PageCards>
   );
 }

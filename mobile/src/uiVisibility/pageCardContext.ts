@@ -22,4 +22,4 @@ export const useMobilePageCardContextOptional = () => useContext(PageCards);
  * ready, so that a tapped chip answers at once, however much there is to draw. Undefined where all
  * blocks show.
  */
-export const DrawnCard = createContext<string | null | undefined>(undefined);
+export const ShownCard = createContext<string | null | undefined>(undefined);

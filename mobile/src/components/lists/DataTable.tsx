@@ -1,9 +1,9 @@
-import { type ReactNode, type Ref, useState } from 'react';
+import type { ReactNode, Ref } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { control, radius, space, tabular, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
-import { List } from './List';
+import { BoundedVerticalList } from './BoundedVerticalList';
 import type { ListHandle } from './listProps';
 
 export type TableColumn<Row> = {
@@ -44,9 +44,6 @@ export function DataTable<Row>({
 }: DataTableProps<Row>) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
-  // A virtualised list has no height of its own, so a short table takes that of its measured rows.
-  const [contentHeight, setContentHeight] = useState(0);
-  const height = Math.min(maxHeight, Math.max(contentHeight, rows.length * control.small));
   const width = columns.reduce((sum, column) => sum + column.width, 2 * space.xs);
 
   const renderRow = ({ item, index }: { item: Row; index: number }) => {
@@ -80,18 +77,13 @@ export function DataTable<Row>({
           <View style={[styles.row, styles.header]}>
             <Cells columns={columns} kind="title" content={(column) => column.title} />
           </View>
-          {rows.length > 0 && (
-            <View style={{ height }}>
-              <List
-                {...list}
-                data={rows}
-                keyExtractor={keyExtractor}
-                renderItem={renderRow}
-                onContentSizeChange={(_, measured) => setContentHeight(measured)}
-                showsVerticalScrollIndicator
-              />
-            </View>
-          )}
+          <BoundedVerticalList
+            {...list}
+            maxHeight={maxHeight}
+            data={rows}
+            keyExtractor={keyExtractor}
+            renderItem={renderRow}
+          />
           {columns.some((column) => column.total !== undefined) && (
             <View style={[styles.row, styles.totals]}>
               <Cells columns={columns} kind="total" content={(column) => column.total} />

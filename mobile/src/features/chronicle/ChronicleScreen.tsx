@@ -12,7 +12,7 @@ import { useAuthProfile } from '@/session/useAuthProfile';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { MobilePageCardProvider, MobilePageCardStrip } from '@/uiVisibility';
-import { DrawnCard } from '@/uiVisibility/pageCardContext';
+import { ShownCard } from '@/uiVisibility/pageCardContext';
 import { useShownInterface } from '@/uiVisibility/useUiVisibility';
 import { ChronicleEventRow } from './ChronicleEventRow';
 
@@ -47,7 +47,7 @@ type ChroniclePageProps = { embedded: boolean; seesCompany: boolean };
 
 function ChroniclePage({ embedded, seesCompany }: ChroniclePageProps) {
   const list = useRef<ListHandle>(null);
-  const card = useContext(DrawnCard);
+  const card = useContext(ShownCard);
   const [pages, setPages] = useState({ all: 0, me: 0 });
   // Whoever may see only their own events has no choice to make, whatever card is remembered.
   const feed: Feed = seesCompany && card !== 'events_me' ? 'all' : 'me';

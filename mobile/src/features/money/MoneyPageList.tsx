@@ -13,7 +13,7 @@ import { CardSlice } from '@/components/layout/Card';
 import { List } from '@/components/lists/List';
 import type { ListHandle } from '@/components/lists/listProps';
 import { space } from '@/theme/scale';
-import { DrawnCard } from '@/uiVisibility/pageCardContext';
+import { ShownCard } from '@/uiVisibility/pageCardContext';
 import { ArticleDrilldownCard } from './articles/ArticleDrilldownCard';
 import { ArticleDrilldownHead } from './articles/ArticleDrilldownHead';
 import { MoneyStateContext, OperationRowContext, type OperationRowState } from './moneyContexts';
@@ -45,13 +45,13 @@ type MoneyPageListProps = {
 export function MoneyPageList({ s, children }: MoneyPageListProps) {
   const list = useRef<ListHandle>(null);
   const headerHeight = useRef(0);
-  const drawnCard = useContext(DrawnCard);
+  const shownCard = useContext(ShownCard);
   const [isLatestOpen, setLatestOpen] = useState(false);
   const { bankOpsSorted, operationsListFiltered, registryExpanded } = s;
   const { drilldownItemId, drilldownItemOperations } = s;
   // The balances stand above them and need not wait until they are drawn.
   const latest = useDeferredValue(
-    drawnCard === 'balances_ops'
+    shownCard === 'balances_ops'
       ? latestRows(bankOpsSorted, isLatestOpen, () => setLatestOpen((open) => !open))
       : NONE,
   );
@@ -60,12 +60,12 @@ export function MoneyPageList({ s, children }: MoneyPageListProps) {
   const rows = useMemo(
     () => [
       ...latest,
-      ...(drawnCard === 'registry' ? journalRows(operationsListFiltered, registryExpanded) : NONE),
+      ...(shownCard === 'registry' ? journalRows(operationsListFiltered, registryExpanded) : NONE),
       ...(drilldownItemId ? articleRows(drilldownItemOperations) : NONE),
     ],
     [
       latest,
-      drawnCard,
+      shownCard,
       operationsListFiltered,
       registryExpanded,
       drilldownItemId,

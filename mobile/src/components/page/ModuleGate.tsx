@@ -1,0 +1,29 @@
+import type { ReactNode } from 'react';
+import { getUsageMode, type UsageMode } from '@/access/companySettings';
+import { NoAccess } from '@/components/access/NoAccess';
+import { ModuleRedirect } from '@/navigation/ModuleRedirect';
+import { useAuthProfile } from '@/session/useAuthProfile';
+
+type ModuleGateProps = {
+  /** The usage mode that hides this module, and what the user reads on the way to the dashboard. */
+  hiddenIn?: { mode: UsageMode; text: string; title?: string };
+  canRead: boolean;
+  noAccessText: string;
+  children: ReactNode;
+};
+
+/** Mounts a module only where the company uses it and the user may read it. */
+export function ModuleGate({ hiddenIn, canRead, noAccessText, children }: ModuleGateProps) {
+  const { profile } = useAuthProfile();
+  if (profile && hiddenIn?.mode === getUsageMode(profile.companySettings)) {
+    return (
+      <ModuleRedirect
+        to="dashboard"
+        waiting="Переход на дашборд…"
+        title={hiddenIn.title ?? 'Экран недоступен'}
+        text={hiddenIn.text}
+      />
+    );
+  }
+  return canRead ? children : <NoAccess text={noAccessText} />;
+}

@@ -1,0 +1,67 @@
+import type { ReactNode, Ref } from 'react';
+import { MoneyReadOnlyBanner } from '@/components/access/ReadOnlyBanner';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import {
+  MobilePageCardStrip,
+  useBlockShown,
+  useMobilePageCardContextOptional,
+} from '@/uiVisibility';
+import { PageCardScope } from './PageCardScope';
+import { type PageHandle, PageScroller } from './PageScroller';
+import { PageTitle } from './PageTitle';
+import type { PageList } from './pageList';
+
+type PageProps = {
+  /** The page of the interface catalog whose `UiBlock`s are the children. None in a modal. */
+  pageKey?: string;
+  /** Blocks that this user's role leaves empty: the page does not open on them. */
+  emptyBlocks?: readonly string[];
+  /** For a user who has no choice of cards, whatever the catalog offers. */
+  hideStrip?: boolean;
+  /** Left out where the page is embedded in another screen or stands under a `ModalBar`. */
+  title?: string;
+  subtitle?: string;
+  /** At the right of the title. */
+  action?: ReactNode;
+  /** The module's name in the read-only banner; false for a user who may write. */
+  readOnly?: string | false;
+  /** Between the title and the chips of the cards: filters, notices. */
+  top?: ReactNode;
+  children?: ReactNode;
+  /** Long lists below the children, made with `pageList`. With these the page is virtualised. */
+  lists?: readonly (PageList | false | null | undefined)[];
+  /** Below the lists. */
+  footer?: ReactNode;
+  ref?: Ref<PageHandle>;
+};
+
+/** The frame of a screen or a full-screen modal. It fills its parent and scrolls by itself. */
+export function Page(props: PageProps) {
+  const { pageKey, emptyBlocks } = props;
+  const outer = useMobilePageCardContextOptional();
+  if (!pageKey || outer?.pageKey === pageKey) return <PageBody {...props} />;
+  return (
+    <PageCardScope pageKey={pageKey} emptyBlocks={emptyBlocks}>
+      <PageBody {...props} />
+    </PageCardScope>
+  );
+}
+
+function PageBody({ ref, ...props }: PageProps) {
+  const { pageKey, title, subtitle, action, readOnly, lists } = props;
+  const { colors } = useAppTheme();
+  const isShown = useBlockShown(pageKey ?? '');
+  const shownLists = lists?.filter(
+    (list): list is PageList => !!list && (!list.blockId || isShown(list.blockId)),
+  );
+  const header = (
+    <>
+      {title ? <PageTitle title={title} subtitle={subtitle} action={action} /> : null}
+      {readOnly ? <MoneyReadOnlyBanner moduleLabelRu={readOnly} colors={colors} /> : null}
+      {props.top}
+      {pageKey && !props.hideStrip ? <MobilePageCardStrip /> : null}
+      {props.children}
+    </>
+  );
+  return <PageScroller ref={ref} header={header} lists={shownLists} footer={props.footer} />;
+}

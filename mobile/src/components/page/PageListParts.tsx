@@ -1,0 +1,87 @@
+import ChevronDown from 'lucide-react-native/icons/chevron-down';
+import ChevronUp from 'lucide-react-native/icons/chevron-up';
+import { memo, type ReactNode } from 'react';
+import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { AppText } from '@/components/display/AppText';
+import { CardSlice } from '@/components/layout/Card';
+import { control, space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import type { PageList } from './pageList';
+
+export type Place = { first: boolean; last: boolean };
+
+type SlotProps = Place & {
+  look?: PageList['look'];
+  style?: StyleProp<ViewStyle>;
+  children: ReactNode;
+};
+
+export function ListSlot({ look, first, last, style, children }: SlotProps) {
+  if (look === 'plain') return <View style={[styles.plain, style]}>{children}</View>;
+  return (
+    <CardSlice first={first} last={last} style={[styles.slice, style]}>
+      {children}
+    </CardSlice>
+  );
+}
+
+export function ListHead({ list, last }: { list: PageList; last: boolean }) {
+  const { colors } = useAppTheme();
+  const { title, open, head, look } = list;
+  const Chevron = open?.isOpen ? ChevronUp : ChevronDown;
+  return (
+    <ListSlot look={look} first last={last}>
+      {open ? (
+        <Pressable
+          accessibilityRole="button"
+          aria-expanded={open.isOpen}
+          onPress={open.toggleOpen}
+          style={styles.toggle}
+        >
+          <AppText kind="cardTitle" style={styles.grow}>
+            {title}
+          </AppText>
+          <Chevron size={20} color={colors.textMuted} strokeWidth={2} />
+        </Pressable>
+      ) : title ? (
+        <AppText kind="cardTitle" accessibilityRole="header">
+          {title}
+        </AppText>
+      ) : null}
+      {open?.isOpen === false ? null : head}
+    </ListSlot>
+  );
+}
+
+type ListRowProps = Place &
+  Pick<PageList, 'Row' | 'look' | 'rowStyle'> & { item: unknown; shared: PageList['shared'] };
+
+const hasSameMembers = (a: object = {}, b: object = {}) =>
+  Object.keys(a).length === Object.keys(b).length &&
+  Object.entries(a).every(([name, value]) => Object.is(value, b[name as keyof typeof b]));
+
+// Compared member by member, because a screen builds `shared` again whenever its lists change.
+export const ListRow = memo(
+  ({ Row, item, shared, rowStyle, ...slot }: ListRowProps) => (
+    <ListSlot {...slot} style={[styles.row, rowStyle]}>
+      <Row {...shared} item={item} />
+    </ListSlot>
+  ),
+  ({ shared: sharedBefore, ...before }, { shared, ...now }) =>
+    hasSameMembers(before, now) && hasSameMembers(sharedBefore, shared),
+);
+
+const styles = StyleSheet.create({
+  plain: { gap: space.m, paddingBottom: space.m },
+  slice: { gap: space.m },
+  row: { gap: 0 },
+  // The touch area reaches into the slice's padding.
+  toggle: {
+    minHeight: control.main,
+    marginVertical: -space.m,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.m,
+  },
+  grow: { flex: 1 },
+});

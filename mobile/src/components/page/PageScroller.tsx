@@ -1,0 +1,147 @@
+import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import {
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  type ScrollView,
+  StyleSheet,
+  View,
+} from 'react-native';
+import { AppScrollView } from '@/components/layout/AppScrollView';
+import { List } from '@/components/lists/List';
+import type { ListHandle } from '@/components/lists/listProps';
+import { space } from '@/theme/scale';
+import { ListHead, ListRow, ListSlot } from './PageListParts';
+import { entriesOf, entryType, type PageEntry } from './pageEntries';
+import type { PageList } from './pageList';
+import { LAYOUT_MS, RevealInPage } from './ScrollIntoView';
+
+export type PageHandle = {
+  scrollToTop: () => void;
+  /** To a list's head, or to its row with this key. It may be called in the handler that adds it. */
+  scrollToList: (listKey: string, rowKey?: string) => void;
+};
+
+type PageScrollerProps = {
+  header: ReactNode;
+  /** Without it the page is a plain scroll view. */
+  lists?: readonly PageList[];
+  footer?: ReactNode;
+  ref?: Ref<PageHandle>;
+};
+
+/** The scrolling body of a `Page`. */
+export function PageScroller({ header, lists, footer, ref }: PageScrollerProps) {
+  const frame = useRef<View>(null);
+  const scrollView = useRef<ScrollView>(null);
+  const list = useRef<ListHandle>(null);
+  const firstHeadView = useRef<View>(null);
+  const scrolled = useRef(0);
+
+  const all = lists?.flatMap(entriesOf) ?? [];
+  // The first head is part of the header, so its search field keeps its focus whatever the rows do.
+  const firstHead = all[0]?.kind === 'head' ? all[0] : null;
+  const entries = firstHead ? all.slice(1) : all;
+
+  const [scroll] = useState(() => {
+    const to = (offset: number) => {
+      scrollView.current?.scrollTo({ y: offset, animated: false });
+      list.current?.scrollToOffset({ offset, animated: false });
+    };
+    const reveal = (view: View) =>
+      frame.current?.measureInWindow((_x, frameTop) =>
+        view.measureInWindow((_, top) =>
+          to(Math.max(0, scrolled.current + top - frameTop - space.s)),
+        ),
+      );
+    return { to, reveal };
+  });
+
+  const find = useRef((_listKey: string, _rowKey?: string) => {});
+  useImperativeHandle(find, () => (listKey: string, rowKey?: string) => {
+    if (!rowKey && firstHead?.list.key === listKey && firstHeadView.current) {
+      scroll.reveal(firstHeadView.current);
+      return;
+    }
+    const index = entries.findIndex((entry) =>
+      rowKey ? entry.key === `${listKey}:${rowKey}` : entry.list.key === listKey,
+    );
+    if (index >= 0) list.current?.scrollToIndex({ index, animated: false });
+  });
+  useImperativeHandle(ref, () => ({
+    scrollToTop: () => scroll.to(0),
+    scrollToList: (listKey, rowKey) =>
+      void setTimeout(() => find.current?.(listKey, rowKey), LAYOUT_MS),
+  }));
+
+  const onScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+    scrolled.current = nativeEvent.contentOffset.y;
+  };
+  const sticky = entries.flatMap(({ kind }, index) => (kind === 'sticky' ? [index] : []));
+
+  return (
+    <RevealInPage value={scroll.reveal}>
+      <View ref={frame} collapsable={false} style={styles.frame}>
+        {lists ? (
+          <List
+            ref={list}
+            data={entries}
+            renderItem={renderEntry}
+            keyExtractor={keyOf}
+            getItemType={entryType}
+            stickyRows={sticky.length > 0 ? sticky : undefined}
+            onScroll={onScroll}
+            contentContainerStyle={styles.ends}
+            ListHeaderComponent={
+              <View style={[styles.sides, styles.column]}>
+                {header}
+                {firstHead && (
+                  <View key={firstHead.key} ref={firstHeadView} collapsable={false}>
+                    <ListHead list={firstHead.list} last={firstHead.last} />
+                  </View>
+                )}
+              </View>
+            }
+            ListFooterComponent={
+              <View style={[styles.sides, styles.column, styles.apart]}>{footer}</View>
+            }
+          />
+        ) : (
+          <AppScrollView
+            ref={scrollView}
+            onScroll={onScroll}
+            scrollEventThrottle={32}
+            contentContainerStyle={[styles.ends, styles.sides, styles.column]}
+          >
+            {header}
+            {footer}
+          </AppScrollView>
+        )}
+      </View>
+    </RevealInPage>
+  );
+}
+
+const keyOf = ({ key }: PageEntry) => key;
+
+// Each row has the side padding itself: a sticky row is rendered outside the list's content.
+const renderEntry = ({ item: entry }: { item: PageEntry }) => (
+  <View style={[styles.sides, entry.first && styles.apart]}>{contentOf(entry)}</View>
+);
+
+function contentOf(entry: PageEntry) {
+  const { list, first, last } = entry;
+  const slot = { look: list.look, first, last };
+  if (entry.kind === 'head') return <ListHead list={list} last={last} />;
+  if (entry.kind !== 'row') return <ListSlot {...slot}>{list[entry.kind]}</ListSlot>;
+  const { Row, shared, rowStyle } = list;
+  return <ListRow {...slot} Row={Row} item={entry.item} shared={shared} rowStyle={rowStyle} />;
+}
+
+const styles = StyleSheet.create({
+  frame: { flex: 1 },
+  // The end of the page comes clear of the assistant's button.
+  ends: { paddingTop: space.l, paddingBottom: 88 },
+  sides: { paddingHorizontal: space.l },
+  column: { gap: space.m },
+  apart: { paddingTop: space.m },
+});

@@ -1,0 +1,37 @@
+import type { ComponentType, ReactNode } from 'react';
+import type { StyleProp, ViewStyle } from 'react-native';
+
+type PageListOptions<Item, Shared extends object> = {
+  /** Unique within the page. */
+  key: string;
+  /** The list shows only while this block of the page does. */
+  blockId?: string;
+  /** Gives the list a title row. With `open`, from `useSectionOpen`, the row folds the list. */
+  title?: string;
+  open?: { isOpen: boolean; toggleOpen: () => void };
+  /** Above the rows: filters, and `ListState` for loading, failed and empty. */
+  head?: ReactNode;
+  /** Between the head and the rows; stays at the top of the screen while they scroll. */
+  sticky?: ReactNode;
+  data: readonly Item[];
+  keyExtractor: (item: Item) => string;
+  /** For a union of row kinds: only rows of one kind are recycled into each other. */
+  getItemType?: (item: Item) => string;
+  /** Re-renders only when its item or a member of `shared` changes. It is recycled: no state. */
+  Row: ComponentType<{ item: Item } & NoInfer<Shared>>;
+  /** Props that every row gets. */
+  shared?: Shared;
+  /** Below the rows: totals, `ShowMore`, a pager. */
+  foot?: ReactNode;
+  /** By default the head, rows and foot are slices of one card; "plain" rows are cards themselves. */
+  look?: 'card' | 'plain';
+  /** Of the slice around each row, for example no padding around a pressable row. */
+  rowStyle?: StyleProp<ViewStyle>;
+};
+
+export type PageList = PageListOptions<unknown, object>;
+
+/** Describes a long list whose rows are rows of the page itself, so that they are virtualised. */
+export const pageList = <Item, Shared extends object = object>(
+  list: PageListOptions<Item, Shared>,
+) => list as unknown as PageList;
