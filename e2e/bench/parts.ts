@@ -28,6 +28,14 @@ async function menuEntry(phone: Phone, label: string) {
   return phone.page.locator('[aria-modal="true"]').getByText(label, { exact: true });
 }
 
+/** The company's settings hide some modules from the menu. */
+async function offeredModules(phone: Phone) {
+  await (await menuEntry(phone, 'Дашборд')).waitFor();
+  const offered = (await phone.page.locator('[aria-modal="true"]').innerText()).split('\n');
+  await phone.back();
+  return menuModules.filter(({ label }) => offered.includes(label));
+}
+
 // What each module shows once it can be used. Rows of data, not the frame around them.
 const DASHBOARD: Wanted = { text: 'Раздел скоро появится' };
 const MONEY: Wanted = { text: 'Корпоративная карта' };
@@ -54,7 +62,7 @@ export const appParts: Part[] = [
     async measure(phone, note) {
       await phone.start(DASHBOARD, '');
       await phone.quiet(LOOK_MS);
-      for (const { key, label } of menuModules) {
+      for (const { key, label } of await offeredModules(phone)) {
         const name = `open ${key}`;
         note(name, await phone.tap(name, await menuEntry(phone, label), 'settled'));
         note(`views ${key}`, await phone.views());
@@ -109,8 +117,9 @@ export const appParts: Part[] = [
     isSlow: false,
     async measure(phone, note) {
       await phone.start(DASHBOARD, '');
+      const modules = await offeredModules(phone);
       const goRound = async () => {
-        for (const { label } of menuModules) {
+        for (const { label } of modules) {
           await (await menuEntry(phone, label)).tap();
           await phone.quiet(150);
         }

@@ -162,3 +162,32 @@ journey('closes what is open before it goes back', async (user) => {
   await user.seesNo('Презентации');
   await title(user, 'Задачи').waitFor();
 });
+
+journey('opens a launch link despite a stored session, and not after a sign-out', async (user) => {
+  await user.open();
+  await user.page.goto(new URL('/reset-password?token=abc', user.page.url()).href);
+  await user.sees('Новый пароль');
+  await user.page.goto(new URL('/verify-email', user.page.url()).href);
+  await user.taps('Войти');
+  await user.taps('Меню');
+  await user.taps('Выйти');
+  await user.sees('Вход в аккаунт');
+});
+
+journey('survives code that can’t be loaded', async (user) => {
+  await user.open();
+  await user.page.route('**/*.js', (route) => route.abort());
+  await user.taps('Напоминания');
+  await user.sees('Не удалось открыть раздел');
+  // The error boundary logs the failure, which is expected here.
+  ok(user.trouble.splice(0).every((error) => error.startsWith('AsyncRequireError')));
+  await user.page.unroute('**/*.js');
+  await user.taps('Повторить');
+  await user.text('Не удалось открыть раздел').waitFor({ state: 'hidden' });
+  await user.sees('Настройки');
+  await user.taps('Закрыть');
+  await user.page.context().setOffline(true);
+  await user.taps('Меню');
+  await user.taps('Выйти');
+  await user.sees('Вход в аккаунт');
+});

@@ -24,14 +24,14 @@ async function opensTasks(user: User) {
   await user.taps('Список задач');
 }
 
-journey('sees what was added after the list had been prepared', async (user) => {
-  await user.open();
+journey('sees what was added after the list had been prefetched', async (user) => {
   const asked: string[] = [];
+  await user.open();
   user.page.on('request', (request) => asked.push(request.url()));
-  // The page is drawn ahead, unseen, and asks for nothing of what it needs only once it is open.
-  await user.page.getByText('Список задач').waitFor({ state: 'attached' });
-  equal(await user.text('Список задач').count(), 0);
-  await user.page.getByText('Список задач').waitFor({ state: 'detached' });
+  const prefetched = user.page.waitForResponse(/\/api\/tasks\?/);
+  await user.page.reload();
+  await prefetched;
+  // The pickers' lists wait until the module is opened.
   deepEqual(
     asked.filter((url) => /projects|employee-profiles|counterparties/.test(url)),
     [],

@@ -1,4 +1,10 @@
-import { matchQuery, type Query, QueryClient, type QueryKey } from '@tanstack/react-query';
+import {
+  type FetchQueryOptions,
+  matchQuery,
+  type Query,
+  QueryClient,
+  type QueryKey,
+} from '@tanstack/react-query';
 
 /** The app's one cache of server data. */
 export const queryClient = new QueryClient({
@@ -25,3 +31,10 @@ export async function refreshWhere(matches: (query: Query) => boolean) {
 /** Refetches the queries under these key prefixes. It never rejects: a query keeps its own error. */
 export const refresh = (...keys: readonly QueryKey[]) =>
   refreshWhere((query) => isUnder(keys, query));
+
+/** Loads data ahead of its screen and leaves it stale: the screen shows it at once and still refetches. */
+export async function prefetch<Data>(query: Pick<FetchQueryOptions<Data>, 'queryKey' | 'queryFn'>) {
+  await queryClient.prefetchQuery(query);
+  const { queryKey } = query;
+  await queryClient.invalidateQueries({ queryKey, exact: true, refetchType: 'none' });
+}

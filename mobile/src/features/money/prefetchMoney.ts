@@ -1,5 +1,5 @@
 import { formatLocalYmd } from '@/format/localDate';
-import { queryClient } from '@/lib/queryClient';
+import { prefetch, queryClient } from '@/lib/queryClient';
 import { normalizeProfile, PROFILE_KEY } from '@/session/useAuthProfile';
 import { useLegalEntityFilterStore } from '@/stores/legalEntityFilterStore';
 import { moneyQueries } from './moneyQueries';
@@ -12,8 +12,8 @@ export async function prefetchMoney() {
     filter.legalEntityId || (filter.touched ? '' : (profile?.defaultLegalEntityId ?? ''));
   const today = formatLocalYmd(new Date());
   await Promise.all([
-    queryClient.prefetchQuery(moneyQueries.balances(legalEntityId)),
-    queryClient.prefetchQuery(moneyQueries.accounts(legalEntityId)),
-    queryClient.prefetchQuery(moneyQueries.operations({ from: today, to: today, legalEntityId })),
+    prefetch(moneyQueries.balances(legalEntityId)),
+    prefetch(moneyQueries.accounts(legalEntityId)),
+    prefetch(moneyQueries.operations({ from: today, to: today, legalEntityId })),
   ]);
 }
