@@ -5,7 +5,6 @@ import { View } from 'react-native';
 import type { ChronicleEvent } from '@/api/chronicleApi';
 import { AppText } from '@/components/display/AppText';
 import { ChronicleFacts } from '@/components/display/ChronicleFacts';
-import { CardSlice } from '@/components/layout/Card';
 import { chronicleActionRu, chronicleEntityRu } from '@/format/chronicleLabels';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { menuRouteIcon } from '@/navigation/MenuRouteIcon';
@@ -30,15 +29,13 @@ const iconOf = (entityType: string): LucideIcon =>
 const isLoss = ({ action, payload }: ChronicleEvent) =>
   /delete|fail|удал/i.test(action) || payload?.status === 'failed';
 
-type ChronicleEventRowProps = { event: ChronicleEvent; first: boolean; last: boolean };
-
-export function ChronicleEventRow({ event, first, last }: ChronicleEventRowProps) {
+export function ChronicleEventRow({ item: event }: { item: ChronicleEvent }) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const Icon = iconOf(event.entityType);
   const lost = isLoss(event);
   return (
-    <CardSlice first={first} last={last} style={styles.row}>
+    <View style={styles.row}>
       <View style={[styles.icon, lost && styles.lost]}>
         <Icon size={18} strokeWidth={2} color={lost ? colors.dangerText : colors.brand600} />
       </View>
@@ -52,7 +49,7 @@ export function ChronicleEventRow({ event, first, last }: ChronicleEventRowProps
         </AppText>
         <ChronicleFacts payload={event.payload} style={styles.facts} />
       </View>
-    </CardSlice>
+    </View>
   );
 }
 
