@@ -3,12 +3,12 @@ import { AppText } from '@/components/display/AppText';
 import { formatDateRu, prettyType } from '@/format/moneyUtils';
 import { tabular } from '@/theme/scale';
 import { AiBadge } from '../AiBadge';
-import { OperationActions, type OperationCardProps } from '../operations/OperationActions';
+import { OperationActions } from '../operations/OperationActions';
 import { OperationAmount } from '../operations/OperationAmount';
-import { operationRow } from '../operations/operationRow';
+import { type OperationRowProps, operationRow } from '../operations/operationRow';
 
 /** One operation in an article's drill-down. */
-export function ArticleDrilldownCard({ s, operation }: OperationCardProps) {
+export function ArticleDrilldownCard({ item: operation, ...s }: OperationRowProps) {
   const account = s.accountNameById.get(operation.accountId) ?? '—';
   const party = s.counterpartyNameById.get(operation.counterpartyId ?? '') ?? '—';
   return (
@@ -23,7 +23,7 @@ export function ArticleDrilldownCard({ s, operation }: OperationCardProps) {
       <AppText kind="second" tone="textSecondary" numberOfLines={2}>
         {`Счёт: ${account} · Контрагент: ${party}`}
       </AppText>
-      <OperationActions place="articleOperation" s={s} operation={operation} />
+      <OperationActions s={s} operation={operation} />
     </>
   );
 }

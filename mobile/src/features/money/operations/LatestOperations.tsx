@@ -3,6 +3,7 @@ import ArrowUpRight from 'lucide-react-native/icons/arrow-up-right';
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ChevronUp from 'lucide-react-native/icons/chevron-up';
 import { Pressable, StyleSheet, View } from 'react-native';
+import type { MoneyOperation } from '@/api/money/operations';
 import { AppText } from '@/components/display/AppText';
 import { ListState } from '@/components/lists/ListState';
 import { formatDateRu, prettyType } from '@/format/moneyUtils';
@@ -11,9 +12,9 @@ import { useAppTheme } from '@/theme/ThemeProvider';
 import { AiBadge } from '../AiBadge';
 import type { MoneyScreenState } from '../useMoneyScreenState';
 import { NamesFailed } from './NamesFailed';
-import { OperationActions, type OperationCardProps } from './OperationActions';
+import { OperationActions } from './OperationActions';
 import { OperationAmount } from './OperationAmount';
-import { operationRow } from './operationRow';
+import { type OperationRowProps, type OperationRowState, operationRow } from './operationRow';
 
 /** The head of the card with the latest operations on bank accounts; they are rows of the page. */
 export function LatestHead({ s }: { s: MoneyScreenState }) {
@@ -42,7 +43,15 @@ export function LatestHead({ s }: { s: MoneyScreenState }) {
   );
 }
 
-export function LatestOperation({ s, operation }: OperationCardProps) {
+type LatestRowProps = OperationRowState & LatestMoreProps & { item: MoneyOperation | 'more' };
+
+export function LatestRow({ item, moreCount, isOpen, setOpen, ...s }: LatestRowProps) {
+  if (item === 'more')
+    return <LatestMore moreCount={moreCount} isOpen={isOpen} setOpen={setOpen} />;
+  return <LatestOperation {...s} item={item} />;
+}
+
+function LatestOperation({ item: operation, ...s }: OperationRowProps) {
   const { colors } = useAppTheme();
   const isIncome = operation.type === 'income';
   const Arrow = isIncome ? ArrowDownLeft : ArrowUpRight;
@@ -63,26 +72,26 @@ export function LatestOperation({ s, operation }: OperationCardProps) {
       <AppText kind="second" tone="textSecondary" numberOfLines={1}>
         {`Контрагент: ${s.counterpartyNameById.get(operation.counterpartyId ?? '') ?? '—'}`}
       </AppText>
-      <OperationActions alwaysCashOrder place="latestOperation" s={s} operation={operation} />
+      <OperationActions alwaysCashOrder s={s} operation={operation} />
     </>
   );
 }
 
-type LatestMoreProps = { count: number; isOpen: boolean; onToggle: () => void };
+type LatestMoreProps = { moreCount: number; isOpen: boolean; setOpen: (isOpen: boolean) => void };
 
 /** Expands the list beyond its first operations. */
-export function LatestMore({ count, isOpen, onToggle }: LatestMoreProps) {
+function LatestMore({ moreCount, isOpen, setOpen }: LatestMoreProps) {
   const { colors } = useAppTheme();
   const Chevron = isOpen ? ChevronUp : ChevronDown;
   return (
     <Pressable
       accessibilityRole="button"
       aria-expanded={isOpen}
-      onPress={onToggle}
+      onPress={() => setOpen(!isOpen)}
       style={styles.more}
     >
       <AppText kind="strong" tone="brand600" style={operationRow.grow}>
-        {`Показать ещё (${count})`}
+        {`Показать ещё (${moreCount})`}
       </AppText>
       <Chevron size={20} color={colors.brand600} strokeWidth={2} />
     </Pressable>

@@ -2,20 +2,16 @@ import FileText from 'lucide-react-native/icons/file-text';
 import Pencil from 'lucide-react-native/icons/pencil';
 import Share2 from 'lucide-react-native/icons/share-2';
 import Trash2 from 'lucide-react-native/icons/trash-2';
-import { useContext } from 'react';
 import type { MoneyOperation } from '@/api/money/operations';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
-import { MoneyStateContext, type OperationRowState } from '../moneyContexts';
-import type { OperationOffset } from '../moneyRows';
-import { OperationEditForm } from './OperationEditForm';
+import type { OperationRowState } from './operationRow';
 
-export type OperationCardProps = {
+type OperationCardProps = {
   s: OperationRowState;
   operation: MoneyOperation;
 };
 
 type OperationActionsProps = OperationCardProps & {
-  place: OperationOffset;
   editTitle?: string;
   /** Otherwise only operations on cash desks have one. */
   alwaysCashOrder?: boolean;
@@ -44,13 +40,12 @@ function CashOrderActions({ s, operation: { id, type } }: OperationCardProps) {
 export function OperationActions({
   s,
   operation,
-  place,
   editTitle = 'Изменить',
   alwaysCashOrder,
 }: OperationActionsProps) {
   const hasCashOrder = alwaysCashOrder || s.accountById.get(operation.accountId)?.type === 'cash';
   const mayEdit = s.canShowEditOperation(operation);
-  const isEditing = mayEdit && s.formPlace === place && s.editOp?.id === operation.id;
+  const isEditing = mayEdit && s.edited?.id === operation.id;
   if (!hasCashOrder && !mayEdit && !s.canManageMoney) return null;
   return (
     <>
@@ -60,7 +55,7 @@ export function OperationActions({
           <RowAction
             icon={Pencil}
             title={editTitle}
-            onPress={() => s.startEditOperation(operation, place)}
+            onPress={() => s.startEditOperation(operation, s.place)}
           />
         )}
         {s.canManageMoney && (
@@ -73,13 +68,7 @@ export function OperationActions({
           />
         )}
       </RowActions>
-      {isEditing && <Correction operation={operation} />}
+      {isEditing && s.edited?.form}
     </>
   );
-}
-
-/** Only this row subscribes to the whole screen state. */
-function Correction({ operation }: { operation: MoneyOperation }) {
-  const s = useContext(MoneyStateContext);
-  return s && <OperationEditForm s={s} operation={operation} />;
 }

@@ -2,12 +2,12 @@ import { View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { formatDateRu, prettyType } from '@/format/moneyUtils';
 import { AiBadge } from '../AiBadge';
-import { OperationActions, type OperationCardProps } from './OperationActions';
+import { OperationActions } from './OperationActions';
 import { OperationAmount } from './OperationAmount';
-import { operationRow } from './operationRow';
+import { type OperationRowProps, operationRow } from './operationRow';
 
 /** One operation of the journal, with what the user may do with it. */
-export function RegistryCard({ s, operation }: OperationCardProps) {
+export function RegistryCard({ item: operation, ...s }: OperationRowProps) {
   return (
     <>
       <View style={operationRow.line}>
@@ -29,7 +29,6 @@ export function RegistryCard({ s, operation }: OperationCardProps) {
       <OperationActions
         s={s}
         operation={operation}
-        place="operation"
         editTitle={s.canEmployeeEditOp(operation) ? 'Исправить (смена)' : 'Исправить'}
       />
     </>

@@ -5,8 +5,10 @@ import type { MoneyItem } from '@/api/money/items';
 import type { OperationType } from '@/api/money/operations';
 import { asItems } from '@/lib/asItems';
 import { moneyQueries } from '../moneyQueries';
-import { REGISTRY_HEAD } from '../moneyRows';
 import { itemStatsOf, lastUsedFirst, newestFirst } from '../operations/operationOrder';
+
+/** Rows of the registry before it is expanded. */
+export const REGISTRY_HEAD = 8;
 
 const isOn = (
   type: MoneyAccountType,

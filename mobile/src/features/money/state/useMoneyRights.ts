@@ -1,4 +1,3 @@
-import { getUsageMode } from '@/access/companySettings';
 import { effectiveCanReadMoneySection } from '@/access/moduleAccess';
 import { useModuleAccess } from '@/access/useModuleAccess';
 import { useAuthProfile } from '@/session/useAuthProfile';
@@ -10,7 +9,6 @@ export function useMoneyRights() {
   const isManagerOrAbove = profile?.isManagerOrAbove ?? false;
   return {
     profile,
-    usageMode: getUsageMode(profile?.companySettings),
     canReadMoney: effectiveCanReadMoneySection(role, moduleAccess),
     canReadProjects: canReadModule('projects'),
     canWriteFinance,

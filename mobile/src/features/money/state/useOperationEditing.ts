@@ -14,7 +14,6 @@ import { useRecordForm } from '@/lib/useRecordForm';
 import { usePollInterval } from '@/navigation/usePollInterval';
 import { notifyInfo } from '@/toast';
 import { moneyQueries, operationKeys } from '../moneyQueries';
-import type { OperationOffset } from '../moneyRows';
 import type { useMoneyOperations } from './useMoneyOperations';
 import type { useMoneyRights } from './useMoneyRights';
 
@@ -27,6 +26,9 @@ export const useMyShift = ({ enabled = true } = {}) =>
     enabled,
     refetchInterval: usePollInterval(SHIFT_REFETCH_MS),
   });
+
+/** Where an operation is listed: in the page's shown block, or in the drill-down below it. */
+export type OperationPlace = 'block' | 'drilldown';
 
 export type OperationCorrection = {
   amount: string;
@@ -85,7 +87,7 @@ export function useOperationEditing(
   });
   // Another operation may be in the form by the time a request ends.
   const closeForm = (id: string) => setOpened((open) => (open?.id === id ? null : open));
-  const [editPlace, setEditPlace] = useState<OperationOffset>('operation');
+  const [editPlace, setEditPlace] = useState<OperationPlace>('block');
   const { data: shift } = useMyShift({ enabled: isEmployee });
 
   const userId = profile?.user?.id;
@@ -130,7 +132,7 @@ export function useOperationEditing(
     canShowEditOperation: (operation: MoneyOperation) =>
       canManageMoney || (canWriteFinance && canEmployeeEditOp(operation)),
     /** `place` is the list in which the form opens: an operation may be in two at once. */
-    startEditOperation: (operation: MoneyOperation, place: OperationOffset = 'operation') => {
+    startEditOperation: (operation: MoneyOperation, place: OperationPlace = 'block') => {
       setEditPlace(place);
       setOpened(operation);
     },
