@@ -24,7 +24,7 @@ export const isPortFree = (port) =>
     () => false,
   );
 
-/** @typedef {{ port: number, appFolder: string, isLarge?: boolean }} BackendOptions */
+/** @typedef {{ port: number, appFolder?: string, isLarge?: boolean }} BackendOptions */
 
 /** @param {BackendOptions & { output: 'inherit' | 'pipe' }} options */
 export const backendProcess = ({ port, appFolder, isLarge, output }) =>
@@ -33,7 +33,7 @@ export const backendProcess = ({ port, appFolder, isLarge, output }) =>
     env: {
       ...process.env,
       PORT: String(port),
-      WEB_ROOT: appFolder,
+      ...(appFolder ? { WEB_ROOT: appFolder } : {}),
       ...(isLarge ? { LARGE_COMPANY: '1' } : {}),
     },
     stdio: ['ignore', output, output],

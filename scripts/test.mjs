@@ -8,7 +8,6 @@ import { ROOT } from './root.mjs';
 /** @param {string} name */
 const tool = (name) => join(ROOT, 'node_modules', '.bin', name);
 const node = process.execPath;
-const ANDROID_BUNDLE = ['expo', 'export', '--platform=android', '--output-dir=../.cache/android'];
 
 const backendTests = () =>
   readdirSync(join(ROOT, 'dev-backend', 'src'), { recursive: true, encoding: 'utf8' })
@@ -25,7 +24,8 @@ const steps = {
   mobile: () => [node, 'scripts/mobileTests.mjs'],
   backend: () => [node, '--import', 'tsx', '--test', '--test-reporter=tap', ...backendTests()],
   native: () => [node, 'scripts/checkNativeProject.mjs'],
-  android: () => ['npm', 'exec', '-w', 'mobile', '--', ...ANDROID_BUNDLE],
+  android: () => [node, 'scripts/checkAndroidBundle.mjs'],
+  walk: () => [node, '--import', 'tsx', 'e2e/walk/run.ts'],
   browser: () => [node, 'scripts/buildBrowserApp.mjs'],
   e2e: () => [node, '--import', 'tsx', 'e2e/run.ts'],
 };

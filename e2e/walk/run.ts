@@ -1,0 +1,30 @@
+// `npm test -- walk [module key…]`: see README.md.
+import { availableParallelism } from 'node:os';
+import { join } from 'node:path';
+import { parseArgs } from 'node:util';
+import { buildAndroidBundle } from '../../scripts/androidBundle.mjs';
+import { inLanes, run } from '../../scripts/processes.mjs';
+import { moduleKeys } from '../session.ts';
+
+const { values: options, positionals: wanted } = parseArgs({
+  allowPositionals: true,
+  options: { lanes: { type: 'string' } },
+});
+
+const all = ['shell', ...moduleKeys, 'auth'];
+const unknown = wanted.find((target) => !all.includes(target));
+if (unknown) throw new Error(`No module "${unknown}". There are: ${all.join(', ')}`);
+const targets = wanted.length > 0 ? wanted : all;
+
+const bundle = await buildAndroidBundle();
+const command = [process.execPath, '--import', 'tsx', join(import.meta.dirname, 'walkTarget.ts')];
+let failed = 0;
+await inLanes(targets, Number(options.lanes) || availableParallelism(), async (target) => {
+  const start = Date.now();
+  const { ok, output } = await run([...command, bundle, target], { minutes: 5 });
+  const seconds = ((Date.now() - start) / 1000).toFixed(1);
+  console.log(`${ok ? '✓' : '✗'} ${target} (${seconds} s): ${output.trim()}`);
+  if (!ok) failed++;
+});
+console.log(`${targets.length - failed} passed, ${failed} failed`);
+process.exit(failed > 0 ? 1 : 0);
