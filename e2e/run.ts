@@ -7,6 +7,7 @@ import { chromium } from 'playwright-core';
 import { freePort, startBackend } from '../scripts/backend.mjs';
 import { buildBrowserApp } from '../scripts/browserApp.mjs';
 import { findChromium } from '../scripts/chromium.mjs';
+import { inLanes } from '../scripts/processes.mjs';
 import { type Journey, journey, journeys } from './journey.ts';
 import { type Stage, User } from './user.ts';
 
@@ -112,7 +113,7 @@ async function attempt(journey: Journey, url: string, browserPath: string) {
 // A step that a journey did not await has to fail the run, not to end it.
 const strays: unknown[] = [];
 process.on('unhandledRejection', (error) => {
-  if (!/has been closed/.test(String(error))) strays.push(error);
+  if (!/has been (closed|disposed)/.test(String(error))) strays.push(error);
 });
 
 async function main(browserPath: string) {
@@ -123,22 +124,19 @@ async function main(browserPath: string) {
     appFolder,
   });
 
-  /** Plays them on so many lanes and gives those that failed. */
+  /** Plays them on so many lanes and returns those that failed. */
   async function playAll(queue: Journey[], laneCount: number) {
     const failed: Journey[] = [];
-    const lane = async () => {
-      for (let next = queue.shift(); next; next = queue.shift()) {
-        if (!(await attempt(next, backend.url, browserPath))) failed.push(next);
-      }
-    };
-    await Promise.all(Array.from({ length: laneCount }, lane));
+    await inLanes(queue, laneCount, async (next) => {
+      if (!(await attempt(next, backend.url, browserPath))) failed.push(next);
+    });
     return failed;
   }
-  let failed = await playAll([...chosen], lanes);
-  // A busy machine can make a good journey late. Who works on one wants to see that, all others not.
+  let failed = await playAll(chosen, lanes);
+  // A busy machine can time a good journey out, so a full run gives failures a second attempt.
   if (wanted.length === 0 && failed.length > 0) {
     const late = failed;
-    failed = await playAll([...late], 1);
+    failed = await playAll(late, 1);
     for (const journey of late.filter((one) => !failed.includes(one))) {
       console.log(`Only at the second attempt: ${nameOf(journey)}`);
     }

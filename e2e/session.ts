@@ -8,7 +8,7 @@ export const moduleKeys: ModuleRouteKey[] = moduleRoutes.map(({ key }: { key: st
 
 export const PATIENCE_MS = 15_000;
 
-export const DEMO_PASSWORD = process.env.DEMO_PASSWORD ?? 'demo1234';
+export const DEMO_PASSWORD = 'demo1234';
 /** Members of the demo company, one for each role. */
 export const DEMO_PEOPLE = {
   owner: 'anna@stroydom.ru',

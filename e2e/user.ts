@@ -1,9 +1,23 @@
-import { mkdirSync } from 'node:fs';
+import { mkdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Browser, Locator, Page } from 'playwright-core';
+import type { ModuleRouteKey, ModuleRouteParams } from '../mobile/src/navigation/moduleRoutes.ts';
+import { Network } from './Network.ts';
+import {
+  call,
+  DEMO_PASSWORD,
+  DEMO_PEOPLE,
+  NAVIGATION_STATE_KEY,
+  navigationState,
+  PATIENCE_MS,
+  signedInStorage,
+  signIn,
+  type Tokens,
+} from './session.ts';
 
-type Tokens = { accessToken: string; refreshToken: string };
+type Target = string | RegExp | Locator;
+type PickedFile = { name: string; mimeType: string; buffer: Buffer };
 type Role = 'admin' | 'manager' | 'employee' | 'viewer';
 type Rights = Record<string, { read: boolean; write: boolean }>;
 
@@ -17,7 +31,6 @@ export type Stage = {
 };
 
 const PASSWORD = 'Journey-2026!';
-const PATIENCE_MS = 15_000;
 const CONTROL_ROLES = [
   'button',
   'link',
@@ -29,18 +42,18 @@ const CONTROL_ROLES = [
   'option',
 ] as const;
 
-const WINDOW = '[aria-modal="true"]';
+const MODAL = '[aria-modal="true"]';
 
 let counter = 0;
 const unique = () => `${Date.now().toString(36)}${(++counter).toString(36)}`;
 
 /**
  * Someone at a phone. Everything is found by what the user reads: a text or label given as a string
- * is matched whole, a regular expression matches a part. Only the window in front is searched, and
+ * is matched whole, a regular expression matches a part. Only the topmost modal is searched, and
  * in it only what is visible. Each step waits until it can be done.
  */
 export class User {
-  readonly password = PASSWORD;
+  readonly network = new Network(() => this.phone());
   readonly trouble: string[] = [];
   readonly console: string[] = [];
   private apiToken: Promise<string> | null = null;
@@ -51,6 +64,7 @@ export class User {
     readonly name: string,
     readonly email: string,
     private readonly tokens: Tokens,
+    readonly password = PASSWORD,
   ) {
     stage.opened.push(this);
   }
@@ -77,7 +91,7 @@ export class User {
     const tokens = await call<Tokens>(this.stage.url, 'POST', '/auth/mobile/register-invitation', {
       token,
       email,
-      password: this.password,
+      password: PASSWORD,
       name,
     });
     return new User(this.stage, name, email, tokens);
@@ -88,33 +102,53 @@ export class User {
     return User.signUp(this.stage, name, companyName);
   }
 
+  /** A member of the demo company. All journeys share that company: look, and change nothing. */
+  async demoMember(role: keyof typeof DEMO_PEOPLE = 'owner') {
+    const email = DEMO_PEOPLE[role];
+    return new User(this.stage, role, email, await signIn(this.stage.url, email), DEMO_PASSWORD);
+  }
+
   /** A request to the backend in this user's name: to prepare data, or to look at what was stored. */
   async api<T = unknown>(method: string, path: string, body?: unknown) {
     // A session of its own: the app renews and ends the other one as it likes.
-    this.apiToken ??= call<Tokens>(this.stage.url, 'POST', '/auth/mobile/login', {
-      email: this.email,
-      password: this.password,
-    }).then(({ accessToken }) => accessToken);
+    this.apiToken ??= signIn(this.stage.url, this.email, this.password).then(
+      ({ accessToken }) => accessToken,
+    );
     return call<T>(this.stage.url, method, path, body, await this.apiToken);
   }
 
-  /** Where the newest letter to this user leads. */
+  /** The link in the newest e-mail to this user. */
   mailedLink() {
     return lastLink(this.stage.url, this.email);
   }
 
-  /** Opens the app, signed in unless told otherwise. Later calls go to another address. */
+  /** Opens the app, signed in unless told otherwise. Later calls go to another URL. */
   async open(path = '/', { signedIn = true } = {}) {
+    await (await this.phone(signedIn)).goto(this.stage.url + path);
+  }
+
+  /** Starts the app on a module, also on one that is in no menu. An open app is restarted. */
+  async opensModule(name: ModuleRouteKey, params?: ModuleRouteParams) {
+    // A page of the same origin without the app, which could overwrite the stored state.
+    await this.open('/api/dev/mail?to=nobody');
+    await this.page.evaluate(({ key, state }) => localStorage.setItem(key, state), {
+      key: NAVIGATION_STATE_KEY,
+      state: navigationState({ name, params }),
+    });
+    await this.open();
+  }
+
+  private async phone(signedIn = true) {
     this.openPage ??= await this.takePhone(signedIn);
-    await this.openPage.goto(this.stage.url + path);
+    return this.openPage;
   }
 
   private async takePhone(signedIn: boolean) {
     const { browser, url, pictures } = this.stage;
-    const session = [
-      { name: 'mobile-access-token', value: this.tokens.accessToken },
-      { name: 'mobile-refresh-token', value: this.tokens.refreshToken },
-    ];
+    const session = Object.entries(signedInStorage(this.tokens)).map(([name, value]) => ({
+      name,
+      value,
+    }));
     const context = await browser.newContext({
       viewport: { width: 412, height: 915 },
       deviceScaleFactor: pictures ? 2 : 1,
@@ -133,7 +167,7 @@ export class User {
     page.on('pageerror', (error) => this.trouble.push(error.stack ?? error.message));
     page.on('console', (message) => {
       this.console.push(`${message.type()}: ${message.text()}`);
-      // What a screen failed with is caught around it and logged; the user sees an apology.
+      // An error boundary catches what a screen throws, and React only logs it.
       if (message.type() === 'error' && /^\w*Error: /.test(message.text())) {
         this.trouble.push(message.text());
       }
@@ -151,9 +185,9 @@ export class User {
     return this.openPage !== null;
   }
 
-  /** The topmost window, or the whole page when none is open. */
+  /** The topmost modal, or the whole page when none is open. */
   get front(): Locator {
-    return this.page.locator(`body, ${WINDOW}:not(${WINDOW} *)`).filter({ visible: true }).last();
+    return this.page.locator(`body, ${MODAL}:not(${MODAL} *)`).filter({ visible: true }).last();
   }
 
   text(text: string | RegExp): Locator {
@@ -184,7 +218,7 @@ export class User {
     await this.text(text).first().waitFor({ state: 'hidden' });
   }
 
-  async taps(target: string | RegExp | Locator) {
+  async taps(target: Target) {
     const isName = typeof target === 'string' || target instanceof RegExp;
     await (isName ? this.control(target) : target).tap();
   }
@@ -196,6 +230,18 @@ export class User {
 
   async types(label: string | RegExp, text: string) {
     await this.field(label).fill(text);
+  }
+
+  /** Taps the control that opens the system's file picker, and picks these files there. */
+  async picksFiles(target: Target, ...files: PickedFile[]) {
+    const [chooser] = await Promise.all([this.page.waitForEvent('filechooser'), this.taps(target)]);
+    await chooser.setFiles(files);
+  }
+
+  /** Taps a control that shares a file, which the browser build downloads. */
+  async downloads(target: Target) {
+    const [download] = await Promise.all([this.page.waitForEvent('download'), this.taps(target)]);
+    return { name: download.suggestedFilename(), content: readFileSync(await download.path()) };
   }
 
   /** Pictures in light and dark, when the journeys are run with --pictures. */
@@ -224,33 +270,12 @@ export async function eventually<T>(check: () => T | Promise<T>): Promise<T> {
 }
 
 async function lastLink(url: string, email: string) {
-  const letters = await call<{ link: string | null }[]>(
+  const mails = await call<{ link: string | null }[]>(
     url,
     'GET',
     `/dev/mail?to=${encodeURIComponent(email)}`,
   );
-  const link = letters[0]?.link;
-  if (!link) throw new Error(`No letter with a link came to ${email}`);
+  const link = mails[0]?.link;
+  if (!link) throw new Error(`No e-mail with a link came to ${email}`);
   return link;
-}
-
-async function call<T>(
-  url: string,
-  method: string,
-  path: string,
-  body?: unknown,
-  token?: string,
-): Promise<T> {
-  const answer = await fetch(`${url}/api${path}`, {
-    method,
-    headers: {
-      'Content-Type': 'application/json',
-      ...(token ? { Authorization: `Bearer ${token}` } : {}),
-    },
-    signal: AbortSignal.timeout(PATIENCE_MS),
-    ...(body === undefined ? {} : { body: JSON.stringify(body) }),
-  });
-  const text = await answer.text();
-  if (!answer.ok) throw new Error(`${method} ${path} was answered with ${answer.status}: ${text}`);
-  return (text === '' ? {} : JSON.parse(text)) as T;
 }

@@ -1,4 +1,4 @@
-// All checks: `npm test`. One of them: `npm test -- e2e`, with more words for its own runner.
+// All checks: `npm test`. One of them: `npm test -- e2e`, followed by that step's own arguments.
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { installChromium, installPackages } from './install.mjs';
@@ -69,14 +69,15 @@ async function main() {
     const { ok } = await run([...step(), ...more], { minutes: 60, show: true });
     process.exit(ok ? 0 : 1);
   }
+  // Jest takes most of the cores and the bundler the rest; the other checks need one between them.
   await Promise.all([
     installChromium(),
     lane('mobile'),
-    lane('types-mobile', 'types-backend', 'types-e2e', 'lint', 'compiler', 'backend', 'native'),
-    lane('browser', 'android'),
+    lane('types-mobile', 'types-backend', 'types-e2e', 'lint', 'backend', 'native', 'compiler'),
+    lane('android', 'browser'),
   ]);
-  // With the machine to themselves: what a user waits for must not depend on other work.
-  await lane('e2e');
+  // Each of these fills the machine, and the journeys time out when they have to share it.
+  await lane('walk', 'e2e');
   console.log(`${total.passed} passed, ${total.failed} failed`);
   process.exit(total.failed > 0 ? 1 : 0);
 }

@@ -11,9 +11,7 @@ async function opensDemo(user: User) {
 }
 
 async function saves(user: User) {
-  const download = user.page.waitForEvent('download');
-  await user.taps(user.control('Поделиться').last());
-  return (await download).suggestedFilename();
+  return (await user.downloads(user.control('Поделиться').last())).name;
 }
 
 journey('opens whatever was attached to a task', async (user) => {

@@ -59,7 +59,8 @@ export class Controls {
   }
 
   private controlOf(view: View): Control {
-    const label = labelOf(view);
+    // A select or a counter has its value after a colon, and stays the same control when that changes.
+    const label = labelOf(view).replace(/:.*/s, '');
     const place = this.kinds.get(view.fiber) ?? kindOf(view);
     this.kinds.set(view.fiber, place);
     // Sections may be rows of one list, and yet each holds something else.

@@ -5,6 +5,7 @@ import { Phone } from './Phone.ts';
 import { ancestry, isInput, shownViews, type View } from './views.ts';
 
 const MAX_MODAL_DEPTH = 3;
+const BACK_GRACE_MS = 400;
 const SEARCH_FIELD = /поиск|найти|искать/i;
 
 type Options = {
@@ -14,6 +15,7 @@ type Options = {
   target: string;
   email: string;
   maxSteps: number;
+  onStep: (trail: string[]) => void;
   onFault: (text: string, trail: string[]) => void;
 };
 
@@ -110,6 +112,7 @@ export class Walk {
       this.steps++;
       const here = [...trail, control.label.slice(0, 30)];
       this.trail = here;
+      this.options.onStep(here);
       await this.use(control);
 
       if (this.modalTag() > ownModal && here.length <= MAX_MODAL_DEPTH) {
@@ -118,7 +121,7 @@ export class Walk {
         if (!isComplete) this.controls.markUnused(control);
       }
       await this.leaveModals(ownModal, here);
-      if (!this.isOnTarget()) await this.phone.pressBack();
+      if (!this.isOnTarget()) await this.pressBackUntil(() => this.isOnTarget());
       if (!this.isOnTarget() || this.modalTag() !== ownModal) return isLast;
     }
     return true;
@@ -139,9 +142,16 @@ export class Walk {
   private async leaveModals(ownModal: number, trail: string[]) {
     for (let tries = 0; this.modalTag() > ownModal; tries++) {
       if (tries === 8) return this.options.onFault('The back button closes no modal here', trail);
-      await this.phone.pressBack();
-      // A second press right after the first is ignored, as a double tap.
-      if (this.modalTag() > ownModal) await this.phone.settle(150);
+      const topModal = this.modalTag();
+      await this.pressBackUntil(() => this.modalTag() !== topModal);
     }
+  }
+
+  /** The app ignores a press soon after another as a double tap, so it may take a second one. */
+  private async pressBackUntil(isDone: () => boolean) {
+    await this.phone.pressBack();
+    if (isDone()) return;
+    await this.phone.settle(BACK_GRACE_MS);
+    if (!isDone()) await this.phone.pressBack();
   }
 }

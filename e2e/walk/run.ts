@@ -8,7 +8,7 @@ import { moduleKeys } from '../session.ts';
 
 const { values: options, positionals: wanted } = parseArgs({
   allowPositionals: true,
-  options: { lanes: { type: 'string' } },
+  options: { lanes: { type: 'string' }, trace: { type: 'boolean' } },
 });
 
 const all = ['shell', ...moduleKeys, 'auth'];
@@ -18,10 +18,13 @@ const targets = wanted.length > 0 ? wanted : all;
 
 const bundle = await buildAndroidBundle();
 const command = [process.execPath, '--import', 'tsx', join(import.meta.dirname, 'walkTarget.ts')];
+const flags = options.trace ? ['--trace'] : [];
+// A walk spends half of its time waiting for the app's timers.
+const lanes = Number(options.lanes) || Math.ceil(availableParallelism() * 1.5);
 let failed = 0;
-await inLanes(targets, Number(options.lanes) || availableParallelism(), async (target) => {
+await inLanes(targets, lanes, async (target) => {
   const start = Date.now();
-  const { ok, output } = await run([...command, bundle, target], { minutes: 5 });
+  const { ok, output } = await run([...command, bundle, target, ...flags], { minutes: 5 });
   const seconds = ((Date.now() - start) / 1000).toFixed(1);
   console.log(`${ok ? '✓' : '✗'} ${target} (${seconds} s): ${output.trim()}`);
   if (!ok) failed++;

@@ -9,7 +9,7 @@ import { Walk } from './Walk.ts';
 const MAX_MORE_VIEWS = 700;
 const MAX_VIEWS = 2_000;
 
-const [bundleFile = '', target = ''] = process.argv.slice(2);
+const [bundleFile = '', target = '', flag] = process.argv.slice(2);
 const bundle = new vm.Script(readFileSync(bundleFile, 'utf8'), { filename: 'bundle.js' });
 
 /** Each fault with the place where it first showed. */
@@ -24,7 +24,10 @@ process.on('unhandledRejection', (error) => {
 });
 
 async function visit(name: string, backendUrl: string, email: string, maxSteps: number) {
-  const walk = new Walk({ bundle, backendUrl, target, email, maxSteps, onFault: report });
+  const onStep = (trail: string[]) => {
+    if (flag === '--trace') console.log([name, ...trail].join(' > '));
+  };
+  const walk = new Walk({ bundle, backendUrl, target, email, maxSteps, onStep, onFault: report });
   current = { name, walk };
   const isReached = await walk.run();
   // A module may send an employee elsewhere.
