@@ -13,7 +13,16 @@ jest.mock('expo-secure-store', () => {
 });
 
 // Drawn by the phone; a test finds the element and its props.
-jest.mock('react-native-webview', () => ({ WebView: 'WebView' }));
+jest.mock('react-native-webview', () => {
+  const { Component, createElement } = require('react');
+  class WebView extends Component {
+    injectJavaScript() {}
+    render() {
+      return createElement('WebView', this.props);
+    }
+  }
+  return { WebView };
+});
 
 // The phone's windows for sharing and picking files. Nothing is picked until a test says what.
 jest.mock('expo-sharing', () => ({

@@ -12,7 +12,7 @@ test('an attached file keeps its Cyrillic name and opens by a URL of its own', a
   const me = await signUp();
   const owner = `entityType=employee&entityId=${me.userId}`;
   await me.post(`/entity-files/upload?${owner}`, form('Справка 1.txt'));
-  await me.post(`/entity-files/upload?${owner}`, form(encodeURIComponent('Справка 2.txt')));
+  await me.post(`/entity-files/upload?${owner}`, form('Справка 2.txt'));
   const { body: list } = await me.get(`/entity-files?${owner}`);
   assert.deepEqual(list.map((one: { name: string }) => one.name).sort(), [
     'Справка 1.txt',

@@ -33,15 +33,6 @@ export function storeFile(me: Pick<Me, 'company' | 'user'>, content: FileContent
 
 export const bytesOf = (file: Stored<StoredFile>) => contents.get(file) ?? new Uint8Array();
 
-/** Phones send Cyrillic names percent-encoded, browsers as they are. */
-function plainName(name: string) {
-  try {
-    return decodeURIComponent(name);
-  } catch {
-    return name;
-  }
-}
-
 /** A multipart body: `files` are the parts that carry one, in their order. */
 export async function formOf(c: Context) {
   const form = await c.req.formData().catch(() => {
@@ -53,7 +44,7 @@ export async function formOf(c: Context) {
     if (typeof value === 'string') fields[key] = value;
     else {
       sent.push({
-        name: plainName(value.name) || 'file',
+        name: value.name || 'file',
         type: value.type || 'application/octet-stream',
         bytes: new Uint8Array(await value.arrayBuffer()),
       });

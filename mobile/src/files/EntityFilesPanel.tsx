@@ -1,4 +1,4 @@
-import { useMutation, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import FolderOpen from 'lucide-react-native/icons/folder-open';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { Button } from '@/components/controls/Button';
@@ -6,15 +6,16 @@ import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { askToDelete } from '@/components/modals/systemAlert';
-import { formatDateRuShort } from '@/format/formatDateRuShort';
+import { invalidate } from '@/data/invalidate';
+import { formatLocalDateRu } from '@/format/localDate';
 import { asItems } from '@/lib/asItems';
-import { refresh } from '@/lib/queryClient';
-import { useScreenFocused } from '@/navigation/useScreenFocused';
-import { type PickedAsset, pickDocuments } from '@/platform/filePickers';
+import type { PickedFile } from '@/lib/multipart';
+import { useAction } from '@/lib/useAction';
+import { usePollInterval } from '@/navigation/usePollInterval';
+import { pickDocuments } from '@/platform/filePickers';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
-import { extractErrorMessage, notifyError } from '@/toast';
 import { notifySuccess } from '@/toast/notify';
 import {
   deleteEntityFile,
@@ -27,8 +28,10 @@ import {
   uploadEntityFile,
 } from './entityFiles';
 import { useFilePreview } from './FilePreviewProvider';
+import { useUpload } from './useUpload';
 
 const POLL_MS = 8000;
+const FAILED = 'Не удалось выполнить действие';
 
 const AI_STATUS_LABELS = new Map<string, string>([
   ['ready', 'ИИ прочитал'],
@@ -43,7 +46,7 @@ type EntityFilesPanelProps = {
   title?: string;
 };
 
-/** What is attached to one business record, and how far the AI has read it. */
+/** What is attached to one entity, and how far the AI has read it. */
 export function EntityFilesPanel({ entityType, entityId, ...panel }: EntityFilesPanelProps) {
   return entityId ? <FilesOfEntity owner={{ entityType, entityId }} {...panel} /> : null;
 }
@@ -51,22 +54,14 @@ export function EntityFilesPanel({ entityType, entityId, ...panel }: EntityFiles
 type FilesOfEntityProps = { owner: FileOwner; canWrite?: boolean; title?: string };
 
 function FilesOfEntity({ owner, canWrite = true, title = 'Файлы' }: FilesOfEntityProps) {
-  const inFront = useScreenFocused();
+  const pollInterval = usePollInterval(POLL_MS);
   const files = useQuery({
     queryKey: entityFilesKey(owner),
     queryFn: async () => asItems(await listEntityFiles(owner)),
     refetchInterval: ({ state }) =>
-      inFront && state.data?.some((file) => file.aiStatus === 'pending') ? POLL_MS : false,
+      state.data?.some((file) => file.aiStatus === 'pending') ? pollInterval : false,
   });
   const { upload, remove } = useFileChanges(owner);
-  const attach = async () => {
-    try {
-      const picked = await pickDocuments({ multiple: true });
-      if (picked.length > 0) upload.mutate(picked);
-    } catch (error) {
-      notifyFailure(error);
-    }
-  };
 
   return (
     <Card
@@ -78,7 +73,7 @@ function FilesOfEntity({ owner, canWrite = true, title = 'Файлы' }: FilesOf
             variant="outline"
             title={upload.isPending ? 'Загрузка…' : '+ Прикрепить'}
             busy={upload.isPending}
-            onPress={attach}
+            onPress={() => upload.mutate()}
           />
         )
       }
@@ -94,7 +89,12 @@ function FilesOfEntity({ owner, canWrite = true, title = 'Файлы' }: FilesOf
       >
         <View>
           {files.data?.map((file) => (
-            <FileRow key={file.id} file={file} onDelete={canWrite ? remove.mutate : undefined} />
+            <FileRow
+              key={file.id}
+              file={file}
+              isDeleting={remove.running.includes(file.id)}
+              onDelete={canWrite ? remove.mutate : undefined}
+            />
           ))}
         </View>
       </ListState>
@@ -102,49 +102,48 @@ function FilesOfEntity({ owner, canWrite = true, title = 'Файлы' }: FilesOf
   );
 }
 
-const notifyFailure = (error: unknown) =>
-  notifyError(extractErrorMessage(error, 'Не удалось выполнить действие'));
-
 function useFileChanges(owner: FileOwner) {
-  const refreshFiles = () => refresh(entityFilesKey(owner));
-  const upload = useMutation({
-    mutationFn: async (picked: PickedAsset[]) => {
-      for (const file of picked) await uploadEntityFile(owner, file);
-    },
-    onSuccess: (_, picked) =>
-      notifySuccess(picked.length > 1 ? `Загружено файлов: ${picked.length}` : 'Файл загружен'),
-    onError: notifyFailure,
-    // Also after a failure: the files before it have arrived.
-    onSettled: refreshFiles,
+  const options = { subject: `${owner.entityType}/${owner.entityId}`, errorText: FAILED };
+  const refreshFiles = () => invalidate('file', entityFilesKey(owner));
+  const uploadAll = async (files: PickedFile[]) => {
+    for (const file of files) await uploadEntityFile(owner, file);
+    notifySuccess(files.length > 1 ? `Загружено файлов: ${files.length}` : 'Файл загружен');
+  };
+  // Refetches after a failure too: the files before the failed one have been stored.
+  const upload = useUpload((files) => uploadAll(files).finally(refreshFiles), {
+    ...options,
+    pick: () => pickDocuments({ multiple: true }),
   });
-  const remove = useMutation({
-    mutationFn: deleteEntityFile,
-    onSuccess: refreshFiles,
-    onError: notifyFailure,
+  const remove = useAction((fileId: string) => deleteEntityFile(fileId).then(refreshFiles), {
+    ...options,
+    rowId: (fileId) => fileId,
   });
   return { upload, remove };
 }
 
-function FileRow({ file, onDelete }: { file: EntityFile; onDelete?: (id: string) => void }) {
+type FileRowProps = { file: EntityFile; isDeleting: boolean; onDelete?: (id: string) => void };
+
+function FileRow({ file, isDeleting, onDelete }: FileRowProps) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const { openFromRemoteUrl } = useFilePreview();
-  const open = async () => {
-    try {
+  const openM = useAction(
+    async () => {
       const { url } = await entityFileDownloadUrl(file.id);
-      await openFromRemoteUrl(url, { title: file.name, fileNameHint: file.name });
-    } catch (error) {
-      notifyFailure(error);
-    }
-  };
+      void openFromRemoteUrl(url, { title: file.name, fileNameHint: file.name });
+    },
+    { errorText: FAILED },
+  );
   const remove = () => askToDelete('Удалить файл?', file.name, () => onDelete?.(file.id));
 
-  const details = [fmtSize(file.sizeBytes), formatDateRuShort(file.createdAt), file.authorName];
+  const uploadedAt = new Date(file.createdAt);
+  const day = uploadedAt.getTime() ? formatLocalDateRu(uploadedAt) : '—';
+  const details = [fmtSize(file.sizeBytes), day, file.authorName];
   return (
     <View style={styles.row}>
       <Pressable
         accessibilityRole="button"
-        onPress={open}
+        onPress={() => openM.mutate()}
         style={({ pressed }) => [styles.file, pressed && styles.pressed]}
       >
         <AppText kind="strong" numberOfLines={2}>
@@ -158,7 +157,9 @@ function FileRow({ file, onDelete }: { file: EntityFile; onDelete?: (id: string)
         <AppText tone="brand600" style={styles.aiStatus}>
           {AI_STATUS_LABELS.get(file.aiStatus) ?? 'ИИ читает…'}
         </AppText>
-        {onDelete && <Button variant="quietDanger" title="Удалить" onPress={remove} />}
+        {onDelete && (
+          <Button variant="quietDanger" title="Удалить" busy={isDeleting} onPress={remove} />
+        )}
       </View>
     </View>
   );
@@ -177,7 +178,7 @@ const stylesOf = themedStyles((colors) => ({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
-    // The button's words end where the card's do.
+    // Aligns the button's title with the card's content.
     marginRight: -space.s,
   },
   aiStatus: { fontSize: 12, lineHeight: 16, fontWeight: '700' },

@@ -13,17 +13,17 @@ export function useFilePreview(): typeof filePreview {
   return filePreview;
 }
 
-/** Draws the preview above whatever screen or window has opened it. */
+/** Renders the preview above whatever screen or modal has opened it. */
 export function FilePreviewProvider({ children }: { children: ReactNode }) {
   return (
     <IsMounted value={true}>
       {children}
-      <FilePreviewWindow />
+      <FilePreviewModal />
     </IsMounted>
   );
 }
 
-function FilePreviewWindow() {
+function FilePreviewModal() {
   const preview = useCurrentPreview((state) => state.preview);
   return (
     <AppModal

@@ -32,7 +32,7 @@ async function readPdf(location: string): Promise<Pdf> {
 
 type PdfPreviewPanelProps = { localFilePath: string; title: string };
 
-/** Draws the pages of a PDF on the device; what can't be drawn is offered to other apps. */
+/** Renders the pages of a PDF on the device; what can't be rendered is offered to other apps. */
 export function PdfPreviewPanel({ localFilePath, title }: PdfPreviewPanelProps) {
   return <PdfOfOneFile key={localFilePath} localFilePath={localFilePath} title={title} />;
 }
@@ -74,7 +74,7 @@ type PdfPagesProps = { pdf: Pdf; title: string; onFailed: (message: string) => v
 function PdfPages({ pdf, title, onFailed }: PdfPagesProps) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
-  const [drawn, setDrawn] = useState(false);
+  const [rendered, setRendered] = useState(false);
   return (
     <View style={styles.viewer}>
       <WebFrame
@@ -84,12 +84,12 @@ function PdfPages({ pdf, title, onFailed }: PdfPagesProps) {
         scriptAfterLoad={pdf.script}
         onMessage={(text) => {
           const message = parseMessage(text);
-          if (message?.type === 'loaded') setDrawn(true);
+          if (message?.type === 'loaded') setRendered(true);
           if (message?.type === 'error') onFailed(message.message || NOT_SHOWN);
         }}
         onFailed={() => onFailed('Не удалось загрузить просмотрщик PDF')}
       />
-      {!drawn && (
+      {!rendered && (
         <View pointerEvents="none" style={styles.overlay}>
           <View style={styles.veil} />
           <ActivityIndicator

@@ -117,7 +117,7 @@ export function ZoomableImage({ uri, label, onError }: ZoomableImageProps) {
   return (
     <View style={[styles.place, KEEP_PAGE_STILL]} {...zoom.handlers}>
       <Animated.Image
-        // Another file may have taken the place of one that the system still remembers by its address.
+        // Another file may have taken the place of one that the system still remembers by its URL.
         source={{ uri, cache: 'reload' }}
         accessibilityLabel={label}
         resizeMode="contain"

@@ -1,9 +1,8 @@
 import { apiPostForm, apiRequest } from '@/lib/apiClient';
 import { path, query, withQuery } from '@/lib/apiPath';
-import { filePart, MultipartForm } from '@/lib/multipart';
-import type { PickedAsset } from '@/platform/filePickers';
+import { formOfFiles, type PickedFile } from '@/lib/multipart';
 
-/** The business record that files are attached to. */
+/** The entity that files are attached to. */
 export type FileOwner = { entityType: string; entityId: string };
 
 export type EntityFile = {
@@ -27,11 +26,8 @@ export const entityFilesKey = ({ entityType, entityId }: FileOwner) => [
 export const listEntityFiles = (owner: FileOwner) =>
   apiRequest<EntityFile[]>(withQuery('/entity-files', ownerQuery(owner)), 'GET');
 
-export const uploadEntityFile = (owner: FileOwner, { uri, name, mimeType }: PickedAsset) =>
-  apiPostForm(
-    withQuery('/entity-files/upload', ownerQuery(owner)),
-    new MultipartForm().append('file', filePart(uri, name, mimeType)),
-  );
+export const uploadEntityFile = (owner: FileOwner, file: PickedFile) =>
+  apiPostForm(withQuery('/entity-files/upload', ownerQuery(owner)), formOfFiles('file', file));
 
 export const entityFileDownloadUrl = (fileId: string) =>
   apiRequest<{ url: string }>(path`/entity-files/${fileId}/download`, 'GET');

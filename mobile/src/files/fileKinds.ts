@@ -67,10 +67,10 @@ export function decodeUtf8Text(bytes: ArrayBuffer, maxChars = TEXT_PREVIEW_MAX_C
   }
 }
 
-/** The address under which an image view finds a file. */
+/** The URL under which an image view finds a file. */
 export function toDisplayFileUri(location: string): string {
   const trimmed = location.trim();
-  // Picked files and those of a browser have addresses with a scheme of their own.
+  // Picked files and those of a browser have URLs with a scheme of their own.
   if (/^(file|content|blob|data):/i.test(trimmed)) return trimmed;
   return trimmed.startsWith('/') ? `file://${trimmed}` : `file:///${trimmed}`;
 }

@@ -13,6 +13,8 @@ test.each([
   ['  ', 'file'],
   [null, 'file'],
   [`${'x'.repeat(250)}.pdf`, `${'x'.repeat(196)}.pdf`],
+  [`${'я'.repeat(200)}.pdf`, `${'я'.repeat(125)}.pdf`],
+  [`а.${'я'.repeat(200)}`, `а.${'я'.repeat(126)}`],
   [`.${'x'.repeat(250)}`, `.${'x'.repeat(199)}`],
 ])('the file %j is stored as %j', (name, stored) => {
   expect(sanitizeFileName(name)).toBe(stored);

@@ -13,7 +13,7 @@ import {
   type FilePreviewContent,
 } from './filePreviewContent';
 
-/** Without content or an error the file is still on its way. */
+/** Without content or an error the file is still loading. */
 type Preview = { content?: FilePreviewContent; error?: string };
 
 /** The one preview on screen. */
@@ -21,7 +21,7 @@ export const useCurrentPreview = createSessionStore<{ preview: Preview | null }>
   preview: null,
 }));
 
-/** Shows the window at once; what arrives after it was closed or taken over is dropped. */
+/** Shows the modal at once; a result that arrives after it was closed or replaced is dropped. */
 async function open(failure: string, load: () => Promise<FilePreviewContent>): Promise<void> {
   const loading: Preview = {};
   const show = (preview: Preview) => {
@@ -42,7 +42,7 @@ const TEXT_TYPES = new Map([
   ['htm', 'text/html'],
 ]);
 
-/** Each of the openers ends with a file or a message in the preview and never raises. */
+/** Each of the openers ends with a file or a message in the preview and never throws. */
 export const filePreview = {
   openFromArrayBuffer: (bytes: ArrayBuffer, options: BytesOptions) =>
     open('Не удалось подготовить предпросмотр', () => contentFromBytes(bytes, options)),

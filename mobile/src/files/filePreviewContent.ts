@@ -21,11 +21,11 @@ export type FilePreviewContent = {
   title: string;
   shareFileName: string;
   shareFilePath: string;
-  /** The web address that the file came from. */
+  /** The web URL that the file came from. */
   publicUrl?: string;
   kind: PreviewKind;
   textContent?: string;
-  /** Stands above the file. */
+  /** Shown above the file. */
   fallbackHint?: string;
 };
 
@@ -69,21 +69,21 @@ function fileNameInUrl(url: string): string | undefined {
   return lastSegment?.includes('.') ? lastSegment : undefined;
 }
 
-/** The address may be anyone's, so the session's token never goes there. */
+/** The URL may be anyone's, so the session's token never goes there. */
 export async function contentFromRemoteUrl(
   url: string,
   { fileNameHint, title }: DownloadOptions,
 ): Promise<FilePreviewContent> {
-  const answer = await sendHttp(url, { method: 'GET' });
-  if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
-  return contentFromBytes(await answer.arrayBuffer(), {
+  const response = await sendHttp(url, { method: 'GET' });
+  if (!response.ok) throw new Error(`HTTP ${response.status}`);
+  return contentFromBytes(await response.arrayBuffer(), {
     fileName:
-      parseFilenameFromContentDisposition(answer.headers.get('Content-Disposition')) ||
+      parseFilenameFromContentDisposition(response.headers.get('Content-Disposition')) ||
       fileNameHint ||
       fileNameInUrl(url) ||
       'download.bin',
     title,
-    mimeType: answer.headers.get('Content-Type'),
+    mimeType: response.headers.get('Content-Type'),
     publicUrl: url,
   });
 }

@@ -13,10 +13,21 @@ test('a text is shared as it is, under a safe name and with its type', async () 
   expect(shareAsync.mock.lastCall?.[1]).toEqual({ dialogTitle: 'Табель', mimeType: 'text/csv' });
 });
 
-test('a file saved under the name of another takes its place', async () => {
-  await saveAndShareArrayBuffer(new Uint8Array([1, 2, 3]).buffer, 'a?.bin');
-  await saveAndShareArrayBuffer(new Uint8Array([4]).buffer, 'a*.bin');
-  expect(await lastShared().bytes()).toEqual(new Uint8Array([4]));
+test('parallel downloads of one name each share their own bytes, one sheet at a time', async () => {
+  const shared: number[][] = [];
+  let isSheetOpen = false;
+  const sheet = async (location: string) => {
+    if (isSheetOpen) throw new Error('Another share request is being processed');
+    isSheetOpen = true;
+    shared.push([...(await new File(location).bytes())]);
+    isSheetOpen = false;
+  };
+  shareAsync.mockImplementationOnce(sheet).mockImplementationOnce(sheet);
+  await Promise.all([
+    saveAndShareArrayBuffer(new Uint8Array([1, 2, 3]).buffer, 'a?.bin'),
+    saveAndShareArrayBuffer(new Uint8Array([4]).buffer, 'a*.bin'),
+  ]);
+  expect(shared).toEqual([[1, 2, 3], [4]]);
 });
 
 test('a device that cannot share says so', async () => {

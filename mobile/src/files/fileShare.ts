@@ -12,9 +12,18 @@ const SHARED_TEXT_TYPES = new Map([
   ['txt', 'text/plain'],
 ]);
 
-/** Keeps the bytes under their name in the cache folder and says where the file is. */
+/** Writes the bytes to the cache under a safe name and returns the file's location. */
 export const saveArrayBufferToCacheFile = (bytes: ArrayBuffer, fileName: string): Promise<string> =>
   writeCacheFile(sanitizeFileName(fileName), bytes);
+
+let lastShare: Promise<unknown> = Promise.resolve();
+
+/** Android rejects a share while another sheet is open, so parallel downloads take turns. */
+function shareInTurn(...args: Parameters<typeof openShareSheet>) {
+  const share = lastShare.then(() => openShareSheet(...args));
+  lastShare = share.catch(() => {});
+  return share;
+}
 
 /** Hands a file on the device to another app. */
 export async function shareFileUri(
@@ -22,7 +31,7 @@ export async function shareFileUri(
   dialogTitle?: string,
   mimeType?: string,
 ): Promise<void> {
-  if (await canShareFiles()) await openShareSheet(location, { dialogTitle, mimeType });
+  if (await canShareFiles()) await shareInTurn(location, { dialogTitle, mimeType });
   else notifyError('Отправка файла не поддерживается на этом устройстве.');
 }
 
@@ -34,7 +43,7 @@ export async function saveAndShareArrayBuffer(
   await shareFileUri(await saveArrayBufferToCacheFile(bytes, fileName), dialogTitle);
 }
 
-/** The text is written as it is: a caller that wants a byte-order mark puts one in front. */
+/** The text is written as it is: a caller that wants a byte-order mark prepends one. */
 export async function saveUtf8TextAndShare(
   text: string,
   fileName: string,

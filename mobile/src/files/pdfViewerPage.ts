@@ -1,7 +1,7 @@
 import renderer from './pdfRenderer.json';
 
 /**
- * The page that draws a PDF, complete with its renderer. It may load nothing from anywhere. The
+ * The page that renders a PDF, complete with its renderer. It may load nothing from anywhere. The
  * renderer parses in a worker of its own, so that a large file freezes neither the page nor the app.
  */
 export const PDF_VIEWER_SHELL_HTML = `<!doctype html>
@@ -45,7 +45,7 @@ export const PDF_VIEWER_SHELL_HTML = `<!doctype html>
     });
   }
 
-  async function drawPage(page) {
+  async function renderPage(page) {
     const dpr = devicePixelRatio || 1;
     const { width } = page.getViewport({ scale: 1 });
     const scale = Math.min(2.5 * dpr, ((innerWidth - 16) / width) * dpr);
@@ -63,7 +63,7 @@ export const PDF_VIEWER_SHELL_HTML = `<!doctype html>
   function compress(canvas) {
     const image = new Image();
     image.style.width = canvas.style.width;
-    // Not toBlob: it waits until the page has nothing to do, and the page is busy with drawing.
+    // Not toBlob: it waits until the page has nothing to do, and the page is busy with rendering.
     image.src = canvas.toDataURL();
     canvas.replaceWith(image);
     canvas.width = canvas.height = 0;
@@ -77,7 +77,7 @@ export const PDF_VIEWER_SHELL_HTML = `<!doctype html>
       const pdf = await openPdf(bytesOf(base64));
       note.hidden = true;
       for (let number = 1; number <= pdf.numPages; number++) {
-        const canvas = await drawPage(await pdf.getPage(number));
+        const canvas = await renderPage(await pdf.getPage(number));
         if (number > CANVAS_PAGES) compress(canvas);
       }
       post({ type: 'loaded', pages: pdf.numPages });
@@ -91,5 +91,5 @@ export const PDF_VIEWER_SHELL_HTML = `<!doctype html>
 </body>
 </html>`;
 
-/** The script that draws a file in the page. A second one in the same page does nothing. */
+/** The script that renders a file in the page. A second one in the same page does nothing. */
 export const buildPdfRenderScript = (base64Pdf: string) => `showPdf(${JSON.stringify(base64Pdf)});`;

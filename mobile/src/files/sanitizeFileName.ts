@@ -1,4 +1,8 @@
 const NO_NAME = 'file';
+/** The file system's limit. A Cyrillic letter takes two bytes. */
+const MAX_BYTES = 255;
+
+const byteLength = (text: string) => new TextEncoder().encode(text).length;
 
 /** A name that every file system and every app that gets the file can take. */
 export function sanitizeFileName(name: string | null | undefined, maxLength = 200): string {
@@ -12,11 +16,13 @@ export function sanitizeFileName(name: string | null | undefined, maxLength = 20
     .replace(/ +/g, ' ')
     .trim();
   if (safe === '' || safe === '.' || safe === '..') return NO_NAME;
-  if (safe.length <= maxLength) return safe;
+  const fits = (text: string) => text.length <= maxLength && byteLength(text) <= MAX_BYTES;
+  if (fits(safe)) return safe;
 
   const dot = safe.lastIndexOf('.');
-  const hasExtension = dot > 0 && dot < safe.length - 1;
-  if (!hasExtension) return safe.slice(0, maxLength);
-  const extension = safe.slice(dot);
-  return safe.slice(0, Math.max(1, maxLength - extension.length)) + extension;
+  const keepsExtension = dot > 0 && dot < safe.length - 1 && fits(safe[0] + safe.slice(dot));
+  const extension = keepsExtension ? safe.slice(dot) : '';
+  let stem = safe.slice(0, safe.length - extension.length).slice(0, maxLength);
+  while (stem.length > 1 && !fits(stem + extension)) stem = stem.slice(0, -1);
+  return stem + extension;
 }

@@ -47,9 +47,9 @@ test.each([
   expect(saveAsJpeg).toHaveBeenCalledWith(photo.uri, { width: 2048, quality: 0.85 });
 });
 
-test('a drawing is sent as it is', async () => {
-  const drawing = { uri: 'file:///a.svg', name: 'a.svg', mimeType: 'image/svg+xml', size: 5 };
-  expect(await prepareTaskChatUploadAsset(drawing)).toEqual(drawing);
+test('a rendering is sent as it is', async () => {
+  const rendering = { uri: 'file:///a.svg', name: 'a.svg', mimeType: 'image/svg+xml', size: 5 };
+  expect(await prepareTaskChatUploadAsset(rendering)).toEqual(rendering);
 });
 
 test('the AI chat takes no old Word files', () => {

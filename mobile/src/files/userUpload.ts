@@ -58,7 +58,7 @@ function isRasterPhoto({ uri, name, mimeType }: PickedAsset): boolean {
   return /\.(jpe?g|png|webp|heic|heif)$/i.test(name || uri);
 }
 
-/** After the file's address; a browser's addresses hold no name, so there the picked one stays. */
+/** After the file's URL; a browser's URLs hold no name, so there the picked one stays. */
 function jpegName({ uri, name }: PickedAsset): string {
   const source = /^(blob|data):/.test(uri) ? name || 'photo' : (uri.split('/').at(-1) ?? '');
   return `${source.replace(/\.[^.]*$/, '')}.jpg`;

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { useScreenFocused } from '@/navigation/useScreenFocused';
 import { type RecordedSound, type Recording, startRecording } from '@/platform/audio';
 import { stopSound } from './useSound';
 
@@ -12,7 +13,7 @@ function take(holder: { current: Held }): Held {
   return held;
 }
 
-/** Nobody waits for this sound any more, so nobody needs to know how it ended. */
+/** The recording is thrown away, so a failure to stop it isn't reported. */
 const turnOff = (held: Held) =>
   held?.then((recording) => recording?.discard()).catch(() => undefined);
 
@@ -21,15 +22,23 @@ async function keep(held: Held) {
 }
 
 /**
- * Records from the microphone. Each start is held as a promise, and whoever takes it out of the
- * holder ends it: so the microphone goes off whatever comes first, the second tap, the answer to
- * the permission question or the end of the component.
+ * Records from the microphone. A start is held as a promise, so that a second tap is ignored and a
+ * recording is discarded even if the screen is left while the permission dialog is open. Keep the
+ * stop button enabled while `startedAt` is set.
  */
 export function useRecording({ onError }: Options = {}) {
   const held = useRef<Held>(null);
   /** Null while nothing is recorded. */
   const [startedAt, setStartedAt] = useState<number | null>(null);
-  useEffect(() => () => void turnOff(take(held)), []);
+  // A covered screen stays mounted, but its stop button is out of reach.
+  const isFocused = useScreenFocused();
+  useEffect(() => {
+    if (!isFocused) return;
+    return () => {
+      setStartedAt(null);
+      turnOff(take(held));
+    };
+  }, [isFocused]);
 
   return {
     startedAt,
@@ -52,7 +61,7 @@ export function useRecording({ onError }: Options = {}) {
       }
     },
 
-    /** Null when nothing was being recorded, or when it is lost and `onError` was told. */
+    /** Null when nothing was being recorded, or when saving failed and `onError` was called. */
     finish: (): Promise<RecordedSound | null> => {
       setStartedAt(null);
       return keep(take(held)).catch(() => {

@@ -1,18 +1,21 @@
 import { useEffect, useState } from 'react';
+import { useScreenFocused } from '@/navigation/useScreenFocused';
 import { playSound, type SoundPosition } from '@/platform/audio';
 
 let endCurrent = () => {};
 
-/** For whoever needs silence: a microphone that is about to be turned on. */
+/** Stops whatever is playing, for example before a recording starts. */
 export const stopSound = () => endCurrent();
 
 /**
- * The sound at an address, to be played and stopped. One sounds at a time in the whole app; it ends
- * with the component and when the address changes.
+ * Plays and stops the audio at a URL. Only one plays at a time in the whole app; it stops on
+ * unmount, when the screen is covered and when the URL changes.
  */
 export function useSound(url: string) {
   const [sound, setSound] = useState<{ url: string; position: SoundPosition | null } | null>(null);
-  const current = sound?.url === url ? sound : null;
+  const isFocused = useScreenFocused();
+  if (sound && (!isFocused || sound.url !== url)) setSound(null);
+  const current = isFocused && sound?.url === url ? sound : null;
   const isOn = current !== null;
   const position = current?.position ?? null;
 
@@ -34,7 +37,7 @@ export function useSound(url: string) {
   const isLoading = isOn && !position;
   return {
     isLoading,
-    /** Where it is; null while it is silent. */
+    /** Null while nothing plays. */
     position,
     toggle: () => {
       if (!isLoading) setSound(isOn ? null : { url, position: null });

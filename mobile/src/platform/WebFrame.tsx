@@ -1,5 +1,7 @@
+import { useRef } from 'react';
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { WebView } from 'react-native-webview';
+import { injectInParts } from './injectInParts';
 
 export type WebFrameProps = (
   | { html: string; uri?: undefined }
@@ -28,15 +30,24 @@ export function WebFrame({
   onFailed,
   style,
 }: WebFrameProps) {
+  const view = useRef<WebView>(null);
+  // Android can report one load twice.
+  const injected = useRef<string>(undefined);
+  const inject = () => {
+    if (!scriptAfterLoad || injected.current === scriptAfterLoad) return;
+    injected.current = scriptAfterLoad;
+    injectInParts(scriptAfterLoad, (part) => view.current?.injectJavaScript(part));
+  };
   return (
     <WebView
+      ref={view}
       source={html === undefined ? { uri } : { html }}
       accessibilityLabel={label}
       allowFileAccess={false}
       javaScriptEnabled={scripts}
       domStorageEnabled={scripts}
       setDisplayZoomControls={false}
-      injectedJavaScript={scriptAfterLoad}
+      onLoad={inject}
       onMessage={onMessage && (({ nativeEvent }) => onMessage(nativeEvent.data))}
       onError={onFailed}
       onHttpError={onFailed}

@@ -53,16 +53,16 @@ export async function startRecording(): Promise<Recording | null> {
 export type SoundPosition = { positionMs: number; durationMs: number | null };
 
 export type SoundListener = {
-  /** Again and again while it sounds. */
+  /** Called repeatedly during playback. */
   onProgress(position: SoundPosition): void;
-  /** It has come to its end or can't be played. */
+  /** Playback has finished or failed. */
   onEnd(): void;
 };
 
-/** Plays the sound at an address. The result ends it and lets it go. */
+/** Plays the audio at a URL. The returned function stops it and frees the player. */
 export function playSound(url: string, { onProgress, onEnd }: SoundListener): () => void {
   const player = createAudioPlayer(url, { updateInterval: 100 });
-  player.addListener('playbackStatusUpdate', (status) => {
+  const subscription = player.addListener('playbackStatusUpdate', (status) => {
     const { playing, currentTime, duration, didJustFinish, error } = status;
     if (didJustFinish || error) onEnd();
     else if (playing) {
@@ -78,6 +78,10 @@ export function playSound(url: string, { onProgress, onEnd }: SoundListener): ()
   }, onEnd);
   return () => {
     isOver = true;
+    subscription.remove();
+    // On Android `remove` only unregisters the player, which would go on playing.
+    player.pause();
     player.remove();
+    player.release();
   };
 }

@@ -55,13 +55,13 @@ export const startRecording: typeof phone.startRecording = async () => {
 
 export const playSound: typeof phone.playSound = (url, { onProgress, onEnd }) => {
   const sound = new Audio(url);
-  const tell = () =>
+  const report = () =>
     onProgress({
       positionMs: sound.currentTime * 1000,
       durationMs: Number.isFinite(sound.duration) ? sound.duration * 1000 : null,
     });
-  sound.onplaying = tell;
-  sound.ontimeupdate = tell;
+  sound.onplaying = report;
+  sound.ontimeupdate = report;
   sound.onended = onEnd;
   let isOver = false;
   sound.play().catch(() => {

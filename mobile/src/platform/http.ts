@@ -1,5 +1,5 @@
 import { MultipartForm } from '@/lib/multipart';
-import { formFile } from './formFile';
+import { toFormData } from './formData';
 
 export type HttpInit = {
   method?: string;
@@ -44,10 +44,7 @@ export async function sendHttp(url: string, init: HttpInit): Promise<HttpAnswer>
 
 /** The global fetch would hold a whole upload in memory; this one streams it from the disk. */
 async function sendForm(url: string, init: HttpInit, form: MultipartForm): Promise<HttpAnswer> {
-  const body = new FormData();
-  for (const { name, value } of form.fields) {
-    body.append(name, typeof value === 'string' ? value : await formFile(value));
-  }
+  const body = await toFormData(form);
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest();
     request.open(init.method ?? 'POST', url);

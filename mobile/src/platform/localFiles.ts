@@ -1,4 +1,4 @@
-import { type Directory, File, Paths } from 'expo-file-system';
+import { Directory, File, Paths } from 'expo-file-system';
 
 function cacheFolder(): Directory {
   try {
@@ -8,9 +8,16 @@ function cacheFolder(): Directory {
   }
 }
 
-/** Writes a file into the cache folder, in place of one of the same name, and says where it is. */
+let filesWritten = 0;
+
+/**
+ * Writes a file into the cache and returns its location. Each file gets a folder of its own: one
+ * that is being previewed or shared must not be replaced by another download of the same name.
+ */
 export async function writeCacheFile(name: string, content: ArrayBuffer | string): Promise<string> {
-  const file = new File(cacheFolder(), name);
+  const folder = new Directory(cacheFolder(), `download-${Date.now()}-${filesWritten++}`);
+  folder.create();
+  const file = new File(folder, name);
   file.write(typeof content === 'string' ? content : new Uint8Array(content));
   return file.uri;
 }

@@ -1,18 +1,20 @@
 import type * as phone from './localFiles';
 
-// A browser has no cache folder: files live in its memory, each under an address of its own.
-const addresses = new Map<string, string>();
+// A browser has no cache folder: the latest files are kept in memory, as names by object URL.
+const names = new Map<string, string>();
+const FILES_KEPT = 20;
 
 /** The name under which a file was written; none for files that the user picked. */
-export const cachedFileName = (location: string) =>
-  [...addresses].find(([, address]) => address === location)?.[0];
+export const cachedFileName = (location: string) => names.get(location);
 
 export const writeCacheFile: typeof phone.writeCacheFile = async (name, content) => {
-  const replaced = addresses.get(name);
-  if (replaced) URL.revokeObjectURL(replaced);
-  const address = URL.createObjectURL(new Blob([content]));
-  addresses.set(name, address);
-  return address;
+  const url = URL.createObjectURL(new Blob([content]));
+  names.set(url, name);
+  for (const old of [...names.keys()].slice(0, -FILES_KEPT)) {
+    URL.revokeObjectURL(old);
+    names.delete(old);
+  }
+  return url;
 };
 
 const open = async (location: string) => (await fetch(location)).blob();

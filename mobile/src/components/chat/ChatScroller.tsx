@@ -1,9 +1,9 @@
 import { useImperativeHandle, useRef } from 'react';
-import { FlatList, StyleSheet } from 'react-native';
+import { FlatList, PixelRatio, StyleSheet } from 'react-native';
 import { space } from '@/theme/scale';
 import type { ChatScrollerProps } from './chatListProps';
 
-/** Turned upside down, so that it starts at the newest message and stays there while it grows. */
+/** Inverted, so that it starts at the newest message and stays there while it grows. */
 export function ChatScroller<Item>({
   data,
   renderItem,
@@ -32,7 +32,10 @@ export function ChatScroller<Item>({
   );
 }
 
-// Who reads older messages is not moved by new ones; who is near the end follows them.
-const READING = { minIndexForVisible: 0, autoscrollToTopThreshold: 120 };
+// New messages scroll the list only near its end. Android reads this threshold in pixels.
+const READING = {
+  minIndexForVisible: 0,
+  autoscrollToTopThreshold: PixelRatio.getPixelSizeForLayoutSize(120),
+};
 
 const styles = StyleSheet.create({ content: { padding: space.m } });

@@ -10,7 +10,7 @@ const STEP = 16;
 
 /**
  * Browsers start a reversed box at its end and keep it there while it grows. The newest messages
- * are drawn at once, the older ones when there is time.
+ * render at once, the older ones in later steps.
  */
 export const ChatScroller: typeof PhoneScroller = <Item,>({
   data,
@@ -23,13 +23,13 @@ export const ChatScroller: typeof PhoneScroller = <Item,>({
   useImperativeHandle(ref, () => ({
     scrollToEnd: () => view.current?.scrollToEnd({ animated: true }),
   }));
-  const [drawn, setDrawn] = useState(FIRST);
-  const isComplete = drawn >= data.length;
+  const [rendered, setRendered] = useState(FIRST);
+  const isComplete = rendered >= data.length;
   useEffect(() => {
     if (isComplete) return;
-    const timer = setTimeout(() => startTransition(() => setDrawn(drawn + STEP)), 30);
+    const timer = setTimeout(() => startTransition(() => setRendered(rendered + STEP)), 30);
     return () => clearTimeout(timer);
-  }, [isComplete, drawn]);
+  }, [isComplete, rendered]);
   return (
     <ScrollView
       ref={view}
@@ -40,7 +40,7 @@ export const ChatScroller: typeof PhoneScroller = <Item,>({
       scrollEventThrottle={100}
       onScroll={({ nativeEvent }) => onScrolled(-nativeEvent.contentOffset.y)}
     >
-      {data.slice(isComplete ? 0 : -drawn).map((item) => (
+      {data.slice(isComplete ? 0 : -rendered).map((item) => (
         <Fragment key={keyExtractor(item)}>{renderItem(item)}</Fragment>
       ))}
     </ScrollView>

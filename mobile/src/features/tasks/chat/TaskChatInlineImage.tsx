@@ -42,7 +42,7 @@ export function TaskChatInlineImage({
       onLongPress={onLongPress}
       style={[styles.frame, style]}
     >
-      {/* A new address is tried behind this text, which stays until an image covers it. */}
+      {/* A new URL is tried behind this text, which stays until an image covers it. */}
       {failedUrl !== null && (
         <View style={styles.failed}>
           <AppText kind="caption" tone="textMuted" style={styles.failedText}>
@@ -62,7 +62,7 @@ export function TaskChatInlineImage({
           }}
           onError={() => {
             setFailedUrl(url);
-            // Only the first failure asks for a new address: a lost file would ask for ever.
+            // Only the first failure refetches the URL: a lost file would otherwise loop.
             if (markTaskChatAttachmentUrlBroken(fileKey)) {
               void refresh(taskMessageKeys.all);
             }

@@ -49,36 +49,41 @@ const type = (text: string) => fireEvent.changeText(screen.getByLabelText('Со�
 const typed = () => screen.getByLabelText('Сообщение…').props.value;
 const send = () => fireEvent.press(screen.getByLabelText('Отправить сообщение'));
 
-/** A backend whose answer to each new message is held until it is let go. */
+async function choose(body: RegExp, entry: string) {
+  fireEvent(await screen.findByText(body), 'longPress');
+  fireEvent.press(await screen.findByText(entry));
+}
+
+/** Holds the response to each new message and deletion until `respond` is called. */
 function slowBackend(items: TaskMessage[] = []) {
-  const answers: (() => void)[] = [];
+  const responses: (() => void)[] = [];
   const calls = fakeBackend(async ({ method, path }) => {
-    if (method === 'POST' && path.endsWith('/messages')) {
-      await new Promise<void>((resolve) => answers.push(resolve));
+    if (method === 'DELETE' || (method === 'POST' && path.endsWith('/messages'))) {
+      await new Promise<void>((resolve) => responses.push(resolve));
     }
     return { body: { items, total: items.length } };
   });
   const written = () =>
     calls.filter(({ method, path }) => method === 'POST' && path.endsWith('/messages'));
-  const answer = async () => {
-    await waitFor(() => expect(answers.length).toBeGreaterThan(0));
-    await act(async () => answers.shift()?.());
+  const respond = async () => {
+    await waitFor(() => expect(responses.length).toBeGreaterThan(0));
+    await act(async () => responses.shift()?.());
   };
-  return { calls, written, answer };
+  return { calls, written, respond };
 }
 
 test('what was sent in one task leaves the text of another alone', async () => {
-  const { written, answer } = slowBackend();
+  const { written, respond } = slowBackend();
   renderInApp(<Host />);
   type('Для А');
   send();
   send();
   fireEvent.press(screen.getByText('Задача Б'));
   type('Для Б');
-  await answer();
+  await respond();
   expect(typed()).toBe('Для Б');
   send();
-  await answer();
+  await respond();
   await waitFor(() => expect(typed()).toBe(''));
   expect(written().map(({ path, body }) => [path, body])).toEqual([
     ['/tasks/a/messages', { body: 'Для А' }],
@@ -86,14 +91,58 @@ test('what was sent in one task leaves the text of another alone', async () => {
   ]);
 });
 
-test('what is typed while a message is on its way stays', async () => {
-  const { answer } = slowBackend();
+test('what is typed while a message is being sent stays', async () => {
+  const { respond } = slowBackend();
   renderInApp(<Host />);
   type('Первое');
   send();
   type('Первое и второе');
-  await answer();
+  await respond();
   await waitFor(() => expect(typed()).toBe(' и второе'));
+});
+
+test('a send that finishes leaves a message being edited alone', async () => {
+  const { respond } = slowBackend([message({ userId: 'me', body: 'Да, завтра' })]);
+  renderInApp(<Host />);
+  type('Да');
+  send();
+  await choose(/Да, завтра/, 'Изменить');
+  await screen.findByLabelText('Измените текст…');
+  await respond();
+  await waitFor(() => expect(screen.getByLabelText('Сохранить сообщение')).toBeEnabled());
+  expect(screen.getByLabelText('Измените текст…').props.value).toBe('Да, завтра');
+});
+
+test('a second deletion is sent while the first is running', async () => {
+  const { calls, respond } = slowBackend([
+    message({ userId: 'me' }),
+    message({ id: 'm2', userId: 'me', body: 'Завтра' }),
+  ]);
+  renderInApp(<Host />);
+  for (const body of [/Когда\?/, /Завтра/]) {
+    await choose(body, 'Удалить');
+    await screen.findByText('Удалить сообщение?');
+    await act(async () => fireEvent.press(screen.getByText('Удалить')));
+  }
+  expect(calls.filter(({ method }) => method === 'DELETE').map(({ path }) => path)).toEqual([
+    '/tasks/a/messages/m1',
+    '/tasks/a/messages/m2',
+  ]);
+  await respond();
+  await respond();
+});
+
+test('reopening a chat without news marks it read once', async () => {
+  const { calls } = slowBackend([message({})]);
+  const count = (part: string) => calls.filter(({ path }) => path.includes(part)).length;
+  renderInApp(<Host />);
+  await waitFor(() => expect(count('/a/messages/read')).toBe(1));
+  fireEvent.press(screen.getByText('Задача Б'));
+  await waitFor(() => expect(count('/b/messages/read')).toBe(1));
+  fireEvent.press(screen.getByText('Задача А'));
+  await waitFor(() => expect(count('/a/messages?')).toBe(2));
+  await act(() => new Promise((resolve) => setTimeout(resolve, 100)));
+  expect(count('/a/messages/read')).toBe(2);
 });
 
 test('a message that was refused can be sent again', async () => {
@@ -108,7 +157,7 @@ test('a message that was refused can be sent again', async () => {
   expect(typed()).toBe('Срочно');
 });
 
-test('why a file was refused stands beside its button', async () => {
+test('the reason for a refused file is shown beside its button', async () => {
   fakeBackend(({ method }) =>
     method === 'POST'
       ? { status: 400, body: { message: 'Такие файлы не принимаются' } }
@@ -124,7 +173,7 @@ test('why a file was refused stands beside its button', async () => {
   expect(await screen.findByText('Такие файлы не принимаются')).toBeVisible();
 });
 
-test('reading a chat marks it read, and the summary is not asked for twice', async () => {
+test('reading a chat marks it read, and the summary is not fetched twice', async () => {
   const { calls } = slowBackend([message({})]);
   renderInApp(<Host />);
   await screen.findByText(/Когда\?/);
@@ -143,10 +192,6 @@ test('a message that was begun becomes the reply; an edit takes its text with it
   slowBackend([message({}), message({ id: 'm2', userId: 'me', body: 'Завтра' })]);
   renderInApp(<Host />);
   type('В пятницу');
-  const choose = async (body: RegExp, entry: string) => {
-    fireEvent(await screen.findByText(body), 'longPress');
-    fireEvent.press(await screen.findByText(entry));
-  };
   await choose(/Когда\?/, 'Ответить');
   await screen.findByText('Ответ на: Пётр');
   expect(typed()).toBe('В пятницу');
@@ -158,7 +203,7 @@ test('a message that was begun becomes the reply; an edit takes its text with it
   await waitFor(() => expect(typed()).toBe(''));
 });
 
-test('who may only look gets no menu on what others wrote, and the receipt on the own', async () => {
+test('a read-only user gets no menu on the messages of others, and the receipt on their own', async () => {
   slowBackend([message({}), message({ id: 'm2', userId: 'me', body: 'Завтра' })]);
   renderInApp(<Host canWrite={false} />);
   fireEvent(await screen.findByText(/Когда\?/), 'longPress');
@@ -168,7 +213,7 @@ test('who may only look gets no menu on what others wrote, and the receipt on th
   expect(screen.queryByText('Удалить')).toBeNull();
 });
 
-test('a photo that does not load asks for a new address once', async () => {
+test('a photo that does not load fetches a new URL once', async () => {
   let signature = 0;
   const photo = () =>
     message({
@@ -190,7 +235,7 @@ test('a photo that does not load asks for a new address once', async () => {
 
   const { uri } = (await waitFor(image)).props.source;
   fireEvent(image(), 'error');
-  // The new address is tried, and fails too.
+  // The new URL is tried, and fails too.
   await waitFor(() => expect(image().props.source.uri).not.toBe(uri));
   fireEvent(image(), 'error');
   await screen.findByText(/Превью не загрузилось/);

@@ -6,15 +6,16 @@ import { ChatList } from '@/components/chat/ChatList';
 import { AppText } from '@/components/display/AppText';
 import { EmptyState, FailedState } from '@/components/lists/ListState';
 import { formatDayRu } from '@/format/formatDayRu';
+import { useToday } from '@/lib/useToday';
 import { radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
-import { ChatBubble } from './ChatBubble';
-import { ChatComposer } from './ChatComposer';
 import { openMessageMenu } from './openMessageMenu';
+import { TaskChatComposer } from './TaskChatComposer';
+import { TaskMessageBubble } from './TaskMessageBubble';
 import { PAGE, type TaskChatState } from './useTaskChatState';
 
-/** What the chat reads of the tasks screen's record. */
+/** What the chat reads of the tasks screen's state. */
 export type TaskChatScreen = TaskChatState & {
   selectedTaskId: string | null;
   currentUserId: string | undefined;
@@ -23,31 +24,26 @@ export type TaskChatScreen = TaskChatState & {
   processContextQ: { data: TaskProcessContext | undefined };
 };
 
-/** Its window makes room for the keyboard, as every `AppModal` does. */
+/** The `AppModal` around it makes room for the keyboard. */
 export function TaskChatPanel({ s }: { s: TaskChatScreen }) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const { messages, messagesQ, currentUserId } = s;
   const total = messagesQ.data?.total ?? 0;
 
-  // The bubbles are drawn without the record, which changes far more often than they do.
-  const record = useRef(s);
+  // The state changes far more often than the bubbles do, so they reach it through a ref.
+  const latest = useRef(s);
   useEffect(() => {
-    record.current = s;
+    latest.current = s;
   });
   const openMenu = (message: TaskMessage, author: string) =>
-    openMessageMenu(record.current, message, author);
+    openMessageMenu(latest.current, message, author);
 
   return (
     <View style={styles.panel}>
       {total > PAGE && (
         <AppText kind="caption" tone="textMuted" style={styles.count}>
           Всего: {total}
-        </AppText>
-      )}
-      {messagesQ.isPlaceholderData && (
-        <AppText kind="caption" tone="textMuted" style={styles.count}>
-          Загрузка…
         </AppText>
       )}
       {messages.length > 0 ? (
@@ -68,7 +64,7 @@ export function TaskChatPanel({ s }: { s: TaskChatScreen }) {
           )}
         </View>
       )}
-      <ChatComposer s={s} />
+      <TaskChatComposer s={s} />
     </View>
   );
 }
@@ -76,11 +72,11 @@ export function TaskChatPanel({ s }: { s: TaskChatScreen }) {
 type Row = { key: string; day: string } | { key: string; message: TaskMessage };
 
 /** The messages with the days between them. */
-function rowsOf(messages: readonly TaskMessage[]): Row[] {
+function rowsOf(messages: readonly TaskMessage[], today: string): Row[] {
   const rows: Row[] = [];
   let lastDay = '';
   for (const message of messages) {
-    const day = formatDayRu(message.createdAt);
+    const day = formatDayRu(message.createdAt, today);
     if (day !== lastDay) rows.push({ key: `day ${message.id}`, day });
     lastDay = day;
     rows.push({ key: message.id, message });
@@ -100,11 +96,12 @@ type ThreadProps = {
 function Thread({ messages, participants, currentUserId, openMenu }: ThreadProps) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
+  const today = useToday();
   const authorOf = ({ userId, userName }: TaskMessage) =>
     participants?.find((one) => one.userId === userId)?.userName || userName || 'Участник';
   return (
     <ChatList
-      data={rowsOf(messages)}
+      data={rowsOf(messages, today)}
       keyExtractor={keyOf}
       followed={messages.findLast(({ userId }) => userId === currentUserId)?.id}
       renderItem={(row) =>
@@ -115,7 +112,8 @@ function Thread({ messages, participants, currentUserId, openMenu }: ThreadProps
             </AppText>
           </View>
         ) : (
-          <ChatBubble
+          <TaskMessageBubble
+            today={today}
             message={row.message}
             isOwn={row.message.userId === currentUserId}
             author={authorOf(row.message)}

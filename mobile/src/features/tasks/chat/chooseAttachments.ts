@@ -1,15 +1,23 @@
 import { systemAlert } from '@/components/modals/systemAlert';
-import { prepareTaskChatUploadAsset } from '@/files/userUpload';
-import type { PickedFile } from '@/lib/multipart';
 import {
   type PickedAsset,
   pickDocuments,
   pickPhotos,
   requestPhotoAccess,
 } from '@/platform/filePickers';
-import { MAX_FILES } from './useTaskChatState';
 
-async function choosePhotos(): Promise<PickedAsset[]> {
+const MAX_FILES = 10;
+
+export type AttachmentSource = 'photos' | 'documents';
+
+export const chooseAttachmentSource = (onChosen: (source: AttachmentSource) => void) =>
+  systemAlert('Вложение в чат', `Можно выбрать несколько файлов (до ${MAX_FILES})`, [
+    { text: 'Галерея (фото)', onPress: () => onChosen('photos') },
+    { text: 'Файлы (PDF и др.)', onPress: () => onChosen('documents') },
+    { text: 'Отмена', style: 'cancel' },
+  ]);
+
+async function pickChatPhotos(): Promise<PickedAsset[]> {
   if (!(await requestPhotoAccess())) {
     throw new Error('Нужен доступ к галерее для отправки фото');
   }
@@ -21,22 +29,7 @@ async function choosePhotos(): Promise<PickedAsset[]> {
   }));
 }
 
-/** One after the other: several photos at once may not fit into a phone's memory. */
-async function prepareAll(chosen: PickedAsset[]): Promise<PickedFile[]> {
-  const files: PickedFile[] = [];
-  for (const asset of chosen.slice(0, MAX_FILES)) {
-    const { uri, name, mimeType } = await prepareTaskChatUploadAsset(asset);
-    files.push({ uri, name: name || 'file', type: mimeType });
-  }
-  return files;
-}
-
-/** Asks where from, and hands over files that are ready to be sent; an empty choice is none. */
-export function chooseAttachments(take: (files: Promise<PickedFile[]>) => void) {
-  const from = (choose: () => Promise<PickedAsset[]>) => () => take(choose().then(prepareAll));
-  systemAlert('Вложение в чат', `Можно выбрать несколько файлов (до ${MAX_FILES})`, [
-    { text: 'Галерея (фото)', onPress: from(choosePhotos) },
-    { text: 'Файлы (PDF и др.)', onPress: from(() => pickDocuments({ multiple: true })) },
-    { text: 'Отмена', style: 'cancel' },
-  ]);
+export async function pickAttachments(source: AttachmentSource): Promise<PickedAsset[]> {
+  const picked = await (source === 'photos' ? pickChatPhotos() : pickDocuments({ multiple: true }));
+  return picked.slice(0, MAX_FILES);
 }

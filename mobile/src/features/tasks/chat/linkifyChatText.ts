@@ -1,9 +1,9 @@
 type ChatTextSegment = { type: 'text' | 'link'; value: string };
 
-const ADDRESS = /https?:\/\/[^\s<>"']+/gi;
+const URL_PATTERN = /https?:\/\/[^\s<>"']+/gi;
 const ENDS_THE_SENTENCE = /[.,);\]}>]+$/;
 
-function webAddress(text: string): string | null {
+function normalizeUrl(text: string): string | null {
   try {
     return new URL(text).href;
   } catch {
@@ -11,7 +11,7 @@ function webAddress(text: string): string | null {
   }
 }
 
-/** The text in pieces; a link's value is the address as browsers write it. */
+/** Splits a text into plain and link segments; a link's value is its normalised URL. */
 export function linkifyChatText(text: string | null | undefined): ChatTextSegment[] {
   if (!text) return [];
   const segments: ChatTextSegment[] = [];
@@ -19,14 +19,14 @@ export function linkifyChatText(text: string | null | undefined): ChatTextSegmen
     if (value !== '') segments.push({ type, value });
   };
   let end = 0;
-  for (const { 0: run, index } of text.matchAll(ADDRESS)) {
+  for (const { 0: run, index } of text.matchAll(URL_PATTERN)) {
     add('text', text.slice(end, index));
     end = index + run.length;
-    const address = run.replace(ENDS_THE_SENTENCE, '');
-    const link = webAddress(address);
+    const url = run.replace(ENDS_THE_SENTENCE, '');
+    const link = normalizeUrl(url);
     if (link) {
       add('link', link);
-      add('text', run.slice(address.length));
+      add('text', run.slice(url.length));
     } else {
       add('text', run);
     }

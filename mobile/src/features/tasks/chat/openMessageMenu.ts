@@ -6,7 +6,7 @@ import { canDeleteTaskMessage, canEditTaskMessage } from './taskMessageRules';
 
 const doNothing = () => {};
 
-/** What can be done with a message. Who may do nothing with it sees no menu. */
+/** Opens nothing when no action is available to this user. */
 export function openMessageMenu(s: TaskChatScreen, message: TaskMessage, author: string) {
   const { id, userId } = message;
   const body = message.body ?? '';
@@ -18,15 +18,13 @@ export function openMessageMenu(s: TaskChatScreen, message: TaskMessage, author:
   };
 
   const reply = () => {
-    // The text of an edit goes with the edit; a new message that was begun becomes the reply.
-    if (s.editingMessageId) s.setMsg('');
-    s.setEditingMessageId(null);
+    // The text of an edit is dropped; the draft of a new message becomes the reply.
+    if (s.editingMessageId) s.setEditingMessageId(null);
     s.setReplyToMessage({ id, body, userName: author });
   };
   const edit = () => {
     s.setReplyToMessage(null);
-    s.setEditingMessageId(id);
-    s.setMsg(body);
+    s.setEditingMessageId(id, body);
   };
   const remove = () =>
     askToDelete('Удалить сообщение?', 'Сообщение исчезнет из чата для всех участников.', () =>

@@ -57,22 +57,22 @@ const urlOf = ({ items }: TaskMessagePage) => items[0]?.payload?.attachments?.[0
 
 const cached = page(photo(until(900)), text());
 
-test('a poll without news changes nothing, however the addresses are signed', () => {
+test('a poll without news changes nothing, however the URLs are signed', () => {
   const fetched = page(photo(until(915)), text());
   expect(stabilizeTaskMessagesPage(fetched, cached)).toBe(cached);
   expect(stabilizeTaskMessagesPage(fetched, undefined)).toBe(fetched);
 });
 
 test('news arrives, and what stands beside it keeps its identity', () => {
-  const answer = text({ id: 'new', body: 'Спасибо' });
-  const next = stabilizeTaskMessagesPage(page(photo(until(915)), text(), answer), cached);
+  const respond = text({ id: 'new', body: 'Спасибо' });
+  const next = stabilizeTaskMessagesPage(page(photo(until(915)), text(), respond), cached);
   expect(next.items[0]).toBe(cached.items[0]);
   expect(next.items[1]).toBe(cached.items[1]);
-  expect(next.items[2]).toBe(answer);
+  expect(next.items[2]).toBe(respond);
 
   // The oldest message has left the page.
-  const moved = stabilizeTaskMessagesPage(page(text(), answer), next);
-  expect(moved.items).toEqual([text(), answer]);
+  const moved = stabilizeTaskMessagesPage(page(text(), respond), next);
+  expect(moved.items).toEqual([text(), respond]);
   expect(moved.items[0]).toBe(cached.items[1]);
 });
 
@@ -86,7 +86,7 @@ test.each([
   expect(next.items[0]).toBe(cached.items[0]);
 });
 
-test('an address is changed before it ends, and at once when it did not load', () => {
+test('a URL is changed before it ends, and at once when it did not load', () => {
   const fetched = page(photo(until(915)), text());
   markTaskChatAttachmentUrlBroken('key');
   expect(urlOf(stabilizeTaskMessagesPage(fetched, cached))).toBe(until(915));

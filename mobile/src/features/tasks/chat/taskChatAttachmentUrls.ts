@@ -5,7 +5,7 @@ const MARGIN_SECONDS = 300;
 
 const SIGNED_AT = /^(\d{4})(\d\d)(\d\d)T(\d\d)(\d\d)(\d\d)Z$/i;
 
-/** When a signed address stops working, in seconds since 1970; none when it does not tell. */
+/** When a signed URL stops working, in seconds since 1970; null when the URL doesn't say. */
 function expiryOf(url: string): number | null {
   let query: URLSearchParams;
   try {
@@ -30,7 +30,7 @@ export function isPresignedUrlFresh(url: string, marginSeconds = MARGIN_SECONDS)
   return expiry !== null && Date.now() / 1000 < expiry - marginSeconds;
 }
 
-/** Files whose address did not load: they take each new address until one does. */
+/** Files whose URL did not load: they take each new URL until one does. */
 const broken = new Set<string>();
 
 /** False when it was known before. */
@@ -46,13 +46,13 @@ export function clearTaskChatAttachmentUrlBroken(fileKey?: string) {
   else broken.delete(fileKey.trim());
 }
 
-/** Whatever is no list counts as none. */
+/** Anything but an array counts as no attachments. */
 export const attachmentsOf = ({ payload }: TaskMessage): TaskAttachment[] =>
   Array.isArray(payload?.attachments) ? payload.attachments : [];
 
 /**
- * Each read signs the addresses anew. A fetched page keeps the addresses that are still good, and
- * what did not change keeps its identity, up to the page itself: a poll without news redraws nothing
+ * Every response has freshly signed URLs. A fetched page keeps the URLs that are still good, and
+ * what did not change keeps its identity, up to the page itself: a poll without news re-renders nothing
  * and loads no image again.
  */
 export function stabilizeTaskMessagesPage(
@@ -61,21 +61,21 @@ export function stabilizeTaskMessagesPage(
 ): TaskMessagePage {
   if (!cached?.items?.length || !fetched.items) return fetched;
   const before = new Map(cached.items.map((message) => [message.id, message]));
-  const addresses = new Map<string, string>();
+  const urls = new Map<string, string>();
   for (const { fileKey, url } of cached.items.flatMap(attachmentsOf)) {
-    if (fileKey && url) addresses.set(fileKey, url);
+    if (fileKey && url) urls.set(fileKey, url);
   }
 
-  const keepAddress = (attachment: TaskAttachment) => {
+  const keepUrl = (attachment: TaskAttachment) => {
     const { fileKey, url } = attachment;
-    const known = fileKey && !broken.has(fileKey) ? addresses.get(fileKey) : undefined;
+    const known = fileKey && !broken.has(fileKey) ? urls.get(fileKey) : undefined;
     return url && known && isPresignedUrlFresh(known) ? { ...attachment, url: known } : attachment;
   };
   const items = fetched.items.map((message) => {
     const attachments = attachmentsOf(message);
     const kept =
       attachments.length > 0
-        ? { ...message, payload: { ...message.payload, attachments: attachments.map(keepAddress) } }
+        ? { ...message, payload: { ...message.payload, attachments: attachments.map(keepUrl) } }
         : message;
     return replaceEqualDeep(before.get(message.id), kept);
   });

@@ -1,5 +1,5 @@
+import { formatVoiceDuration } from '@/format/formatVoiceDuration';
 import { linkifyChatText } from './linkifyChatText';
-import { formatVoiceDuration } from './taskAttachmentKinds';
 import { displayTaskMessageBody, displayUploadFileName } from './taskChatText';
 
 const asLatin1 = (text: string) => String.fromCharCode(...new TextEncoder().encode(text).values());

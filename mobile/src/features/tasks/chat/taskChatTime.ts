@@ -7,11 +7,14 @@ const timeOf = (value: string | null | undefined) => {
 };
 
 /** The time, and before it the day when that is not today. */
-export function formatChatTime(createdAt: string | null | undefined): string {
+export function formatChatTime(
+  createdAt: string | null | undefined,
+  today = formatLocalYmd(new Date()),
+): string {
   const date = timeOf(createdAt);
   if (!date) return '';
   const time = formatLocalHm(date);
-  return formatLocalYmd(date) === formatLocalYmd(new Date())
+  return formatLocalYmd(date) === today
     ? time
     : `${twoDigits(date.getDate())}.${twoDigits(date.getMonth() + 1)} ${time}`;
 }
@@ -22,9 +25,9 @@ export const isReadByOthers = ({ readByOthers, readBy }: TaskMessage) =>
 export function formatMessageReadReceipt({ readBy, readByOthers }: TaskMessage): string {
   const readers = Array.isArray(readBy) ? readBy : [];
   if (readers.length === 0) return readByOthers ? 'Прочитано' : 'Доставлено';
-  const told = readers.map(({ name, readAt }) => {
+  const labels = readers.map(({ name, readAt }) => {
     const time = timeOf(readAt);
     return `${name?.trim() || 'Участник'}${time ? ` · ${formatLocalHm(time)}` : ''}`;
   });
-  return `Прочитали: ${told.join(', ')}`;
+  return `Прочитали: ${labels.join(', ')}`;
 }

@@ -15,23 +15,26 @@ import {
   uploadVoiceMessage,
 } from '@/api/tasksApi';
 import { BELL_NEWS_KEY } from '@/features/notifications/bellKeys';
+import { prepareTaskChatUploadAsset } from '@/files/userUpload';
+import { useUpload } from '@/files/useUpload';
 import type { PickedFile } from '@/lib/multipart';
-import { queryClient, refresh } from '@/lib/queryClient';
+import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
+import { usePollInterval } from '@/navigation/usePollInterval';
 import { useScreenFocused } from '@/navigation/useScreenFocused';
 import { notifyInfo } from '@/toast';
 import { taskKeys } from '../taskKeys';
+import { pickAttachments } from './chooseAttachments';
 import { stabilizeTaskMessagesPage } from './taskChatAttachmentUrls';
 import { taskMessageKeys } from './taskMessageKeys';
 
 export const PAGE = 200;
 const NO_MESSAGES: TaskMessage[] = [];
 const POLL_MS = 15_000;
-export const MAX_FILES = 10;
 
 type ReplyTarget = { id: string; body: string; userName: string };
 
-/** What one opening of a task's chat holds. Opening a task, also the same one again, begins anew. */
+/** Reset whenever a task is opened, also the same one again. */
 type OpenChat = {
   taskId: string | null;
   msg: StoreApi<string>;
@@ -48,18 +51,11 @@ const openChat = (taskId: string | null): OpenChat => ({
   messagesFromStart: false,
 });
 
-/** The list of tasks knows the newest message: it is there at once, the others follow. */
-function newestKnown(taskId: string | null): TaskMessagePage | undefined {
-  if (!taskId) return undefined;
-  const newest = queryClient.getQueryData<TaskMessage | null>(taskMessageKeys.last(taskId));
-  return newest ? { items: [newest], total: 1 } : undefined;
-}
-
 type Options = { selectedTaskId: string | null; canReadTasks: boolean };
 
-/** The chat's share of the tasks screen's record. */
+/** The chat's share of the tasks screen's state. */
 export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
-  const inFront = useScreenFocused();
+  const isFocused = useScreenFocused();
   const [current, setChat] = useState(() => openChat(selectedTaskId));
   let chat = current;
   if (chat.taskId !== selectedTaskId) {
@@ -73,7 +69,7 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
     (next: SetStateAction<OpenChat[Key]>) =>
       setChat((now) => ({ ...now, [key]: typeof next === 'function' ? next(now[key]) : next }));
 
-  const { data, isError, isPlaceholderData, refetch, dataUpdatedAt } = useQuery({
+  const { data, isError, refetch, dataUpdatedAt } = useQuery({
     queryKey: taskMessageKeys.page(selectedTaskId, messagesFromStart),
     queryFn: () =>
       listMessages(
@@ -81,38 +77,45 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
         messagesFromStart ? { limit: PAGE, offset: 0 } : { limit: PAGE, tail: true },
       ),
     enabled: selectedTaskId !== null && canReadTasks,
-    placeholderData: () => (messagesFromStart ? undefined : newestKnown(selectedTaskId)),
-    // Whoever opens a chat wants to read what was written a moment ago.
+    // Opening a chat always refetches it: the newest messages are what the user came for.
     staleTime: 0,
-    refetchInterval: inFront && POLL_MS,
+    refetchInterval: usePollInterval(POLL_MS),
     structuralSharing: (cached, fetched) =>
-      stabilizeTaskMessagesPage(
-        fetched as TaskMessagePage,
-        (cached as TaskMessagePage | undefined) ?? newestKnown(selectedTaskId),
-      ),
+      stabilizeTaskMessagesPage(fetched as TaskMessagePage, cached as TaskMessagePage | undefined),
   });
 
-  // The messages whose notices have left the bell: polls without news don't disturb it.
-  const bellKnows = useRef<TaskMessagePage>(undefined);
+  const lastMarked = useRef<{ page: TaskMessagePage | undefined; at: number }>(undefined);
   useEffect(() => {
-    if (!selectedTaskId) bellKnows.current = undefined;
-    if (!selectedTaskId || !dataUpdatedAt || !inFront) return;
+    if (!selectedTaskId) lastMarked.current = undefined;
+    if (!selectedTaskId || !dataUpdatedAt || !isFocused) return;
+    const last = lastMarked.current;
+    const hasNews = !last || last.page !== data;
+    // A cached chat is marked at once; the refetch right after it counts only if it brings news.
+    if (!hasNews && Date.now() - last.at < POLL_MS / 2) return;
+    lastMarked.current = { page: data, at: Date.now() };
     const markRead = async () => {
       await markTaskMessagesRead(selectedTaskId);
       await markNotificationsReadByEntity('task', selectedTaskId);
-      if (bellKnows.current !== data) void refresh(BELL_NEWS_KEY);
-      bellKnows.current = data;
+      if (hasNews) void refresh(BELL_NEWS_KEY);
       await refresh(taskKeys.all);
     };
-    // The next load tries again.
-    markRead().catch(() => undefined);
-  }, [selectedTaskId, data, dataUpdatedAt, inFront]);
+    markRead().catch(() => {
+      // The next load tries again.
+      lastMarked.current = undefined;
+    });
+  }, [selectedTaskId, data, dataUpdatedAt, isFocused]);
 
-  const openTask = () => {
+  /** Starts a new draft in its own store, which a send that is still running can't touch. */
+  const setEditingMessageId = (id: string | null, text = '') => {
+    const draft = createStore(() => text);
+    setChat((now) => ({ ...now, editingMessageId: id, msg: draft }));
+  };
+
+  const requireTaskId = () => {
     if (!selectedTaskId) throw new Error('Нет задачи');
     return selectedTaskId;
   };
-  /** Done when the chat shows what was sent: the next message need not wait for the task list. */
+  /** Awaits only the chat, so that the next message doesn't wait for the task list. */
   const refreshChat = async (taskId: string) => {
     await refresh(taskMessageKeys.chat(taskId));
     void refresh(taskMessageKeys.last(taskId), taskKeys.all);
@@ -120,14 +123,14 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
 
   const sendMessageM = useAction(
     async () => {
-      const taskId = openTask();
+      const taskId = requireTaskId();
       const text = msg.getState();
       if (editingMessageId) await editTaskMessage(taskId, editingMessageId, text);
       else await createMessage(taskId, text, { replyToMessageId: replyToMessage?.id });
-      // What was typed while it was on its way stays.
+      // Text typed during the request stays.
       msg.setState((now) => (now.startsWith(text) ? now.slice(text.length) : now));
       setChat((now) =>
-        now.msg === msg && now.editingMessageId === editingMessageId
+        now.msg === msg && now.replyToMessage === replyToMessage
           ? { ...now, replyToMessage: null, editingMessageId: null }
           : now,
       );
@@ -137,24 +140,20 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
     { subject: selectedTaskId },
   );
 
-  const uploadMessageFileM = useAction(
-    async (chosen: PickedFile[]) => {
-      const taskId = openTask();
-      const files = chosen.filter(({ uri }) => uri);
-      const [first] = files;
-      if (!first) throw new Error('Файлы не выбраны');
-      if (files.length > MAX_FILES) throw new Error('Не больше 10 файлов за одно сообщение');
-      if (files.length === 1) await uploadMessageFile(taskId, first);
+  const uploadMessageFileM = useUpload(
+    async (files) => {
+      const taskId = requireTaskId();
+      if (files.length === 1) await uploadMessageFile(taskId, files[0]);
       else await uploadMessageFiles(taskId, files);
       notifyInfo('Файл отправлен');
       await refreshChat(taskId);
     },
-    { subject: selectedTaskId },
+    { subject: selectedTaskId, pick: pickAttachments, prepare: prepareTaskChatUploadAsset },
   );
 
   const uploadVoiceMessageM = useAction(
     async ({ file, durationMs }: { file: PickedFile; durationMs: number }) => {
-      const taskId = openTask();
+      const taskId = requireTaskId();
       await uploadVoiceMessage(taskId, file, durationMs);
       notifyInfo('Голосовое отправлено');
       await refreshChat(taskId);
@@ -164,25 +163,25 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
 
   const deleteTaskMessageM = useAction(
     async (messageId: string) => {
-      const taskId = openTask();
+      const taskId = requireTaskId();
       await deleteTaskMessage(taskId, messageId);
       notifyInfo('Сообщение удалено');
       await refreshChat(taskId);
     },
-    { subject: selectedTaskId },
+    { subject: selectedTaskId, rowId: (messageId) => messageId },
   );
 
   return {
-    /** Read it with `useStore(s.msg)`: a keystroke redraws who reads it and nothing else. */
+    /** Read it with `useStore(s.msg)`: a keystroke re-renders only that component. */
     msg,
     setMsg: msg.setState,
     replyToMessage,
     setReplyToMessage: setter('replyToMessage'),
     editingMessageId,
-    setEditingMessageId: setter('editingMessageId'),
+    setEditingMessageId,
     messagesFromStart,
     setMessagesFromStart: setter('messagesFromStart'),
-    messagesQ: { data, isError, isPlaceholderData, refetch },
+    messagesQ: { data, isError, refetch },
     messages: data?.items ?? NO_MESSAGES,
     sendMessageM,
     uploadMessageFileM,

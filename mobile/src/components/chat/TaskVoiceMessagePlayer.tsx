@@ -2,17 +2,17 @@ import Play from 'lucide-react-native/icons/play';
 import Square from 'lucide-react-native/icons/square';
 import { ActivityIndicator, Pressable, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
+import { formatVoiceDuration } from '@/format/formatVoiceDuration';
 import { useSound } from '@/lib/useSound';
 import { space, tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
-import { formatVoiceDuration } from './taskAttachmentKinds';
 
 type TaskVoiceMessagePlayerProps = { url: string; durationMs?: number | null };
 
 const BARS = 26;
 
-/** A shape by which a note is recognised again; its sound is not loaded before it is played. */
+/** A made-up waveform that stays the same for one file: the audio isn't loaded until it plays. */
 function barsOf(url: string): number[] {
   let seed = 7;
   for (const character of url.split('?')[0] ?? '') seed = (seed * 31 + character.charCodeAt(0)) | 0;
@@ -41,11 +41,11 @@ export function TaskVoiceMessagePlayer({ url, durationMs }: TaskVoiceMessagePlay
         style={({ pressed }) => [styles.button, pressed && styles.pressed]}
       >
         {isLoading ? (
-          <ActivityIndicator size="small" color="#ffffff" />
+          <ActivityIndicator size="small" color={colors.onBrand} />
         ) : position ? (
-          <Square size={15} color="#ffffff" fill="#ffffff" strokeWidth={2} />
+          <Square size={15} color={colors.onBrand} fill={colors.onBrand} strokeWidth={2} />
         ) : (
-          <Play size={18} color="#ffffff" strokeWidth={2} />
+          <Play size={18} color={colors.onBrand} strokeWidth={2} />
         )}
       </Pressable>
       <View style={styles.body}>

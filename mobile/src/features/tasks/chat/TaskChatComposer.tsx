@@ -1,0 +1,136 @@
+import X from 'lucide-react-native/icons/x';
+import { type ReactNode, useEffect, useRef } from 'react';
+import { Text, type TextInput, View } from 'react-native';
+import { useStore } from 'zustand';
+import { ChatComposer } from '@/components/chat/ChatComposer';
+import { Button } from '@/components/controls/Button';
+import { Chip } from '@/components/controls/Chips';
+import { IconButton } from '@/components/controls/IconButton';
+import { AppText } from '@/components/display/AppText';
+import { space, type } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
+import { notifyError } from '@/toast';
+import { truncatePreview } from '../taskConstants';
+import { chooseAttachmentSource } from './chooseAttachments';
+import type { TaskChatScreen } from './TaskChatPanel';
+import { TaskVoiceRecorder } from './TaskVoiceRecorder';
+
+type PartProps = { s: TaskChatScreen; mayWrite: boolean };
+
+export function TaskChatComposer({ s }: { s: TaskChatScreen }) {
+  const mayWrite = s.canWriteTasks && !s.isSelectedTaskClosed;
+  return (
+    <BoundComposer s={s} mayWrite={mayWrite}>
+      <AttachRow s={s} mayWrite={mayWrite} />
+      {s.replyToMessage && (
+        <Mode
+          title={`Ответ на: ${s.replyToMessage.userName || 'Участник'}`}
+          text={truncatePreview(s.replyToMessage.body, 160)}
+        >
+          <IconButton
+            icon={X}
+            label="Не отвечать"
+            size={20}
+            onPress={() => s.setReplyToMessage(null)}
+          />
+        </Mode>
+      )}
+      {s.editingMessageId && (
+        <Mode title="Редактирование сообщения">
+          <Button variant="quiet" title="Отмена" onPress={() => s.setEditingMessageId(null)} />
+        </Mode>
+      )}
+    </BoundComposer>
+  );
+}
+
+type ModeProps = { title: string; text?: string; children: ReactNode };
+
+/** The reply or edit bar. Its child is the button that cancels the mode. */
+function Mode({ title, text, children }: ModeProps) {
+  const { colors } = useAppTheme();
+  const styles = stylesOf(colors);
+  return (
+    <View style={styles.mode}>
+      <View style={styles.modeText}>
+        <Text style={styles.modeTitle}>{title}</Text>
+        {text ? (
+          <AppText kind="second" tone="textSecondary" numberOfLines={3}>
+            {text}
+          </AppText>
+        ) : null}
+      </View>
+      {children}
+    </View>
+  );
+}
+
+function AttachRow({ s, mayWrite }: PartProps) {
+  const { colors } = useAppTheme();
+  const styles = stylesOf(colors);
+  const { selectedTaskId, uploadMessageFileM: files, uploadVoiceMessageM: voice } = s;
+  const isDisabled = !mayWrite || !selectedTaskId;
+
+  return (
+    <View style={styles.attachRow}>
+      <TaskVoiceRecorder
+        disabled={isDisabled}
+        busy={voice.isPending}
+        onRecorded={(file, durationMs) => voice.mutate({ file, durationMs })}
+        onError={notifyError}
+      />
+      <Chip
+        title={files.isPending ? 'Отправка…' : '📎 Файл'}
+        disabled={isDisabled || files.isPending || voice.isPending}
+        onPress={() => chooseAttachmentSource(files.mutate)}
+      />
+      {files.error && (
+        <AppText kind="caption" tone="dangerText" numberOfLines={2} style={styles.failure}>
+          {files.error}
+        </AppText>
+      )}
+    </View>
+  );
+}
+
+/** Subscribes to the text, so that a keystroke doesn't re-render the rows above the input. */
+function BoundComposer({ s, mayWrite, children }: PartProps & { children: ReactNode }) {
+  const { msg, setMsg, editingMessageId, replyToMessage, sendMessageM } = s;
+  const text = useStore(msg);
+
+  const input = useRef<TextInput>(null);
+  useEffect(() => {
+    if (editingMessageId || replyToMessage) input.current?.focus();
+  }, [editingMessageId, replyToMessage]);
+
+  return (
+    <ChatComposer
+      inputRef={input}
+      value={text}
+      onChangeText={setMsg}
+      onSend={sendMessageM.mutate}
+      disabled={!mayWrite}
+      sending={sendMessageM.isPending}
+      placeholder={editingMessageId ? 'Измените текст…' : 'Сообщение…'}
+      sendTitle={editingMessageId ? '✓' : '➤'}
+      sendLabel={editingMessageId ? 'Сохранить сообщение' : 'Отправить сообщение'}
+    >
+      {children}
+    </ChatComposer>
+  );
+}
+
+const stylesOf = themedStyles((colors) => ({
+  attachRow: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.s },
+  failure: { flexShrink: 1 },
+  mode: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingLeft: space.s,
+    borderLeftWidth: 3,
+    borderLeftColor: colors.brand600,
+  },
+  modeText: { flex: 1 },
+  modeTitle: { ...type.second, fontWeight: '600', color: colors.brand600 },
+}));

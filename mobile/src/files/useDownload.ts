@@ -1,0 +1,35 @@
+import { type Action, type ActionOptions, useAction } from '@/lib/useAction';
+import { filePreview } from './filePreview';
+import { saveAndShareArrayBuffer } from './fileShare';
+
+/** The result of `apiGetBlobWithMeta` fits as it is. */
+export type DownloadedFile = {
+  arrayBuffer: ArrayBuffer;
+  filename: string | null;
+  contentType?: string | null;
+  /** Of the preview or the share sheet. */
+  title?: string;
+};
+
+type DownloadOptions<Input> = ActionOptions<Input> & {
+  open: 'preview' | 'share';
+  /** For a response that names no file. */
+  fallbackName?: string;
+};
+
+/** Downloads a file, then previews or shares it. With `rowId`, only that row is busy meanwhile. */
+export function useDownload<Input = void>(
+  download: (input: Input) => Promise<DownloadedFile>,
+  { open, fallbackName = 'file', ...options }: DownloadOptions<Input>,
+): Action<Input, void> {
+  return useAction(
+    async (input: Input) => {
+      const { arrayBuffer, filename, contentType, title } = await download(input);
+      const fileName = filename?.trim() || fallbackName;
+      await (open === 'share'
+        ? saveAndShareArrayBuffer(arrayBuffer, fileName, title)
+        : filePreview.openFromArrayBuffer(arrayBuffer, { fileName, title, mimeType: contentType }));
+    },
+    { errorText: 'Не удалось загрузить файл', ...options },
+  );
+}

@@ -1,0 +1,58 @@
+import { useRef } from 'react';
+import type { PickedFile } from '@/lib/multipart';
+import { type Action, type ActionOptions, useAction } from '@/lib/useAction';
+import { type PickedAsset, pickDocuments } from '@/platform/filePickers';
+
+/** Never empty: a cancelled picker uploads nothing. */
+export type UploadFiles = [PickedFile, ...PickedFile[]];
+
+type UploadOptions<Input> = ActionOptions<Input> & {
+  /** Opens the picker; one document of any type by default. */
+  pick?: (input: Input) => Promise<PickedAsset[]>;
+  /** Compresses or checks one file, as `prepareUserUploadAsset` does. A refusal stops them all. */
+  prepare?: (asset: PickedAsset) => Promise<PickedAsset>;
+};
+
+export type Upload<Input = void> = Omit<Action<Input>, 'mutateAsync'>;
+
+type Job<Input> = { input: Input; picked: Promise<PickedAsset[]> };
+
+/**
+ * `mutate` opens the picker, prepares the files and passes them to `send`. The action is busy from
+ * the moment files are chosen, and belongs to the record that was open when the picker opened.
+ */
+export function useUpload<Input = void>(
+  send: (files: UploadFiles, input: Input) => Promise<unknown>,
+  { pick, prepare, rowId, ...options }: UploadOptions<Input> = {},
+): Upload<Input> {
+  const action = useAction(
+    async ({ input, picked }: Job<Input>) => {
+      const files: PickedFile[] = [];
+      // One at a time: several decoded photos may not fit into a phone's memory.
+      for (const asset of await picked) {
+        const { uri, name, mimeType } = prepare ? await prepare(asset) : asset;
+        files.push({ uri, name: name || 'file', type: mimeType });
+      }
+      await send(files as UploadFiles, input);
+    },
+    { ...options, rowId: rowId && (({ input }) => rowId(input)) },
+  );
+
+  // Android rejects a second picker while one is open.
+  const isPicking = useRef(false);
+  const mutate = async (input: Input) => {
+    if (isPicking.current) return;
+    isPicking.current = true;
+    const picked = pick ? pick(input) : pickDocuments();
+    // A picker that failed goes through the action too, which reports it.
+    const isCancelled = await picked.then(
+      (assets) => assets.length === 0,
+      () => false,
+    );
+    isPicking.current = false;
+    if (!isCancelled) action.mutate({ input, picked });
+  };
+
+  const { isPending, running, error, reset } = action;
+  return { mutate, isPending, running: running.map(({ input }) => input), error, reset };
+}
