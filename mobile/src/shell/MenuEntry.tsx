@@ -18,7 +18,7 @@ export function MenuEntry({ icon: Icon, label, colors, active, onPress }: MenuEn
   return (
     <Pressable
       accessibilityRole="button"
-      aria-selected={active}
+      accessibilityState={{ selected: active }}
       onPress={onPress}
       style={({ pressed }) => [styles.entry, (pressed || active) && styles.active]}
     >

@@ -196,7 +196,7 @@ function AiTile({ colors, mark, label, active, quiet, onPress }: AiTileProps) {
   return (
     <Pressable
       accessibilityRole="button"
-      aria-selected={active}
+      accessibilityState={{ selected: active }}
       onPress={onPress}
       style={({ pressed }) => [
         styles.tile,
