@@ -72,6 +72,14 @@ test('a failed load of the balances does not look like an empty company', async 
   expect(screen.queryByText(/нет счетов|не добавлены/)).toBeNull();
 });
 
+test('a failed load of the operations does not look like articles with zero sums', async () => {
+  const items = [{ id: 'rent', name: 'Аренда', type: 'expense' }];
+  await openScreen({ responses: { '/money/operations': 'failed', '/money/items': items } });
+  fireEvent.press(await screen.findByText('Статьи'));
+  expect(await screen.findByText('Не удалось загрузить операции за период')).toBeOnTheScreen();
+  expect(screen.queryByText(/Операций за период: 0/)).toBeNull();
+});
+
 test('without the right to read money there is only a line that says so', async () => {
   const none = { read: false, write: false };
   await openScreen({ role: 'manager', moduleAccess: { finance: none, deals: none } });
