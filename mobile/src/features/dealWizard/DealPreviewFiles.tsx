@@ -20,7 +20,7 @@ export function DealPreviewFiles({ s }: { s: DealWizardState }) {
     <DealSection title="Превью PDF" question="Всё ли верно? Прочитайте, прежде чем сохранять.">
       <Card>
         {shown.map(({ itemId, number }) => {
-          const isBusy = s.wordBusyItemId === itemId;
+          const isBusy = s.wordM.running.includes(itemId);
           return (
             <View key={itemId} style={styles.files}>
               <Button
@@ -33,7 +33,7 @@ export function DealPreviewFiles({ s }: { s: DealWizardState }) {
                 variant="quiet"
                 title={isBusy ? 'Загрузка…' : 'Просмотр документа Word (превью)'}
                 busy={isBusy}
-                onPress={() => s.openWord(itemId)}
+                onPress={() => s.wordM.mutate(itemId)}
               />
             </View>
           );

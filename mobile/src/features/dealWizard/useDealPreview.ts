@@ -8,8 +8,9 @@ import {
 } from '@/api/money/dealWizard';
 import { useFilePreview } from '@/files/FilePreviewProvider';
 import { saveArrayBufferToCacheFile } from '@/files/fileShare';
+import { useDownload } from '@/files/useDownload';
 import { useAction } from '@/lib/useAction';
-import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
+import { notifyError, notifyInfo } from '@/toast';
 import { type DealForm, problemOf, withWrittenTexts } from './dealWizardForm';
 import type { ServerDraft } from './serverDraft';
 import type { useDealForm } from './useDealForm';
@@ -63,23 +64,20 @@ export function useDealPreview({ form, payloadOf }: DealFormState, draft: Server
     { errorText: 'Ошибка превью' },
   );
 
-  const { openFromArrayBuffer, openFromLocalFilePath } = useFilePreview();
-  const [wordBusyItemId, setWordBusyItemId] = useState('');
-  const openWord = (itemId: string) => {
-    setWordBusyItemId(itemId);
-    fetchDealWizardPreviewDocxBlob(draft.id, itemId)
-      .then((bytes) =>
-        openFromArrayBuffer(bytes, {
-          fileName: `deal-wizard-preview-${itemId}.docx`,
-          title: 'Превью DOCX',
-          mimeType: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
-        }),
-      )
-      .catch((error) =>
-        notifyError(extractErrorMessage(error, 'Не удалось получить документ Word (DOCX)')),
-      )
-      .finally(() => setWordBusyItemId((now) => (now === itemId ? '' : now)));
-  };
+  const { openFromLocalFilePath } = useFilePreview();
+  const wordM = useDownload(
+    async (itemId: string) => ({
+      arrayBuffer: await fetchDealWizardPreviewDocxBlob(draft.id, itemId),
+      filename: `deal-wizard-preview-${itemId}.docx`,
+      title: 'Превью DOCX',
+      contentType: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+    }),
+    {
+      open: 'preview',
+      rowId: (itemId) => itemId,
+      errorText: 'Не удалось получить документ Word (DOCX)',
+    },
+  );
 
   return {
     preview,
@@ -104,8 +102,7 @@ export function useDealPreview({ form, payloadOf }: DealFormState, draft: Server
         fileNameHint: pdfNameOf(itemId),
       });
     },
-    openWord,
-    wordBusyItemId,
+    wordM,
   };
 }
 

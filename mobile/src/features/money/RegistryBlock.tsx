@@ -25,15 +25,15 @@ export function RegistryBlock({ s }: { s: MoneyScreenState }) {
       <View style={styles.row}>
         <Chip
           icon={Printer}
-          title={s.registryBusy ? '…' : 'Печать / PDF'}
-          disabled={s.registryBusy}
-          onPress={() => void s.printOperationsRegistry()}
+          title={s.registryExportM.isPending ? '…' : 'Печать / PDF'}
+          disabled={s.registryExportM.isPending}
+          onPress={() => s.registryExportM.mutate('pdf')}
         />
         <Chip
           icon={FileSpreadsheet}
           title="Таблица Excel"
-          disabled={s.registryBusy}
-          onPress={() => void s.openOperationsRegistryExport('xlsx')}
+          disabled={s.registryExportM.isPending}
+          onPress={() => s.registryExportM.mutate('xlsx')}
         />
         <Chip
           title="Период"

@@ -359,9 +359,13 @@ test('a cash order and the registry are fetched as the screen is filtered', asyn
   const { s, calls, toasts } = await openMoney();
   act(() => s().setFrom('2026-05-01'));
   act(() => s().setTo('2026-05-31'));
-  await act(() => s().openCashOrderPdf('one', 'expense'));
-  await act(() => s().openOperationsRegistryExport('xlsx'));
-  expect([s().cashOrderBusyId, s().registryBusy, toasts]).toEqual([null, false, []]);
+  await act(() => s().cashOrderM.mutateAsync({ id: 'one', type: 'expense' }));
+  await act(() => s().registryExportM.mutateAsync('xlsx'));
+  expect([s().cashOrderM.isPending, s().registryExportM.isPending, toasts]).toEqual([
+    false,
+    false,
+    [],
+  ]);
   const paths = calls.map(({ path }) => path);
   expect(paths).toContain('/money/operations/one/cash-order?type=expense');
   expect(paths).toContain(

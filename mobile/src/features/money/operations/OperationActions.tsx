@@ -19,9 +19,9 @@ type OperationActionsProps = OperationCardProps & {
 
 /** The cash order of an operation: ПКО for money that came, РКО for money that went. */
 function CashOrderActions({ s, operation: { id, type } }: OperationCardProps) {
-  const isBusy = s.cashOrderBusyId === id;
+  const isBusy = s.cashOrderM.running.some((order) => order.id === id);
   const isIncome = type === 'income';
-  const open = () => void s.openCashOrderPdf(id, isIncome ? 'income' : 'expense');
+  const open = () => s.cashOrderM.mutate({ id, type: isIncome ? 'income' : 'expense' });
   return (
     <>
       <RowAction
