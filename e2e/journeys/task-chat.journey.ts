@@ -122,10 +122,11 @@ journey('what was read in a chat is read everywhere', async (anna) => {
   await eventually(async () => equal(await bell(), ''));
 });
 
-journey('reads the newest message while the others are still on their way', async (anna) => {
+journey('a loading chat does not show a deleted message that the list remembers', async (anna) => {
   const { id } = await anna.api<{ id: string }>('POST', '/tasks', { title: 'Смета' });
-  for (const body of ['Считаю', 'Готово'])
-    await anna.api('POST', `/tasks/${id}/messages`, { body });
+  const messages = `/tasks/${id}/messages`;
+  await anna.api('POST', messages, { body: 'Считаю' });
+  const last = await anna.api<{ id: string }>('POST', messages, { body: 'Готово' });
   await anna.open();
   let arrive = () => {};
   const arrival = new Promise<void>((resolve) => {
@@ -137,8 +138,11 @@ journey('reads the newest message while the others are still on their way', asyn
   });
   await anna.taps('Задачи');
   await anna.taps('Список задач');
+  await anna.control(/^Смета.*Готово/s).waitFor();
+  await anna.api('DELETE', `${messages}/${last.id}`);
   await anna.taps(/^Смета.*Готово/s);
-  await anna.sees('Готово', 'Загрузка…');
+  await anna.sees('Загрузка…');
+  await anna.seesNo(/^Готово/);
   arrive();
   await anna.sees('Считаю');
   await anna.seesNo('Загрузка…');
