@@ -40,33 +40,33 @@ export const backendProcess = ({ port, appFolder, isLarge, output }) =>
   });
 
 /**
- * Starts the development backend and waits until it answers.
+ * Starts the development backend and waits until it responds.
  * @param {BackendOptions} options
  */
 export async function startBackend(options) {
   const child = backendProcess({ ...options, output: 'pipe' });
-  let said = '';
+  let log = '';
   for (const stream of [child.stdout, child.stderr]) {
     stream?.on('data', (text) => {
-      said = (said + text).slice(-20_000);
+      log = (log + text).slice(-20_000);
     });
   }
   const stop = () => child.kill();
   process.on('exit', stop);
   const url = `http://localhost:${options.port}`;
   const giveUpAt = Date.now() + 60_000;
-  while (!(await answers(url))) {
+  while (!(await responds(url))) {
     if (child.exitCode !== null || Date.now() > giveUpAt) {
       stop();
-      throw new Error(`The development backend did not start.\n${said}`);
+      throw new Error(`The development backend did not start.\n${log}`);
     }
     await pause(100);
   }
-  return { url, stop, output: () => said };
+  return { url, stop, output: () => log };
 }
 
 /** @param {string} url */
-async function answers(url) {
+async function responds(url) {
   try {
     await fetch(url, { signal: AbortSignal.timeout(2_000) });
     return true;

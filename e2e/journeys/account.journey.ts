@@ -20,7 +20,7 @@ async function signsOut(user: User) {
   await user.sees('Вход в аккаунт');
 }
 
-/** Follows a link from a letter, with an app that has not been running. */
+/** Follows a link from an e-mail, with an app that has not been running. */
 async function follows(user: User, link: string) {
   const { pathname, search } = new URL(link);
   await user.open(pathname + search);
@@ -63,7 +63,7 @@ journey('chooses the company to sign in to', async (user) => {
   equal(((await (await profile).json()) as Profile).currentCompanyId, currentCompanyId);
 });
 
-journey('founds a company and confirms the address by the letter', async (user) => {
+journey('founds a company and verifies the e-mail address by its link', async (user) => {
   const email = `new-${user.email}`;
   const { password } = user;
   await toSignIn(user);
@@ -81,7 +81,7 @@ journey('founds a company and confirms the address by the letter', async (user) 
   await user.sees(new RegExp(`подтверждения на ${email}`));
   await user.takesPicture('check-email');
 
-  // Without the letter there is no way in.
+  // Without the e-mail there is no way in.
   await user.taps('Перейти ко входу');
   await signsIn(user, { email, password });
   await user.taps('Отправить письмо ещё раз');

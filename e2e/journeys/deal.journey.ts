@@ -38,13 +38,13 @@ journey('makes a deal from a description, as its last preview shows it', async (
     items.map(({ name, amount, counterpartyName }) => [name, amount, counterpartyName]),
     [['Летняя веранда', '385000.00', 'Кофейня «Зерно»']],
   );
-  const [paper] = await user.api<{ documentId: string }[]>(
+  const [linked] = await user.api<{ documentId: string }[]>(
     'GET',
     `/money/deals/${items[0]?.id}/documents`,
   );
   const { payload } = await user.api<{ payload: { content: string } }>(
     'GET',
-    `/documents/${paper?.documentId}`,
+    `/documents/${linked?.documentId}`,
   );
   assert.match(payload.content, /385\s000 ₽/);
 });

@@ -8,7 +8,7 @@ const heading = (user: User, name: string) =>
 /** The number on the bell; the button's name is its label, the badge its text. */
 const badge = (user: User) => user.control('Уведомления').first().innerText();
 
-/** Colleagues come and go without a sound: the bell asks again when the app is back in front. */
+/** Nothing is pushed here: the bell refetches when the app returns to the foreground. */
 const comesBack = (user: User) => user.page.reload();
 
 journey('hears of a task from a colleague and opens it', async (user) => {
@@ -66,7 +66,7 @@ journey('reads the chronicle page by page', async (user) => {
   await user.taps('Открыть хронику');
   await user.sees('Сегодня', /Накладная 31/);
   await user.takesPicture('chronicle');
-  // The pager stands under the rows that are drawn so far: it moves on until the last one is there.
+  // The pager is below the rows rendered so far, so it moves until the last one has mounted.
   await eventually(async () => {
     await user.control('Вперёд').scrollIntoViewIfNeeded();
     equal(await user.text(/Накладная 2(?!\d)/).count(), 1);

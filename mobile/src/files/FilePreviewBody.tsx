@@ -33,8 +33,9 @@ export function FilePreviewBody({ content, error, onClose }: FilePreviewBodyProp
   const styles = stylesOf(colors);
   const share = async () => {
     if (!content) return;
+    const title = content.title || 'Файл';
     try {
-      await shareFileUri(content.shareFilePath, content.title || 'Файл');
+      await shareFileUri(content.shareFilePath, title);
     } catch (failure) {
       notifyError(extractErrorMessage(failure, 'Не удалось поделиться'));
     }

@@ -1,5 +1,5 @@
 import { apiBaseUrl } from '@/platform/config';
-import { type HttpAnswer, type HttpInit, sendHttp } from '@/platform/http';
+import { type HttpInit, type HttpResponse, sendHttp } from '@/platform/http';
 import { type SessionTokens, useAuthStore } from '@/session/authStore';
 import { parseFilenameFromContentDisposition } from './contentDisposition';
 import type { MultipartForm } from './multipart';
@@ -10,7 +10,7 @@ export type BlobWithMeta = {
   arrayBuffer: ArrayBuffer;
   filename: string | null;
   contentType: string | null;
-  headers: HttpAnswer['headers'];
+  headers: HttpResponse['headers'];
 };
 
 /** Raised for every response outside 2xx. `body` is the parsed JSON, else the text, else null. */
@@ -36,7 +36,7 @@ const withToken = (init: HttpInit, token: string | null): HttpInit => ({
   headers: token ? { ...init.headers, Authorization: `Bearer ${token}` } : { ...init.headers },
 });
 
-async function authorizedFetch(path: string, init: HttpInit): Promise<HttpAnswer> {
+async function authorizedFetch(path: string, init: HttpInit): Promise<HttpResponse> {
   const { accessToken, sessionNumber } = useAuthStore.getState();
   const sessionEnded = () => useAuthStore.getState().sessionNumber !== sessionNumber;
 
@@ -106,7 +106,7 @@ function parseErrorBody(text: string | null): unknown {
 async function send<T>(
   path: string,
   init: HttpInit & { method: string },
-  read: (response: HttpAnswer) => Promise<T>,
+  read: (response: HttpResponse) => Promise<T>,
 ): Promise<T> {
   const { sessionNumber } = useAuthStore.getState();
   const response = await authorizedFetch(path, init);
@@ -127,12 +127,12 @@ async function send<T>(
   );
 }
 
-async function readJson<T>(response: HttpAnswer): Promise<T> {
+async function readJson<T>(response: HttpResponse): Promise<T> {
   const text = await response.text();
   return (text.trim() === '' ? {} : JSON.parse(text)) as T;
 }
 
-async function readBlobWithMeta(response: HttpAnswer): Promise<BlobWithMeta> {
+async function readBlobWithMeta(response: HttpResponse): Promise<BlobWithMeta> {
   return {
     arrayBuffer: await response.arrayBuffer(),
     filename: parseFilenameFromContentDisposition(response.headers.get('Content-Disposition')),

@@ -8,26 +8,26 @@ export type DateTimeDialogProps = {
   minimumDate?: Date;
   maximumDate?: Date;
   /** Called once: with the choice, or with null when there was none. */
-  onAnswer: (chosen: Date | null) => void;
+  onResult: (chosen: Date | null) => void;
 };
 
 /** The system's date or time dialog, open for as long as this is mounted. */
-export function DateTimeDialog({ mode, onAnswer, ...options }: DateTimeDialogProps): ReactNode {
-  const answer = useEffectEvent(onAnswer);
-  const open = useEffectEvent((whenAnswered: (chosen: Date | null) => void) =>
+export function DateTimeDialog({ mode, onResult, ...options }: DateTimeDialogProps): ReactNode {
+  const finish = useEffectEvent(onResult);
+  const open = useEffectEvent((onClosed: (chosen: Date | null) => void) =>
     DateTimePickerAndroid.open({
       ...options,
       mode,
       is24Hour: true,
-      onValueChange: (_event, chosen) => whenAnswered(chosen),
-      onDismiss: () => whenAnswered(null),
-      onError: () => whenAnswered(null),
+      onValueChange: (_event, chosen) => onClosed(chosen),
+      onDismiss: () => onClosed(null),
+      onError: () => onClosed(null),
     }),
   );
   useEffect(() => {
     let waiting = true;
     open((chosen) => {
-      if (waiting) answer(chosen);
+      if (waiting) finish(chosen);
       waiting = false;
     });
     return () => {

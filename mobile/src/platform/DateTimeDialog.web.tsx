@@ -24,7 +24,7 @@ export const DateTimeDialog: typeof phone.DateTimeDialog = ({
   value,
   minimumDate,
   maximumDate,
-  onAnswer,
+  onResult,
 }) => {
   const { colors, isDark } = useAppTheme();
   const { title, label, write } = modes[mode];
@@ -44,7 +44,7 @@ export const DateTimeDialog: typeof phone.DateTimeDialog = ({
     colorScheme: isDark ? 'dark' : 'light',
   };
   return (
-    <AppModal visible variant="dialog" label={title} onClose={() => onAnswer(null)}>
+    <AppModal visible variant="dialog" label={title} onClose={() => onResult(null)}>
       <AppText kind="cardTitle" accessibilityRole="header">
         {title}
       </AppText>
@@ -58,8 +58,8 @@ export const DateTimeDialog: typeof phone.DateTimeDialog = ({
         style={look}
       />
       <View style={{ flexDirection: 'row', justifyContent: 'flex-end', gap: space.s }}>
-        <Button title="Отмена" variant="outline" small onPress={() => onAnswer(null)} />
-        <Button title="Выбрать" small disabled={!chosen} onPress={() => onAnswer(chosen)} />
+        <Button title="Отмена" variant="outline" small onPress={() => onResult(null)} />
+        <Button title="Выбрать" small disabled={!chosen} onPress={() => onResult(chosen)} />
       </View>
     </AppModal>
   );

@@ -3,13 +3,13 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 const known = new Map<string, string | null>();
 
 /**
- * What was last read or stored while the app runs, at once: a screen that is opened again need not
- * be drawn twice. Undefined where the device has to be asked.
+ * The value last read or stored in this run, synchronously, so that a reopened screen is right on
+ * its first render. Undefined until the key has been read.
  */
 export const deviceKnown = (key: string) => known.get(key);
 
 /**
- * Settings and flags that the device remembers. None of these ever raises: a flag that cannot be
+ * Settings and flags that the device remembers. None of these ever throws: a flag that cannot be
  * read is as good as one that was never set, and no screen can do anything about a full disk.
  */
 export async function deviceGet(key: string): Promise<string | null> {
@@ -41,7 +41,7 @@ export async function deviceRemove(key: string): Promise<void> {
 /** A value kept as JSON; text that does not parse counts as nothing. */
 export const deviceGetJson = async (key: string) => parsed(await deviceGet(key));
 
-/** The same of what is known at once. */
+/** The synchronous variant, like `deviceKnown`. */
 export const deviceKnownJson = (key: string) => parsed(known.get(key));
 
 function parsed(text: string | null | undefined): unknown {

@@ -8,8 +8,8 @@ export type HttpInit = {
   cache?: 'no-store';
 };
 
-/** The part of an HTTP answer that the app reads. */
-export type HttpAnswer = {
+/** The part of an HTTP response that the app reads. */
+export type HttpResponse = {
   ok: boolean;
   status: number;
   headers: { get(name: string): string | null };
@@ -24,26 +24,26 @@ function failWithoutConnection(cause: unknown): never {
 }
 
 /**
- * Sends one request. When no answer comes, or the connection breaks in the middle of it, the error
- * says so in words that users can read.
+ * Sends one request. When the connection fails, before or during the response, the error has a
+ * message that users can read.
  */
-export async function sendHttp(url: string, init: HttpInit): Promise<HttpAnswer> {
+export async function sendHttp(url: string, init: HttpInit): Promise<HttpResponse> {
   if (init.body instanceof MultipartForm) {
     return sendForm(url, init, init.body).catch(failWithoutConnection);
   }
-  const answer = await fetch(url, init as RequestInit).catch(failWithoutConnection);
-  const { ok, status, headers } = answer;
+  const response = await fetch(url, init as RequestInit).catch(failWithoutConnection);
+  const { ok, status, headers } = response;
   return {
     ok,
     status,
     headers,
-    text: () => answer.text().catch(failWithoutConnection),
-    arrayBuffer: () => answer.arrayBuffer().catch(failWithoutConnection),
+    text: () => response.text().catch(failWithoutConnection),
+    arrayBuffer: () => response.arrayBuffer().catch(failWithoutConnection),
   };
 }
 
 /** The global fetch would hold a whole upload in memory; this one streams it from the disk. */
-async function sendForm(url: string, init: HttpInit, form: MultipartForm): Promise<HttpAnswer> {
+async function sendForm(url: string, init: HttpInit, form: MultipartForm): Promise<HttpResponse> {
   const body = await toFormData(form);
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest();
@@ -59,7 +59,7 @@ async function sendForm(url: string, init: HttpInit, form: MultipartForm): Promi
         text: async () => request.responseText,
         arrayBuffer: async () => new TextEncoder().encode(request.responseText).buffer,
       });
-    request.onerror = () => reject(new Error('no answer'));
+    request.onerror = () => reject(new Error('no response'));
     request.ontimeout = request.onerror;
     request.send(body);
   });

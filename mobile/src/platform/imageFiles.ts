@@ -11,7 +11,7 @@ type JpegOptions = {
   quality: number;
 };
 
-/** Saves an image on the device as a new JPEG file of the given size and says where it is. */
+/** Saves an image on the device as a new JPEG file of the given size and returns its URI. */
 export async function saveAsJpeg(uri: string, options: JpegOptions): Promise<string> {
   const { crop, width, height, quality } = options;
   try {
@@ -20,7 +20,7 @@ export async function saveAsJpeg(uri: string, options: JpegOptions): Promise<str
     const image = await edit.resize({ width, height }).renderAsync();
     return (await image.saveAsync({ format: SaveFormat.JPEG, compress: quality })).uri;
   } catch (cause) {
-    // Phones answer in English, and a browser with whatever it had in hand.
+    // The platform's own message is in English and means nothing to a user.
     throw new Error('Не удалось обработать изображение. Возможно, файл повреждён.', { cause });
   }
 }

@@ -1,2 +1,2 @@
-/** Where the development backend answers when no address is configured. */
+/** The development backend, for builds without a configured URL. */
 export const localBackend = () => 'http://localhost:3000/api';

@@ -1,2 +1,2 @@
-/** Animations of transforms and opacity run beside the app's logic on the phone. */
+/** Animations of transforms and opacity run off the JavaScript thread on the phone. */
 export const NATIVE_DRIVER = true;

@@ -37,10 +37,10 @@ export function lastNotificationTap(): NotificationTap | null {
 /** Emulators get no pushes. */
 export const canReceivePushes = (): boolean => isDevice;
 
-/** What the phone calls this installation of the app; null when it does not say. */
+/** The Android ID of this installation, if the system provides one. */
 export const installationId = (): string | null => getAndroidId();
 
-/** Asks the user unless the permission is there; "granted" is the only answer that lets pushes in. */
+/** Prompts for the permission unless it is granted already. Returns the resulting status. */
 export async function ensureNotificationPermission(): Promise<string> {
   // Without a channel to put notifications into, Android does not even ask. app.json names
   // the same channel as the default, for pushes that name none.
@@ -52,5 +52,5 @@ export async function ensureNotificationPermission(): Promise<string> {
   return status === 'granted' ? status : (await requestPermissionsAsync()).status;
 }
 
-/** The address of this phone at the platform's push service. */
+/** This device's token at the platform's push service. */
 export const nativePushToken = async (): Promise<unknown> => (await getDevicePushTokenAsync()).data;

@@ -1,6 +1,6 @@
 import type * as phone from './notifications';
 
-// The browser app gets no pushes: its bell asks the backend.
+// The browser app gets no pushes: its bell polls the backend.
 
 export const onNotificationTap: typeof phone.onNotificationTap = () => () => {};
 

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useState } from 'react';
 import { Animated, Easing, type StyleProp, type ViewStyle } from 'react-native';
 
 const SWEEP = 36;
@@ -6,7 +6,7 @@ const SWEEP_MS = 1600;
 
 /** A band of light that moves to and fro. */
 export function AiShimmer({ style }: { style: StyleProp<ViewStyle> }) {
-  const sweep = useRef(new Animated.Value(0)).current;
+  const [sweep] = useState(() => new Animated.Value(0));
   useEffect(() => {
     const run = (toValue: number) =>
       Animated.timing(sweep, {

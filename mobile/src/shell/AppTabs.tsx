@@ -214,12 +214,17 @@ function usePendingFirstModule() {
   const pending = useAuthStore((state) => state.pendingInitialModuleKey);
   useEffect(() => {
     if (!pending) return;
-    let frame = requestAnimationFrame(function open() {
-      if (navigateToModule(pending)) useAuthStore.getState().setPendingInitialModuleKey(null);
-      else frame = requestAnimationFrame(open);
-    });
-    return () => cancelAnimationFrame(frame);
+    return openWhenReady(pending);
   }, [pending]);
+}
+
+/** Tries on every frame until the navigation is ready. Returns a function that stops trying. */
+function openWhenReady(key: ModuleRouteKey) {
+  let frame = requestAnimationFrame(function open() {
+    if (navigateToModule(key)) useAuthStore.getState().setPendingInitialModuleKey(null);
+    else frame = requestAnimationFrame(open);
+  });
+  return () => cancelAnimationFrame(frame);
 }
 
 const styles = StyleSheet.create({ shell: { flex: 1 } });

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useRef } from 'react';
 import { hasJustClosedByBack, noteBackClose } from '@/components/modals/backPress';
 import { onBackButton } from '@/platform/backButton';
 import { consumeSectionBack } from '@/uiVisibility/sectionBackStack';
@@ -24,7 +24,8 @@ export function useShellBack(shell: Shell) {
   useLayoutEffect(() => {
     latest.current = shell;
   });
-  const [onBack] = useState(() => createBackHandler(() => latest.current));
+  // Stable, because subscribing again would change the order of the back button's listeners.
+  const onBack = useCallback(() => createBackHandler(() => latest.current)(), []);
   useEffect(() => onBackButton(onBack), [onBack]);
   return onBack;
 }

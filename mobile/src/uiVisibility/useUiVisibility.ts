@@ -1,3 +1,4 @@
+// biome-ignore lint/style/noRestrictedImports: saves may overlap, and useAction would refuse the later one.
 import { useMutation } from '@tanstack/react-query';
 import { getTrainingModuleEnabled, getUsageMode } from '@/access/companySettings';
 import { patchUiDisplayPreferences } from '@/api/uiPreferencesApi';

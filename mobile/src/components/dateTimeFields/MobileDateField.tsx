@@ -43,7 +43,7 @@ export function MobileDateField({
           value={boundDate(date ?? new Date(), minimumDate, maximumDate)}
           minimumDate={minimumDate}
           maximumDate={maximumDate}
-          onAnswer={(chosen) => {
+          onResult={(chosen) => {
             setOpen(false);
             if (chosen) onChange(formatLocalYmd(boundDate(chosen, minimumDate, maximumDate)));
           }}

@@ -60,7 +60,7 @@ export function MobileDateTimeField({
           value={question.pending}
           minimumDate={question.mode === 'date' ? minimumDate : undefined}
           maximumDate={question.mode === 'date' ? maximumDate : undefined}
-          onAnswer={answer}
+          onResult={answer}
         />
       )}
     </>

@@ -28,7 +28,7 @@ export function MobileTimeField({ value, onChange, ...box }: MobileTimeFieldProp
         <DateTimeDialog
           mode="time"
           value={time ?? new Date()}
-          onAnswer={(chosen) => {
+          onResult={(chosen) => {
             setOpen(false);
             if (chosen) onChange(formatLocalHm(chosen));
           }}

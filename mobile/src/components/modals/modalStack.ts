@@ -12,6 +12,7 @@ const useWindows = create<{ shown: number[]; waiting: number[] }>(() => ({
 }));
 
 let lastNumber = 0;
+const nextNumber = () => ++lastNumber;
 
 /** The window that has been let in and does not stand yet. */
 let coming = 0;
@@ -46,7 +47,7 @@ function leave(number: number) {
 /** True while this window may stand. `open` without `present` keeps its place in the stack. */
 export function useWindow(open: boolean, present: boolean) {
   const [number, setNumber] = useState(0);
-  if (open && number === 0) setNumber(++lastNumber);
+  if (open && number === 0) setNumber(nextNumber());
   if (!open && number !== 0) setNumber(0);
   const wanted = open && present && number !== 0;
   useLayoutEffect(() => {
