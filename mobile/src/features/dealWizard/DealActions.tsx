@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { useFormSelector } from '@/lib/useRecordForm';
@@ -37,7 +38,7 @@ export function DealActions({ s, onGoTo }: DealActionsProps) {
         </AppText>
       )}
       {hasDocuments ? (
-        <View style={styles.pair}>
+        <ActionRow>
           <View style={styles.half}>
             <Button
               main
@@ -59,7 +60,7 @@ export function DealActions({ s, onGoTo }: DealActionsProps) {
               disabled={isBusy || !isPreviewed}
             />
           </View>
-        </View>
+        </ActionRow>
       ) : (
         <Button main {...save} disabled={isBusy || !hasCounterparty} />
       )}
@@ -77,6 +78,5 @@ function nextStep(isPreviewed: boolean, preview: DealWizardState['preview'], sav
 
 const styles = StyleSheet.create({
   actions: { gap: space.m, marginTop: space.s },
-  pair: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },
   half: { flexGrow: 1 },
 });

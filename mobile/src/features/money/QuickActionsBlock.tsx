@@ -34,10 +34,10 @@ export function QuickActionsBlock({ s }: { s: MoneyScreenState }) {
           style={({ pressed }) => [styles.main, pressed && styles.pressed]}
         >
           <View style={styles.mainText}>
-            <AppText kind="cardTitle" style={styles.onBrand}>
+            <AppText kind="cardTitle" tone="onBrand">
               + Операция
             </AppText>
-            <AppText kind="second" style={styles.onBrand}>
+            <AppText kind="second" tone="onBrand">
               Приход или расход по счёту / кассе
             </AppText>
           </View>

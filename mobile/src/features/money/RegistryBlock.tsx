@@ -22,7 +22,7 @@ export function RegistryBlock({ s }: { s: MoneyScreenState }) {
         value={s.operationsAccountScope}
         onChange={s.setOperationsAccountScope}
       />
-      <View style={styles.row}>
+      <ActionRow>
         <Chip
           icon={Printer}
           title={s.registryExportM.isPending ? '…' : 'Печать / PDF'}
@@ -40,7 +40,7 @@ export function RegistryBlock({ s }: { s: MoneyScreenState }) {
           selected={s.registryShowDateFields}
           onPress={() => s.setRegistryShowDateFields((shown) => !shown)}
         />
-      </View>
+      </ActionRow>
       {s.registryShowDateFields && <PeriodFields s={s} />}
       <NewOperationForm s={s} />
     </View>
@@ -49,5 +49,4 @@ export function RegistryBlock({ s }: { s: MoneyScreenState }) {
 
 const styles = StyleSheet.create({
   block: { gap: space.m },
-  row: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },
 });

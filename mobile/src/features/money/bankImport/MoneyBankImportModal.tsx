@@ -12,6 +12,7 @@ import { namedOptions } from '@/components/fields/namedOptions';
 import { SelectBox, SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { List } from '@/components/lists/List';
+import { ShowMore } from '@/components/lists/ShowMore';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { prettyType } from '@/format/moneyUtils';
@@ -56,13 +57,7 @@ function Import({ s }: { s: MoneyScreenState }) {
       ListFooterComponent={
         importRows.length > 0 ? (
           <View style={styles.footer}>
-            {hidden > 0 && (
-              <Button
-                variant="outline"
-                title={`Показать ещё (${hidden})`}
-                onPress={() => setExpanded(true)}
-              />
-            )}
+            <ShowMore hasMore={hidden > 0} remaining={hidden} onPress={() => setExpanded(true)} />
             <Confirmation s={s} />
           </View>
         ) : null

@@ -9,6 +9,7 @@ export function OperationAmount({ operation }: { operation: MoneyOperation }) {
   return (
     <AppText
       kind="strong"
+      tone={operation.type === 'income' ? 'successText' : 'text'}
       numberOfLines={1}
       tone={operation.type === 'income' ? 'successText' : 'text'}
       style={[tabular, styles.amount]}
