@@ -1,6 +1,7 @@
 import FileSpreadsheet from 'lucide-react-native/icons/file-spreadsheet';
 import Printer from 'lucide-react-native/icons/printer';
 import { StyleSheet, View } from 'react-native';
+import { ActionRow } from '@/components/controls/ActionRow';
 import { Chip, ChipRow } from '@/components/controls/Chips';
 import { space } from '@/theme/scale';
 import { NewOperationForm } from './operations/NewOperationForm';
