@@ -13,10 +13,10 @@ const inDays = (days: number) => new Date(Date.now() + days * 86_400_000).toISOS
 const isSet = (user: User, task: object) => user.api<Task>('POST', '/tasks', task);
 
 /** The titles in the order of the list. */
-const listed = (user: User) =>
-  user.front
-    .getByRole('button', { name: /Нет сообщений/ })
-    .evaluateAll((rows) => rows.map((row) => /Задача «(.+?)»/.exec(row.textContent ?? '')?.[1]));
+async function listed(user: User) {
+  const rows = await user.textsInOrder(user.front.getByRole('button', { name: /Нет сообщений/ }));
+  return rows.map((row) => /Задача «(.+?)»/.exec(row)?.[1]);
+}
 
 async function opensTasks(user: User) {
   await user.open();

@@ -3,7 +3,7 @@ import { formatLocalYmd } from './localDate';
 const MONTHS =
   'января февраля марта апреля мая июня июля августа сентября октября ноября декабря'.split(' ');
 
-/** "Сегодня", "Вчера" or the day, for what stands above the records of one day; empty for no date. */
+/** "Сегодня", "Вчера" or the day, as the heading of one day's entries; empty for no date. */
 export function formatDayRu(
   value: string | null | undefined,
   todayYmd = formatLocalYmd(new Date()),

@@ -1,6 +1,6 @@
 const formatters = new Map<number, Intl.NumberFormat>();
 
-/** The ru-RU number. Formatters are costly to make and lists ask thousands of times: one a form. */
+/** The ru-RU number. Formatters are slow to create and lists call this often, so they are cached. */
 export function formatNumberRu(value: number, maximumFractionDigits: number): string {
   let formatter = formatters.get(maximumFractionDigits);
   if (!formatter) {

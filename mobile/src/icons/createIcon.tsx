@@ -4,13 +4,13 @@ import { type IconData, strokeOf } from './strokeOf';
 type IconProps = { size?: number; color?: string; strokeWidth?: number; fill?: string };
 
 /**
- * Takes the place of the icon family's own function (see metro.config.js): theirs makes a component
+ * Replaces Lucide's own factory (see metro.config.js), which makes a component
  * and a view for each shape of an icon, which took longer than all the rest of a list's row.
  */
 export default function createIcon(icon: IconData) {
   const stroke = strokeOf(icon);
   const viewBox = `0 0 ${icon.size} ${icon.size}`;
-  const draw = ({ size = 24, color = 'black', strokeWidth = 2, fill = 'none' }: IconProps) => (
+  const render = ({ size = 24, color = 'black', strokeWidth = 2, fill = 'none' }: IconProps) => (
     <Svg
       width={size}
       height={size}
@@ -25,7 +25,7 @@ export default function createIcon(icon: IconData) {
       <Path d={stroke} />
     </Svg>
   );
-  return Object.assign(draw, { displayName: icon.name });
+  return Object.assign(render, { displayName: icon.name });
 }
 
 const UNSHRUNK = { flexShrink: 0 };

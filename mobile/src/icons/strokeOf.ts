@@ -1,18 +1,18 @@
-/** An icon as its family describes it: shapes on a square of so many points. */
+/** An icon as Lucide describes it: shapes on a square of the given size. */
 export type IconData = {
   name: string;
   size: number;
   node: [tag: string, attributes: Record<string, string>][];
 };
 
-/** Everything that a pen draws for the icon, in one go. */
+/** All of the icon's shapes as one SVG path. */
 export const strokeOf = (icon: IconData) => icon.node.map(pathOf).join('');
 
 function pathOf([tag, shape]: IconData['node'][number]) {
   const at = (name: string) => Number(shape[name] ?? 0);
   switch (tag) {
     case 'path':
-      // Many begin with a step from where the pen lies, which is the corner only for the first shape.
+      // Many paths start with a relative move, which counts from the origin only in the first shape.
       return `M0 0${shape.d}`;
     case 'line':
       return `M${at('x1')} ${at('y1')}L${at('x2')} ${at('y2')}`;
@@ -27,7 +27,7 @@ function pathOf([tag, shape]: IconData['node'][number]) {
     case 'rect':
       return rect(at('x'), at('y'), at('width'), at('height'), at(shape.rx ? 'rx' : 'ry'));
     default:
-      throw new Error(`An icon has a shape that nothing draws: ${tag}`);
+      throw new Error(`Unsupported icon shape: ${tag}`);
   }
 }
 

@@ -1,4 +1,4 @@
-import { hasOpenWindow } from '@/components/modals/modalStack';
+import { hasOpenModal } from '@/components/modals/modalStack';
 import { rootNavigationRef } from '@/navigation/rootNavigation';
 import type * as phone from './backButton';
 
@@ -8,7 +8,7 @@ import type * as phone from './backButton';
  */
 export const onBackButton: typeof phone.onBackButton = (handler) => {
   const onKey = (event: KeyboardEvent) => {
-    if (event.key !== 'Escape' || hasOpenWindow() || handler()) return;
+    if (event.key !== 'Escape' || hasOpenModal() || handler()) return;
     if (rootNavigationRef.canGoBack()) rootNavigationRef.goBack();
   };
   document.addEventListener('keydown', onKey);

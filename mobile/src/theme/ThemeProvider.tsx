@@ -17,7 +17,7 @@ export type AppTheme = {
 const STORAGE_KEY = 'app-theme';
 const ThemeContext = createContext<AppTheme | null>(null);
 
-/** Awaited before anything is drawn: a dark app must not begin with a white flash. */
+/** Awaited before the first render: a dark app must not begin with a white flash. */
 export const loadThemeMode = () => deviceGet(STORAGE_KEY);
 
 const chosenMode = (): ThemeMode =>
@@ -29,7 +29,7 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
   const isDark = mode === 'system' ? deviceScheme === 'dark' : mode === 'dark';
   useEffect(() => setNativeColorScheme(mode), [mode]);
 
-  // Every component reads this value: a new identity redraws the whole app.
+  // Every component reads this value: a new identity re-renders the whole app.
   const theme = useMemo<AppTheme>(
     () => ({
       mode,

@@ -7,7 +7,7 @@ export const radius = { field: 12, card: 16, chip: 18, sheet: 22 } as const;
 
 export const control = { small: 44, normal: 48, main: 52, chip: 36 } as const;
 
-// The phone's own font. A browser would look for three others first, for each size and weight anew.
+// The phone's own font. The browser's default font stack would try three others first.
 export const font: { fontFamily?: string } =
   Platform.OS === 'web' ? { fontFamily: 'Roboto, Arial, sans-serif' } : {};
 
@@ -28,5 +28,5 @@ export const type = {
   tabLabel: { ...font, fontSize: 11.5, lineHeight: 14, fontWeight: '500' },
 } as const satisfies Record<string, TextStyle>;
 
-/** Digits of one width, for numbers that stand under each other. */
+/** Digits of one width, for numbers in a column. */
 export const tabular: TextStyle = { fontVariant: ['tabular-nums'] };

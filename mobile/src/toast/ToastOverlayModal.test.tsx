@@ -34,7 +34,7 @@ test('the newest message replaces the one before and stays for its own time', ()
   expect(isShown('Готово')).toBe(false);
 });
 
-test('a message stands in the topmost window alone', () => {
+test('a message shows only in the topmost modal', () => {
   renderInApp(
     <>
       <AppModal visible label="Карточка" onClose={() => {}}>
@@ -48,8 +48,8 @@ test('a message stands in the topmost window alone', () => {
   );
   pass(10);
   act(() => notifyError('Нет связи'));
-  const windows = screen.UNSAFE_getAllByType(Modal).map((window) => within(window));
-  expect(windows.map((window) => window.queryByText('Нет связи') !== null)).toEqual([false, true]);
+  const modals = screen.UNSAFE_getAllByType(Modal).map((modal) => within(modal));
+  expect(modals.map((modal) => modal.queryByText('Нет связи') !== null)).toEqual([false, true]);
   expect(screen.getAllByText('Нет связи')).toHaveLength(1);
 });
 

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useTopWindow } from '@/components/modals/modalStack';
+import { useTopModal } from '@/components/modals/modalStack';
 import { subscribeAppToast } from './appToast';
 import { FADE_IN_MS, FADE_OUT_MS, ToastBubble, useCurrentToast } from './ToastBubble';
 
@@ -10,7 +10,7 @@ const HOLD_MS = { error: 4500, success: 3200 };
  * fades: a fade is cut short when the bubble moves into or out of a modal.
  */
 export function ToastOverlayModal() {
-  const covered = useTopWindow() !== null;
+  const covered = useTopModal() !== null;
 
   useEffect(() => {
     let hideTimer: ReturnType<typeof setTimeout> | undefined;

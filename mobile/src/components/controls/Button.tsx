@@ -11,18 +11,18 @@ type ButtonProps = {
   /** "quiet" is text alone, for rows of actions on a card. */
   variant?: 'primary' | 'outline' | 'danger' | 'quiet' | 'quietDanger';
   icon?: LucideIcon;
-  /** Behind the title: where the button leads forward. */
+  /** Puts the icon after the title. */
   iconAfter?: boolean;
   disabled?: boolean;
   /** Shows that its action runs; a busy button takes no second tap. */
   busy?: boolean;
   /** 44 points high in place of 48. */
   small?: boolean;
-  /** As wide as its place, 52 points high: the one main action of a form. */
+  /** Full width and 52 points high: the one main action of a form. */
   main?: boolean;
   /** As wide as its container, at the usual height. */
   wide?: boolean;
-  /** Where the title alone does not say enough to a screen reader. */
+  /** The accessibility label, when the title is not enough. */
   label?: string;
 };
 

@@ -4,6 +4,7 @@ import { HorizontalList } from '@/components/lists/HorizontalList';
 import { control, radius, space, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
+import { selectedState } from './selectedState';
 
 type ChipProps = {
   title: string;
@@ -11,7 +12,7 @@ type ChipProps = {
   selected?: boolean;
   icon?: LucideIcon;
   disabled?: boolean;
-  /** "tab" for chips that choose what stands below them. */
+  /** "tab" for chips that switch the content below them. */
   role?: 'button' | 'tab';
 };
 
@@ -21,7 +22,7 @@ export function Chip({ title, onPress, selected, icon: Icon, disabled, role }: C
   return (
     <Pressable
       accessibilityRole={role ?? 'button'}
-      aria-selected={selected}
+      {...(role === 'tab' ? { 'aria-selected': selected } : selectedState(selected))}
       disabled={disabled}
       hitSlop={4}
       onPress={onPress}

@@ -7,7 +7,7 @@ import type { ColorTokens } from '@/theme/tokens';
 
 type IconButtonProps = {
   icon: LucideIcon;
-  /** What a screen reader says: an icon has no words of its own. */
+  /** The accessibility label. */
   label: string;
   onPress: () => void;
   tone?: keyof ColorTokens;

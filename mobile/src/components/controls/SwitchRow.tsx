@@ -10,7 +10,7 @@ type SwitchRowProps = {
   disabled?: boolean;
 };
 
-/** A switch with its words, which take a tap too. */
+/** A switch with a label that is pressable too. */
 export function SwitchRow({ title, value, onChange, disabled }: SwitchRowProps) {
   const { colors } = useAppTheme();
   return (

@@ -6,7 +6,7 @@ type DateTimeBoxProps = {
   label?: string;
   display: string;
   placeholder?: string;
-  /** Stands where the caller gives no placeholder. */
+  /** The default placeholder. */
   prompt: string;
   clock?: boolean;
   disabled?: boolean;

@@ -19,7 +19,7 @@ type MobileDateTimeFieldProps = {
   maximumDate?: Date;
 };
 
-/** Asks for the day, then for the time; the value changes only when both are there. */
+/** Picks the day, then the time; the value changes only when both are picked. */
 export function MobileDateTimeField({
   value,
   onChange,

@@ -84,7 +84,7 @@ test('a time is shown in full and chosen on a 24-hour clock', async () => {
   expect(onChange).toHaveBeenCalledWith('08:30');
 });
 
-test('a moment needs both answers', async () => {
+test('the value changes only after both a date and a time are picked', async () => {
   const onChange = show('2026-03-01T18:30', (props) => <MobileDateTimeField {...props} />);
   fireEvent.press(screen.getByText('01.03.2026, 18:30'));
   await choose(new Date(2026, 2, 15));

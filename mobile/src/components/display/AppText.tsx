@@ -15,7 +15,7 @@ export function AppText({ kind = 'text', tone = 'text', style, ...text }: AppTex
   return <Text {...text} style={[sizes[kind], tonesOf(colors)[tone], style]} />;
 }
 
-// Built once: lists draw thousands of texts.
+// Built once: lists render thousands of texts.
 const sizes = StyleSheet.create(scale);
 const tonesOf = themedStyles(
   (colors) =>

@@ -1,6 +1,6 @@
 import { AppText } from './AppText';
 
-/** What went wrong, beside what the user did; nothing while there is nothing to say. */
+/** An inline error message. It renders nothing without a text. */
 export const ErrorText = ({ text }: { text: string | null | undefined }) =>
   text ? (
     <AppText kind="second" tone="dangerText" accessibilityLiveRegion="polite">

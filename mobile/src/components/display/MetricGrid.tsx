@@ -15,7 +15,7 @@ export function MetricGrid({ items }: { items: Metric[] }) {
         <View key={label} accessible style={styles.tile}>
           <Text
             numberOfLines={1}
-            // Half a number is a wrong number.
+            // A truncated number would be misread, so the font shrinks instead.
             adjustsFontSizeToFit
             minimumFontScale={0.6}
             style={[styles.value, tone && styles[tone]]}

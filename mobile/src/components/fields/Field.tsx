@@ -13,7 +13,7 @@ import { fieldBox } from './fieldBox';
 
 type FieldProps = Omit<TextInputProps, 'style'> & {
   value: string;
-  /** Stands above the box. Without it the placeholder becomes a caption once the field is filled. */
+  /** Shown above the box. Without it the placeholder becomes a caption once the field is filled. */
   label?: string;
   /** A text under the box and a red border; true is the border alone. */
   error?: string | boolean;
@@ -21,7 +21,7 @@ type FieldProps = Omit<TextInputProps, 'style'> & {
   large?: boolean;
   /** At the right inside the box: a unit, a button. */
   right?: ReactNode;
-  /** The field in which the keyboard goes on; without one it ends the typing here. */
+  /** The field that the return key focuses; without one the key closes the keyboard. */
   next?: RefObject<TextInput | null>;
   ref?: Ref<TextInput>;
 };
@@ -96,7 +96,7 @@ export function Field({
   );
 }
 
-// Android pads its inputs, browsers draw an outline of their own; the box does both already.
+// Android pads its inputs, browsers add an outline of their own; the box does both already.
 const inputReset = {
   padding: 0,
   lineHeight: undefined,

@@ -11,9 +11,9 @@ import { type PickerOption, TasksPickerModal } from './TasksPickerModal';
 type SelectFieldProps = {
   /** What the field is for: inside the box, and the title of the list. */
   caption: string;
-  /** Stands above the box in place of the caption inside it. */
+  /** Shown above the box instead of the caption inside it. */
   label?: string;
-  /** Of the list, where the caption says more than the list needs. */
+  /** The picker's title, when it differs from the caption. */
   title?: string;
   /** Id of the chosen option. One whose label is the caption itself looks like nothing chosen. */
   value: string;

@@ -1,5 +1,6 @@
 import Check from 'lucide-react-native/icons/check';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { selectedState } from '@/components/controls/selectedState';
 import { List } from '@/components/lists/List';
 import { FailedState, type LoadableQuery } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
@@ -12,7 +13,7 @@ export type PickerOption = {
   id: string;
   label: string;
   disabled?: boolean;
-  /** Leads further than the other choices: "+ Новая статья…". */
+  /** Highlights an option that starts an action: "+ Новая статья…". */
   accent?: boolean;
 };
 
@@ -80,7 +81,7 @@ function Option({ label, selected, disabled, accent, onPress }: OptionRow) {
   return (
     <Pressable
       accessibilityRole="button"
-      aria-selected={selected}
+      {...selectedState(selected)}
       disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}

@@ -19,7 +19,7 @@ export const fieldBox = themedStyles((colors) => ({
   failed: { borderColor: colors.dangerText },
   disabled: { opacity: 0.55 },
   body: { flex: 1, justifyContent: 'center' },
-  /** The placeholder, once there is something else to read in its place. */
+  /** The placeholder as a small caption, once the field has a value. */
   caption: { ...type.caption, color: colors.textMuted },
   value: { ...type.text, color: colors.text },
   placeholder: { ...type.text, color: colors.textMuted },

@@ -7,7 +7,7 @@ import { themedStyles } from '@/theme/themedStyles';
 
 type CardProps = {
   title?: string;
-  /** What a screen reader calls a card without a title. */
+  /** The accessibility label of a card without a title. */
   label?: string;
   /** A muted line under the title. */
   hint?: string;
@@ -43,7 +43,7 @@ export function Card({ title, label, hint, action, style, children }: CardProps)
 }
 
 /**
- * One row of a long list that looks like a card. The list is the page itself, so the card is drawn
+ * One row of a long list that looks like a card. The list is the page itself, so the card is rendered
  * in slices: `first` rounds the top, `last` the bottom.
  */
 export function CardSlice({

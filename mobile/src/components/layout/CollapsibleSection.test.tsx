@@ -14,7 +14,7 @@ const section = (props: Props = {}) => (
 
 const header = () => screen.getByRole('button', { name: 'Табель' });
 const body = () => screen.queryByText('Часы');
-/** The layout engine is missing here: says how high the body is. */
+/** Jest has no layout engine, so the test reports the body's height. */
 const layOut = (height: number) =>
   fireEvent(screen.getByText('Часы'), 'layout', { nativeEvent: { layout: { height } } });
 const shownHeight = () => {

@@ -17,17 +17,17 @@ import { Card } from './Card';
 
 export type FoldingCardProps = {
   title: ReactNode;
-  /** Under which the device keeps whether the section is open. */
+  /** The storage key for the open state. */
   storageKey?: string;
   children: ReactNode;
-  /** Opens the section whatever is stored: a link asked for it. */
+  /** Opens the section regardless of the stored state, for deep links. */
   initialOpen?: boolean;
 };
 
 /** What the next measured height of the body means. */
 type Motion = 'appearing' | 'opening' | 'closing' | 'none';
 
-/** A card whose title row opens and closes it; the body is mounted only while there is some of it. */
+/** A card whose title row opens and closes it; the body is mounted only while it is open or closing. */
 export function FoldingCard({
   title,
   storageKey,
@@ -137,7 +137,7 @@ export function FoldingCard({
         <Chevron size={20} color={colors.textMuted} strokeWidth={2} />
       </Pressable>
       {hasBody && (
-        <Animated.View style={[styles.window, { height }]}>
+        <Animated.View style={[styles.clip, { height }]}>
           <View style={styles.body} onLayout={measure}>
             {children}
           </View>
@@ -160,8 +160,8 @@ const styles = StyleSheet.create({
     paddingVertical: space.m,
   },
   title: { flex: 1 },
-  window: { overflow: 'hidden' },
-  // Outside the flow, so that the window's height does not press on it.
+  clip: { overflow: 'hidden' },
+  // Outside the flow, so that the clipping view's height does not constrain it.
   body: {
     position: 'absolute',
     top: 0,

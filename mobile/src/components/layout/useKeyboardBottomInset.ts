@@ -7,7 +7,7 @@ type Options = {
   onKeyboardShow?: () => void;
 };
 
-/** The room that a chat keeps free at its foot while the keyboard is up. */
+/** The room that a chat keeps free at its bottom while the keyboard is up. */
 export function useKeyboardBottomInset({ compensateResize = false, onKeyboardShow }: Options = {}) {
   const [bottomInset, setBottomInset] = useState(0);
   useEffect(() => {

@@ -14,7 +14,7 @@ export function useSectionOpen(storageKey: string) {
   useEffect(() => {
     let isCurrent = true;
     void deviceGet(stored).then((value) => {
-      // What was tapped while the device was still reading is newer.
+      // A tap made while the stored value was loading wins over it.
       if (isCurrent) setOpen((now) => now ?? asOpen(value));
     });
     return () => {

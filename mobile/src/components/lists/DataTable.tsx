@@ -101,7 +101,7 @@ type CellsProps<Row> = {
   content: (column: TableColumn<Row>) => ReactNode;
 };
 
-const ALIGN_ITEMS = { left: 'flex-start', center: 'center', right: 'flex-end' } as const;
+const ALIGN_ITEMS = { left: 'stretch', center: 'center', right: 'flex-end' } as const;
 
 function Cells<Row>({ columns, kind, content }: CellsProps<Row>) {
   const { colors } = useAppTheme();
@@ -121,7 +121,8 @@ function Cells<Row>({ columns, kind, content }: CellsProps<Row>) {
       </Text>
     ) : (
       <View key={key} style={[box, { alignItems: ALIGN_ITEMS[align] }]}>
-        {value}
+        {/* The wrapper aligns elements that set their own `alignSelf`, such as a `Pill`. */}
+        {align === 'left' ? value : <View>{value}</View>}
       </View>
     );
   });

@@ -10,7 +10,7 @@ import { useAppTheme } from '@/theme/ThemeProvider';
 import { extractErrorMessage } from '@/toast';
 import { SkeletonRows } from './Skeleton';
 
-/** The part of a query that decides what stands in the place of its rows. */
+/** The part of a query that decides between loading, failed and loaded. */
 export type LoadableQuery = {
   data: unknown;
   isError: boolean;
@@ -23,9 +23,9 @@ type ListStateProps = {
   isEmpty: boolean;
   emptyText: string;
   emptyIcon?: LucideIcon;
-  /** Where the screen has a text of its own. */
+  /** Shown instead of the skeleton. */
   loadingText?: string;
-  /** The rows; drawn as soon as there is data, also when a later refetch fails. */
+  /** The rows; rendered as soon as there is data, also when a later refetch fails. */
   children?: ReactNode;
 };
 
@@ -59,7 +59,7 @@ export function EmptyState({ text, icon: Icon = Inbox }: { text: string; icon?: 
 
 type FailedStateProps = {
   text?: string;
-  /** Where the screen tells what went wrong: the failure in its own words, in red. */
+  /** Shows the error's own message in red instead of `text`. */
   error?: Error | null;
   busy?: boolean;
   onRetry: () => unknown;

@@ -4,7 +4,7 @@ import { useAppTheme } from '@/theme/ThemeProvider';
 
 const WIDTHS: DimensionValue[] = ['72%', '94%', '48%'];
 
-/** The shape of what is still loading. */
+/** Placeholder rows for content that is loading. */
 export function SkeletonRows({ count = 3 }: { count?: number }) {
   const { colors } = useAppTheme();
   return (

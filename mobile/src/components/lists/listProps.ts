@@ -7,14 +7,14 @@ export type ListHandle = {
   scrollToIndex(options: { index: number; animated?: boolean }): void;
 };
 
-/** What the phone's list and the browser's have in common. */
+/** The part of FlashList's props that the app uses. */
 export type ListProps<Item> = {
   data: readonly Item[];
   /** Defined outside the component; rows of several kinds are a union with `getItemType`. */
   renderItem: (row: { item: Item; index: number }) => ReactElement | null;
   keyExtractor: (item: Item, index: number) => string;
   getItemType?: (item: Item) => string;
-  /** What rows read beside their item; a change redraws them. */
+  /** What rows read beside their item; a change re-renders them. */
   extraData?: unknown;
   /** Rows that stay at the top while what follows them scrolls. */
   stickyRows?: number[];

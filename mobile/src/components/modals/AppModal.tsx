@@ -9,7 +9,7 @@ import { themedStyles } from '@/theme/themedStyles';
 import { ToastBubble } from '@/toast/ToastBubble';
 import { Backdrop } from './Backdrop';
 import { noteBackClose } from './backPress';
-import { useWindow } from './modalStack';
+import { useModalSlot } from './modalStack';
 
 type AppModalProps = {
   visible: boolean;
@@ -18,29 +18,29 @@ type AppModalProps = {
   /** "full" covers the screen, "dialog" is a card in the middle, "sheet" rises from the bottom. */
   variant?: 'full' | 'dialog' | 'sheet';
   animation?: 'none' | 'fade' | 'slide';
-  /** What a screen reader says for the window. */
+  /** The modal's accessibility label. */
   label?: string;
-  /** Behind a full-screen window, also under the status bar; the canvas where nothing is said. */
+  /** The background of a full-screen modal, also under the status bar; the canvas by default. */
   windowColor?: string;
-  /** Of the card; for "full", of the area inside the safe edges. */
+  /** The card's style; for "full", that of the safe area. */
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 };
 
-// The key or press that opened a window may still be on its way when the window listens.
-const DEAF_MS = 250;
+// The key press that opened a modal can still arrive after it mounts, and must not close it.
+const IGNORE_BACK_MS = 250;
 
 /**
  * Every modal, sheet and full-screen card. It is mounted only while visible and gone while another
- * screen covers its own, so what the user types belongs into the screen's record, not in here.
+ * screen covers its own, so what the user types belongs in the screen's state, not in here.
  */
-export function AppModal({ visible, ...window }: AppModalProps) {
-  const inFront = useScreenFocused();
-  const { isShown, isTop } = useWindow(visible, inFront);
-  return isShown ? <OpenWindow isTop={isTop} {...window} /> : null;
+export function AppModal({ visible, ...modal }: AppModalProps) {
+  const focused = useScreenFocused();
+  const { isShown, isTop } = useModalSlot(visible, focused);
+  return isShown ? <OpenModal isTop={isTop} {...modal} /> : null;
 }
 
-function OpenWindow({
+function OpenModal({
   onClose,
   variant = 'full',
   animation,
@@ -74,12 +74,12 @@ function OpenWindow({
       navigationBarTranslucent
       animationType={animation ?? (isSheet ? 'slide' : 'fade')}
       onRequestClose={() => {
-        if (Date.now() - openedAt.current <= DEAF_MS) return;
+        if (Date.now() - openedAt.current <= IGNORE_BACK_MS) return;
         onClose();
         noteBackClose();
       }}
     >
-      {/* Its own bottom padding is the keyboard's, so the safe edges belong to the view inside. */}
+      {/* Its bottom padding follows the keyboard, so the inner view takes the safe area insets. */}
       <KeyboardAvoidingView
         behavior="padding"
         style={[styles.fill, isFull && { backgroundColor: windowColor ?? colors.appCanvasBg }]}

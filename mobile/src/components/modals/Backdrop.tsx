@@ -3,8 +3,8 @@ import { Pressable, type StyleProp, StyleSheet, type ViewStyle } from 'react-nat
 type BackdropProps = { onPress: () => void; style?: StyleProp<ViewStyle> };
 
 /**
- * The dimmed ground around a sheet or dialog. It is there for eyes and fingers: a screen reader
- * closes a window by its cross or the system's back, and would only read "close" twice.
+ * The dimmed backdrop of a sheet or dialog. It is hidden from screen readers: their users
+ * close a modal with its close button or the back button, and would hear "close" twice.
  */
 export const Backdrop = ({ onPress, style }: BackdropProps) => (
   <Pressable aria-hidden tabIndex={-1} onPress={onPress} style={[styles.ground, style]} />

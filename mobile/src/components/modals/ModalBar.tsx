@@ -12,13 +12,13 @@ type ModalBarProps = {
   title: string;
   subtitle?: string;
   onClose?: () => void;
-  /** An arrow at the left in place of the cross at the right: the window is a step, not a place. */
+  /** Shows a back arrow at the left instead of the close button, for a modal that is one step. */
   back?: boolean;
-  /** Between the title and the cross. */
+  /** Between the title and the close button. */
   children?: ReactNode;
 };
 
-/** The title bar of a full-screen window. */
+/** The title bar of a full-screen modal. */
 export function ModalBar({ title, subtitle, onClose, back, children }: ModalBarProps) {
   const { colors } = useAppTheme();
   const close = onClose && (

@@ -3,15 +3,15 @@ import { control, radius, space, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 import { AppModal } from './AppModal';
-import { type AlertRequest, answerAlert, useAlerts } from './systemAlert';
+import { type AlertRequest, closeAlert, useAlerts } from './systemAlert';
 
-/** Draws the alerts of `systemAlert`, one above the other. */
+/** Renders the alerts of `systemAlert`, one above the other. */
 export function SystemAlertHost() {
   const alerts = useAlerts((state) => state.alerts);
-  return alerts.map((alert) => <AlertWindow key={alert.id} alert={alert} />);
+  return alerts.map((alert) => <AlertDialog key={alert.id} alert={alert} />);
 }
 
-function AlertWindow({ alert }: { alert: AlertRequest }) {
+function AlertDialog({ alert }: { alert: AlertRequest }) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const { id, title, text, buttons } = alert;
@@ -23,7 +23,7 @@ function AlertWindow({ alert }: { alert: AlertRequest }) {
       visible
       variant="dialog"
       label={title}
-      onClose={() => dismissal && answerAlert(id, dismissal)}
+      onClose={() => dismissal && closeAlert(id, dismissal)}
     >
       <Text accessibilityRole="header" numberOfLines={4} style={styles.title}>
         {title}
@@ -38,7 +38,7 @@ function AlertWindow({ alert }: { alert: AlertRequest }) {
           <Pressable
             key={button.text}
             accessibilityRole="button"
-            onPress={() => answerAlert(id, button)}
+            onPress={() => closeAlert(id, button)}
             style={({ pressed }) => [styles.button, pressed && styles.pressed]}
           >
             <Text style={[styles.label, button.style && styles[button.style]]}>{button.text}</Text>

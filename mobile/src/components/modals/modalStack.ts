@@ -2,11 +2,11 @@ import { useLayoutEffect, useState } from 'react';
 import { create } from 'zustand';
 
 /**
- * The modal windows on screen, lowest first. The platform stacks windows in the order in which they
- * appear, so two that come back together (their screen is in front again) must not appear in the
- * same commit: each waits until those opened before it stand.
+ * The open modals, lowest first. The platform stacks modals in the order in which they
+ * appear, so two that come back together (their screen is focused again) must not mount in the
+ * same commit: each waits until those opened before it have mounted.
  */
-const useWindows = create<{ shown: number[]; waiting: number[] }>(() => ({
+const useModals = create<{ shown: number[]; waiting: number[] }>(() => ({
   shown: [],
   waiting: [],
 }));
@@ -14,54 +14,57 @@ const useWindows = create<{ shown: number[]; waiting: number[] }>(() => ({
 let lastNumber = 0;
 const nextNumber = () => ++lastNumber;
 
-/** The window that has been let in and does not stand yet. */
-let coming = 0;
+/** The modal whose turn has come and that has not mounted yet. */
+let mounting = 0;
 
-function letNextIn() {
-  const { shown, waiting } = useWindows.getState();
-  if (coming !== 0 || waiting.length === 0) return;
-  coming = Math.min(...waiting);
-  useWindows.setState({ shown: [...shown, coming], waiting: waiting.filter((n) => n !== coming) });
+function showNext() {
+  const { shown, waiting } = useModals.getState();
+  if (mounting !== 0 || waiting.length === 0) return;
+  mounting = Math.min(...waiting);
+  useModals.setState({
+    shown: [...shown, mounting],
+    waiting: waiting.filter((n) => n !== mounting),
+  });
 }
 
-function ask(number: number) {
-  useWindows.setState(({ waiting }) => ({ waiting: [...waiting, number] }));
-  queueMicrotask(letNextIn);
+function enqueue(number: number) {
+  useModals.setState(({ waiting }) => ({ waiting: [...waiting, number] }));
+  queueMicrotask(showNext);
 }
 
-/** It stands, or is wanted no longer. */
+/** Called when the modal has mounted or is no longer wanted. */
 function settle(number: number) {
-  if (coming !== number) return;
-  coming = 0;
-  letNextIn();
+  if (mounting !== number) return;
+  mounting = 0;
+  showNext();
 }
 
 function leave(number: number) {
-  useWindows.setState(({ shown, waiting }) => ({
+  useModals.setState(({ shown, waiting }) => ({
     shown: shown.filter((n) => n !== number),
     waiting: waiting.filter((n) => n !== number),
   }));
   settle(number);
 }
 
-/** True while this window may stand. `open` without `present` keeps its place in the stack. */
-export function useWindow(open: boolean, present: boolean) {
+/** `isShown` is true while this modal may be mounted. `open` without `present` keeps its place in the stack. */
+export function useModalSlot(open: boolean, present: boolean) {
   const [number, setNumber] = useState(0);
   if (open && number === 0) setNumber(nextNumber());
   if (!open && number !== 0) setNumber(0);
   const wanted = open && present && number !== 0;
   useLayoutEffect(() => {
     if (!wanted) return;
-    ask(number);
+    enqueue(number);
     return () => leave(number);
   }, [wanted, number]);
-  const isShown = useWindows(({ shown }) => shown.includes(number));
-  const isTop = useWindows(({ shown }) => shown.at(-1) === number);
+  const isShown = useModals(({ shown }) => shown.includes(number));
+  const isTop = useModals(({ shown }) => shown.at(-1) === number);
   useLayoutEffect(() => {
     if (isShown) settle(number);
   }, [isShown, number]);
   return { isShown: wanted && isShown, isTop };
 }
 
-export const useTopWindow = () => useWindows(({ shown }) => shown.at(-1) ?? null);
-export const hasOpenWindow = () => useWindows.getState().shown.length > 0;
+export const useTopModal = () => useModals(({ shown }) => shown.at(-1) ?? null);
+export const hasOpenModal = () => useModals.getState().shown.length > 0;

@@ -8,14 +8,14 @@ export type AlertButton = {
 
 export type AlertRequest = { id: number; title: string; text?: string; buttons: AlertButton[] };
 
-/** A question about one user's record must not wait for the next user. */
+/** Cleared at sign-out, so the next user never sees the previous user's alert. */
 export const useAlerts = createSessionStore<{ alerts: AlertRequest[] }>(() => ({ alerts: [] }));
 
 let lastId = 0;
 
 /**
- * A question or a message that must be answered. The platform's own alert takes three buttons at
- * the most, has none of the app's colours and does not exist in a browser, so the app draws it.
+ * A confirmation, message or menu of actions. The platform's own alert takes three buttons at
+ * most, ignores the app's theme and does not exist in a browser, so the app renders its own.
  */
 export function systemAlert(title: string, text?: string, buttons: AlertButton[] = []) {
   // A double tap calls this twice before the first alert covers the button.
@@ -36,9 +36,9 @@ export const askToDelete = (title: string, text: string, onDelete: () => void) =
     { text: 'Удалить', style: 'destructive', onPress: onDelete },
   ]);
 
-export function answerAlert(id: number, button?: AlertButton) {
+export function closeAlert(id: number, button?: AlertButton) {
   if (!useAlerts.getState().alerts.some((alert) => alert.id === id)) return;
   useAlerts.setState(({ alerts }) => ({ alerts: alerts.filter((alert) => alert.id !== id) }));
-  // The next window opens, or the screen changes, only after this one has gone.
+  // The handler may open a modal or navigate, so it runs after this alert has closed.
   if (button?.onPress) setTimeout(button.onPress, 0);
 }

@@ -119,7 +119,6 @@ const stylesOf = themedStyles((colors) => ({
     backgroundColor: colors.brand600,
   },
   mainText: { flex: 1, gap: 2 },
-  onBrand: { color: colors.onBrand },
   pressed: { opacity: 0.75 },
   tiles: { paddingVertical: 0, paddingRight: space.s, gap: 0 },
   tile: {

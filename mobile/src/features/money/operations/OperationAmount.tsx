@@ -9,7 +9,6 @@ export function OperationAmount({ operation }: { operation: MoneyOperation }) {
   return (
     <AppText
       kind="strong"
-      tone={operation.type === 'income' ? 'successText' : 'text'}
       numberOfLines={1}
       tone={operation.type === 'income' ? 'successText' : 'text'}
       style={[tabular, styles.amount]}
