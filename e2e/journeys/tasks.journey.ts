@@ -10,7 +10,7 @@ type Context = {
 
 const inDays = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString();
 
-const isSet = (user: User, task: object) => user.api<Task>('POST', '/tasks', task);
+const createTask = (user: User, task: object) => user.api<Task>('POST', '/tasks', task);
 
 /** The titles in the order of the list. */
 async function listed(user: User) {
@@ -25,18 +25,18 @@ async function opensTasks(user: User) {
 }
 
 journey('sees what was added after the list had been prefetched', async (user) => {
-  const asked: string[] = [];
+  const requested: string[] = [];
   await user.open();
-  user.page.on('request', (request) => asked.push(request.url()));
+  user.page.on('request', (request) => requested.push(request.url()));
   const prefetched = user.page.waitForResponse(/\/api\/tasks\?/);
   await user.page.reload();
   await prefetched;
   // The pickers' lists wait until the module is opened.
   deepEqual(
-    asked.filter((url) => /projects|employee-profiles|counterparties/.test(url)),
+    requested.filter((url) => /projects|employee-profiles|counterparties/.test(url)),
     [],
   );
-  await isSet(user, { title: 'Позвонить в банк' });
+  await createTask(user, { title: 'Позвонить в банк' });
   await user.taps('Задачи');
   await user.taps('Список задач');
   await user.sees(/Позвонить в банк/);
@@ -58,7 +58,7 @@ journey('sets a task for several people, with a deadline', async (user) => {
 
   await user.taps(/^Исполнитель/);
   await user.taps('Пётр Сомов');
-  // Whoever is in charge is no longer offered as one of the others.
+  // The main assignee is no longer offered as an extra one.
   equal(await user.front.getByRole('checkbox', { name: 'Пётр Сомов' }).count(), 0);
   await user.taps('Вера Ильина');
   await user.takesPicture('task-new');
@@ -76,10 +76,10 @@ journey('sets a task for several people, with a deadline', async (user) => {
 
 journey('finds, filters and sorts tasks', async (user) => {
   const { id: projectId } = await user.api<{ id: string }>('POST', '/projects', { name: 'Дом' });
-  await isSet(user, { title: 'Задача «Окна»', deadlineAt: inDays(9), priority: 'high' });
-  await isSet(user, { title: 'Задача «Двери»', deadlineAt: inDays(2), projectId });
-  await isSet(user, { title: 'Задача «Акт»', deadlineAt: inDays(-3), priority: 'urgent' });
-  const done = await isSet(user, { title: 'Задача «Плитка»' });
+  await createTask(user, { title: 'Задача «Окна»', deadlineAt: inDays(9), priority: 'high' });
+  await createTask(user, { title: 'Задача «Двери»', deadlineAt: inDays(2), projectId });
+  await createTask(user, { title: 'Задача «Акт»', deadlineAt: inDays(-3), priority: 'urgent' });
+  const done = await createTask(user, { title: 'Задача «Плитка»' });
   await user.api('PATCH', `/tasks/${done.id}`, { status: 'done' });
   await opensTasks(user);
   await user.sees('4 из 4 · стр. 1/1');
@@ -112,7 +112,7 @@ journey('finds, filters and sorts tasks', async (user) => {
 });
 
 journey('closes an overdue task only with a reason', async (user) => {
-  const { id } = await isSet(user, { title: 'Сдать отчёт', deadlineAt: inDays(-2) });
+  const { id } = await createTask(user, { title: 'Сдать отчёт', deadlineAt: inDays(-2) });
   await opensTasks(user);
   await user.taps('Редактировать задачу');
   equal(await user.control('Готово').isDisabled(), true);
@@ -129,7 +129,7 @@ journey('closes an overdue task only with a reason', async (user) => {
 
 journey('moves several tasks to another project at once', async (user) => {
   const { id: projectId } = await user.api<{ id: string }>('POST', '/projects', { name: 'Склад' });
-  for (const title of ['Полы', 'Свет', 'Ворота']) await isSet(user, { title });
+  for (const title of ['Полы', 'Свет', 'Ворота']) await createTask(user, { title });
   await opensTasks(user);
   await user.taps('Выбрать: Полы');
   await user.taps('Выбрать: Ворота');
@@ -150,7 +150,7 @@ journey('lets a viewer look and nothing else', async (user) => {
   const viewer = await user.colleague('viewer', 'Игорь Белов');
   const { user: profile } = await viewer.api<{ user: { id: string } }>('GET', '/auth/profile');
   const task = { title: 'Осмотр фасада', description: 'Фото и акт' };
-  await isSet(user, { ...task, assigneeUserId: profile.id });
+  await createTask(user, { ...task, assigneeUserId: profile.id });
   await opensTasks(viewer);
   await viewer.sees('Только просмотр');
   equal(await viewer.control('Создать').isDisabled(), true);

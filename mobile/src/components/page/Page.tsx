@@ -32,6 +32,8 @@ type PageProps = {
   lists?: readonly (PageList | false | null | undefined)[];
   /** Below the lists. */
   footer?: ReactNode;
+  /** For a page without `lists`. */
+  keyboardDismissMode?: 'on-drag';
   ref?: Ref<PageHandle>;
 };
 
@@ -63,5 +65,13 @@ function PageBody({ ref, ...props }: PageProps) {
       {props.children}
     </>
   );
-  return <PageScroller ref={ref} header={header} lists={shownLists} footer={props.footer} />;
+  return (
+    <PageScroller
+      ref={ref}
+      header={header}
+      lists={shownLists}
+      footer={props.footer}
+      keyboardDismissMode={props.keyboardDismissMode}
+    />
+  );
 }

@@ -26,11 +26,18 @@ type PageScrollerProps = {
   /** Without it the page is a plain scroll view. */
   lists?: readonly PageList[];
   footer?: ReactNode;
+  keyboardDismissMode?: 'on-drag';
   ref?: Ref<PageHandle>;
 };
 
 /** The scrolling body of a `Page`. */
-export function PageScroller({ header, lists, footer, ref }: PageScrollerProps) {
+export function PageScroller({
+  header,
+  lists,
+  footer,
+  keyboardDismissMode,
+  ref,
+}: PageScrollerProps) {
   const frame = useRef<View>(null);
   const scrollView = useRef<ScrollView>(null);
   const list = useRef<ListHandle>(null);
@@ -108,6 +115,7 @@ export function PageScroller({ header, lists, footer, ref }: PageScrollerProps) 
         ) : (
           <AppScrollView
             ref={scrollView}
+            keyboardDismissMode={keyboardDismissMode}
             onScroll={onScroll}
             scrollEventThrottle={32}
             contentContainerStyle={[styles.ends, styles.sides, styles.column]}

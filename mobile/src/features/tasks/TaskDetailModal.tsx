@@ -8,8 +8,8 @@ import { ModalBar } from '@/components/modals/ModalBar';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
+import { TaskEditPanel } from './card/TaskEditPanel';
 import { TaskChatPanel } from './chat/TaskChatPanel';
-import { TaskEditPanel } from './TaskEditPanel';
 import type { TasksScreenState } from './useTasksScreenState';
 
 type TaskDetailModalProps = {
@@ -23,7 +23,7 @@ const TABS = [
   { id: 'edit', label: 'Карточка' },
 ] as const;
 
-/** One task over the whole screen: its chat and its card. */
+/** The open task in a full-screen modal: its chat and its card. */
 export function TaskDetailModal({ s, onClose, onRequestDelete }: TaskDetailModalProps) {
   const { colors } = useAppTheme();
   const { selected } = s;
@@ -57,25 +57,34 @@ export function TaskDetailModal({ s, onClose, onRequestDelete }: TaskDetailModal
   );
 }
 
+/** A task that has loaded once stays on screen, under the error of a failed refetch. */
 function TaskBody({ s }: { s: TasksScreenState }) {
-  const { error, isFetching, refetch } = s.selectedDetailQ;
-  if (!s.selected) {
-    return (
-      <View style={styles.notice}>
-        {error ? (
-          <FailedState error={error} busy={isFetching} onRetry={refetch} />
-        ) : (
-          <AppText tone="textMuted">Загрузка задачи…</AppText>
-        )}
-      </View>
-    );
-  }
-  return s.detailTab === 'chat' ? <TaskChatPanel s={s} /> : <TaskEditPanel s={s} />;
+  const { selected, detailError, selectedDetailQ } = s;
+  const Panel = s.detailTab === 'chat' ? TaskChatPanel : TaskEditPanel;
+  return (
+    <>
+      {detailError && (
+        <View style={styles.notice}>
+          <FailedState
+            error={detailError}
+            busy={selectedDetailQ.isFetching}
+            onRetry={selectedDetailQ.refetch}
+          />
+        </View>
+      )}
+      {!selected && !detailError && (
+        <AppText tone="textMuted" style={styles.notice}>
+          Загрузка задачи…
+        </AppText>
+      )}
+      {selected && <Panel s={s} />}
+    </>
+  );
 }
 
 const styles = StyleSheet.create({
   noButton: { width: space.xxl },
-  notice: { padding: space.l },
+  notice: { paddingHorizontal: space.l, paddingVertical: space.m },
 });
 
 const stylesOf = themedStyles((colors) => ({

@@ -54,8 +54,8 @@ test('a link opens a task that is on no page, and lists the tasks of its project
   expect(await screen.findAllByText('Далёкая')).not.toHaveLength(0);
   expect(screen.getByRole('tab', { name: 'Чат' })).toBeSelected();
   expect(calls.some(({ path }) => path.startsWith('/tasks?projectId=p&'))).toBe(true);
-  const asked = { selectedEntityId: 'far', selectedEntityType: 'task' };
-  expect(useAdvisorUiStore.getState()).toMatchObject(asked);
+  const context = { selectedEntityId: 'far', selectedEntityType: 'task' };
+  expect(useAdvisorUiStore.getState()).toMatchObject(context);
 });
 
 test('a link to a task that is gone says so', async () => {
@@ -63,7 +63,7 @@ test('a link to a task that is gone says so', async () => {
   expect(await screen.findByText('Задача не найдена.', {}, { timeout: 3000 })).toBeOnTheScreen();
 });
 
-test('where only money is kept, the dashboard opens instead', async () => {
+test('in the money-only mode the dashboard opens instead', async () => {
   await openScreen({ usageMode: 'money_only' });
   expect(await screen.findByText('Экран недоступен')).toBeOnTheScreen();
   expect(screen.getByText('Дашборд')).toBeOnTheScreen();

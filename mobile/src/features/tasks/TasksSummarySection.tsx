@@ -1,19 +1,21 @@
 import { Pressable, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
+import { FailedState } from '@/components/lists/ListState';
 import { radius, space, tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
-import type { TasksScreenState } from './useTasksScreenState';
+import type { TaskFilters } from './state/useTaskFilters';
+import type { TaskList } from './state/useTaskList';
 import type { TaskQuickStatus } from './visibleTasks';
 
-type Props = { s: TasksScreenState; onPressTile: (tile: TaskQuickStatus) => void };
+type Props = { s: TaskFilters & TaskList; onPressTile: (tile: TaskQuickStatus) => void };
 
-const TILES: readonly { key: TaskQuickStatus; title: string; isTrouble?: boolean }[] = [
+const TILES: readonly { key: TaskQuickStatus; title: string; isWarning?: boolean }[] = [
   { key: 'active', title: 'В работе' },
-  { key: 'urgent', title: 'Срочные', isTrouble: true },
+  { key: 'urgent', title: 'Срочные', isWarning: true },
   { key: 'unread', title: 'Непрочитанные' },
-  { key: 'overdue', title: 'Просрочено', isTrouble: true },
+  { key: 'overdue', title: 'Просрочено', isWarning: true },
   { key: 'done', title: 'Выполнено' },
   { key: 'failed', title: 'Провалено' },
 ];
@@ -21,27 +23,28 @@ const TILES: readonly { key: TaskQuickStatus; title: string; isTrouble?: boolean
 export function TasksSummarySection({ s, onPressTile }: Props) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
+  const { taskStatsQ } = s;
   return (
     <CollapsibleSection title="Статистика задач" storageKey="tasks-summary">
       <View style={styles.grid}>
-        {TILES.map(({ key, title, isTrouble }) => {
+        {TILES.map(({ key, title, isWarning }) => {
           const count = s.tasksSummary[key];
-          const isOn = s.quickStatus === key;
+          const isActive = s.quickStatus === key;
           return (
             <Pressable
               key={key}
               accessibilityRole="button"
-              aria-pressed={isOn}
+              aria-pressed={isActive}
               aria-label={`${title}: ${count}`}
               onPress={() => onPressTile(key)}
-              style={({ pressed }) => [styles.tile, (isOn || pressed) && styles.on]}
+              style={({ pressed }) => [styles.tile, (isActive || pressed) && styles.active]}
             >
               <AppText kind="caption" tone="textSecondary">
                 {title}
               </AppText>
               <AppText
                 kind="cardTitle"
-                tone={isTrouble && count > 0 ? 'dangerText' : 'text'}
+                tone={isWarning && count > 0 ? 'dangerText' : 'text'}
                 style={styles.count}
               >
                 {count}
@@ -50,9 +53,12 @@ export function TasksSummarySection({ s, onPressTile }: Props) {
           );
         })}
       </View>
+      {taskStatsQ.isError && (
+        <FailedState busy={taskStatsQ.isFetching} onRetry={taskStatsQ.refetch} />
+      )}
       <AppText kind="caption" tone="textMuted">
         Сводка по всем видимым задачам при выбранных фильтрах «только мои» и проекта.
-        {s.isSummaryFetching ? ' Обновление…' : ''}
+        {taskStatsQ.isFetching ? ' Обновление…' : ''}
       </AppText>
     </CollapsibleSection>
   );
@@ -70,6 +76,6 @@ const stylesOf = themedStyles((colors) => ({
     borderColor: colors.border,
     backgroundColor: colors.surface,
   },
-  on: { borderColor: colors.brand600, backgroundColor: colors.accentSoft },
+  active: { borderColor: colors.brand600, backgroundColor: colors.accentSoft },
   count: { ...tabular, fontSize: 21, lineHeight: 27, fontWeight: '700' },
 }));

@@ -1,3 +1,4 @@
+import { formatLocalYmd } from '@/format/localDate';
 import { formatDateTimeRu } from '@/format/peopleUtils';
 import {
   formatEmployeeOptionLabel,
@@ -21,9 +22,8 @@ describe('a task is overdue', () => {
     ['never without a deadline', [2027, 4, 12, 0, 0, 0], null, 'new', false],
     ['never with one that is no time', [2027, 4, 12, 0, 0, 0], 'скоро', 'new', false],
   ] as const)('%s', (_, [year, month, day, ...time], deadlineAt, status, overdue) => {
-    jest.useFakeTimers({ now: new Date(year, month, day, ...time) });
-    expect(isTaskOverdue({ deadlineAt, status })).toBe(overdue);
-    jest.useRealTimers();
+    const today = formatLocalYmd(new Date(year, month, day, ...time));
+    expect(isTaskOverdue({ deadlineAt, status }, today)).toBe(overdue);
   });
 });
 

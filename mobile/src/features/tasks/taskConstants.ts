@@ -9,6 +9,7 @@ import type {
   TaskStatus,
 } from '@/api/tasksApi';
 import { labelOf } from '@/format/labelOf';
+import { formatLocalYmd } from '@/format/localDate';
 import { formatDateTimeRu, INSTRUCTION_STATUS_LABELS } from '@/format/peopleUtils';
 
 export const TASK_PAGE_SIZE = 30;
@@ -37,7 +38,7 @@ const TASK_PARTICIPANT_ROLE_LABELS: Readonly<Record<string, string>> = {
 export const participantLabel = ({ userName, role }: TaskParticipant) =>
   `${userName || 'Сотрудник'} • ${labelOf(TASK_PARTICIPANT_ROLE_LABELS, role)}`;
 
-/** A lower rank stands first in a sorted list. */
+/** A lower rank sorts first. */
 export const STATUS_SORT_ORDER: Readonly<Record<string, number>> = {
   new: 0,
   in_progress: 1,
@@ -53,7 +54,7 @@ export const PRIORITY_SORT_ORDER: Readonly<Record<string, number>> = {
   low: 3,
 };
 
-/** The documents that can be the basis of a task: those of the personnel department. */
+/** The documents that can be the basis of a task: HR documents. */
 const TASK_CREATE_DOC_TYPES: ReadonlySet<string> = new Set([
   'hr',
   'hr_contract',
@@ -101,11 +102,14 @@ type Closable = { status?: string | null };
 export const isTaskClosed = (task: Closable | null | undefined) =>
   task?.status === 'done' || task?.status === 'failed';
 
-/** A deadline lasts until its day is over on this device. */
-export function isTaskOverdue(task: Pick<Task, 'deadlineAt' | 'status'> | null | undefined) {
+/** A deadline lasts until the end of its local day. Take `today` from `useToday`. */
+export function isTaskOverdue(
+  task: Pick<Task, 'deadlineAt' | 'status'> | null | undefined,
+  today: string,
+) {
   if (!task?.deadlineAt || isTaskClosed(task)) return false;
-  const endOfDay = new Date(task.deadlineAt).setHours(23, 59, 59, 999);
-  return Date.now() > endOfDay;
+  const deadline = new Date(task.deadlineAt);
+  return !Number.isNaN(deadline.getTime()) && formatLocalYmd(deadline) < today;
 }
 
 /** One line; what is cut off ends in "…". */
@@ -147,7 +151,7 @@ function formatInstructionComplianceSummary(compliance: TaskInstructionComplianc
   return main || when ? `Инструкция: ${main}${when}`.trim() : null;
 }
 
-/** Why and how a task was closed, line by line. Fields of another form than expected are left out. */
+/** Why and how a task was closed, line by line. Fields of an unexpected type are left out. */
 export function formatTaskEvaluationPayloadLines(
   payload: TaskEvaluationPayload | null | undefined,
 ): string[] {

@@ -1,4 +1,4 @@
-/** The names under which tasks lie in the cache. `all` covers every list and every summary. */
+/** The query keys of tasks. `all` covers every list and every summary. */
 export const taskKeys = {
   all: ['tasks'],
   list: (...filter: unknown[]) => ['tasks', ...filter],

@@ -14,12 +14,14 @@ const task = (id: string, fields: Partial<Task> = {}): Task => ({
   ...fields,
 });
 
-/** A company with these tasks; what a test changes in them is answered from then on. */
+/** A company with these tasks; a test changes later responses through `world`. */
 async function openTasks(tasks: Task[], role = 'owner') {
   const held: (() => void)[] = [];
   const world = {
     tasks,
     failing: false,
+    /** Every GET whose path starts with this fails. */
+    unreachable: null as string | null,
     holding: false,
     release: () => held.splice(0).map((go) => go()),
   };
@@ -31,6 +33,7 @@ async function openTasks(tasks: Task[], role = 'owner') {
     if (method !== 'GET' && world.holding) await new Promise<void>((go) => held.push(go));
     if (method !== 'GET' && world.failing) return { status: 400, body: { message: 'Нельзя' } };
     if (method !== 'GET') return { body: { updated: 1 } };
+    if (world.unreachable && path.startsWith(world.unreachable)) return { status: 500, body: {} };
     if (path.startsWith('/tasks?')) return { body: { items: world.tasks, total: 90 } };
     const one = /^\/tasks\/(\w+)$/.exec(path)?.[1];
     if (one && one !== 'summary') return { body: task(one, { title: 'Из карточки' }) };
@@ -69,7 +72,7 @@ test('ticked tasks outlast a search, but not another page or filter', async () =
   const { s, sent } = await openTasks([task('a'), task('b')]);
   act(() => s().toggleBulkTask('b'));
   act(() => s().toggleBulkTask('a'));
-  act(() => s().search.setState({ searchQuery: 'ничего такого' }));
+  act(() => s().searchForm.set({ searchQuery: 'ничего такого' }));
   await waitFor(() => expect(s().tasksFilteredSorted).toEqual([]));
   expect(s().bulkSelectedTaskIds.size).toBe(2);
 
@@ -104,16 +107,16 @@ test('a new task is sent as it was filled in, once, and leaves an empty form', a
   const deadline = new Date(2026, 4, 10, 18, 0);
   act(() => {
     for (const userId of ['x', 'y', 'z', 'x', 'x']) s().toggleExtraAssignee(userId);
-    s().newTask.setState({ title: ' Смета ', deadlineAt: '2026-05-10T18:00' });
+    s().newTaskForm.set({ title: ' Смета ', deadlineAt: '2026-05-10T18:00' });
     s().setCreateAssigneeUserId('y');
   });
   world.holding = true;
   act(() => s().createTaskM.mutate());
   act(() => s().createTaskM.mutate());
   await waitFor(() => expect(sent('POST', '/tasks')).toHaveLength(2));
-  act(() => s().newTask.setState({ description: 'уже следующая' }));
+  act(() => s().newTaskForm.set({ description: 'уже следующая' }));
   world.release();
-  await waitFor(() => expect(s().newTask.getState().title).toBe(''));
+  await waitFor(() => expect(s().newTaskForm.getValues().title).toBe(''));
   expect(sent('POST', '/tasks')).toHaveLength(2);
   expect(sent('POST', '/tasks')[1]?.body).toEqual({
     title: ' Смета ',
@@ -122,7 +125,7 @@ test('a new task is sent as it was filled in, once, and leaves an empty form', a
     priority: 'normal',
     deadlineAt: deadline.toISOString(),
   });
-  expect(s().newTask.getState()).toMatchObject({
+  expect(s().newTaskForm.getValues()).toMatchObject({
     description: 'уже следующая',
     createAssigneeUserId: '',
     createExtraAssigneeIds: [],
@@ -132,17 +135,17 @@ test('a new task is sent as it was filled in, once, and leaves an empty form', a
 test('a refused creation keeps what was typed', async () => {
   const { s, world } = await openTasks([task('a')]);
   world.failing = true;
-  act(() => s().newTask.setState({ title: 'Смета' }));
+  act(() => s().newTaskForm.set({ title: 'Смета' }));
   act(() => s().createTaskM.mutate());
   await waitFor(() => expect(s().createTaskM.error).toBe('Нельзя'));
-  expect(s().newTask.getState().title).toBe('Смета');
+  expect(s().newTaskForm.getValues().title).toBe('Смета');
 });
 
 test('an open task stays open with its drafts when it leaves the page', async () => {
   const { s, world, sent } = await openTasks([task('a'), task('b')]);
   act(() => s().selectTask('a'));
   act(() => s().msg.setState('не дописано'));
-  act(() => s().cardChanges.setState({ description: 'моё' }));
+  act(() => s().cardForm.set({ description: 'моё' }));
   world.tasks = [task('b')];
   const seen: (string | undefined)[] = [];
   act(() => void s().tasksQ.refetch());
@@ -153,19 +156,19 @@ test('an open task stays open with its drafts when it leaves the page', async ()
   });
   expect(new Set(seen)).toEqual(new Set(['a']));
   expect(s().msg.getState()).toBe('не дописано');
-  expect(s().cardChanges.getState()).toEqual({ description: 'моё' });
+  expect(s().cardForm.getValues().description).toBe('моё');
 });
 
 test('saving a card sends all of it, with what others changed meanwhile', async () => {
   const deadlineAt = '2026-05-10T15:00:42.000Z';
   const { s, world, sent } = await openTasks([task('a', { projectId: 'p', deadlineAt })]);
   act(() => s().openTaskForEdit('a'));
-  act(() => s().cardChanges.setState({ title: ' Новое ' }));
+  act(() => s().cardForm.set({ title: ' Новое ' }));
   world.tasks = [task('a', { description: 'от коллеги', projectId: 'q', deadlineAt })];
   act(() => void s().tasksQ.refetch());
   await waitFor(() => expect(s().selected?.projectId).toBe('q'));
   act(() => s().saveTaskDetailsM.mutate());
-  await waitFor(() => expect(s().cardChanges.getState()).toEqual({}));
+  await waitFor(() => expect(s().cardForm.store.getState().edits).toEqual({}));
   expect(sent('PATCH', '/tasks/a')[0]?.body).toEqual({
     title: 'Новое',
     description: 'от коллеги',
@@ -175,9 +178,50 @@ test('saving a card sends all of it, with what others changed meanwhile', async 
   });
 
   await waitFor(() => expect(s().saveTaskDetailsM.isPending).toBe(false));
-  act(() => s().cardChanges.setState({ description: 'и ещё раз' }));
+  act(() => s().cardForm.set({ description: 'и ещё раз' }));
   act(() => s().saveTaskDetailsM.mutate());
   await waitFor(() => expect(sent('PATCH', '/tasks/a')).toHaveLength(2));
+});
+
+test('a saved card stays saved when the refetch fails, and the next save keeps it', async () => {
+  const { s, world, sent } = await openTasks([
+    task('a', { deadlineAt: '2026-05-10T15:00:42.000Z' }),
+  ]);
+  act(() => s().openTaskForEdit('a'));
+  act(() => s().cardForm.set({ title: 'Новое', deadline: '2026-06-01T12:00' }));
+  await settle();
+  world.unreachable = '/tasks';
+  await act(() => s().saveTaskDetailsM.mutateAsync());
+  expect(s().cardForm.getValues().title).toBe('Новое');
+
+  act(() => s().cardForm.set({ description: 'ещё' }));
+  await act(() => s().saveTaskDetailsM.mutateAsync());
+  expect(sent('PATCH', '/tasks/a')[1]?.body).toMatchObject({
+    title: 'Новое',
+    description: 'ещё',
+    deadlineAt: new Date(2026, 5, 1, 12, 0).toISOString(),
+  });
+});
+
+test('the open task is fetched by id when the list fails to refetch', async () => {
+  const { s, world } = await openTasks([task('a')]);
+  world.unreachable = '/tasks?';
+  act(() => s().selectTask('a'));
+  await act(() => s().tasksQ.refetch());
+  await waitFor(() => expect(s().selected?.title).toBe('Из карточки'));
+});
+
+test('a task that becomes overdue at midnight is not closed without a reason', async () => {
+  const { s, sent } = await openTasks([task('a', { deadlineAt: new Date().toISOString() })]);
+  act(() => s().openTaskForEdit('a'));
+  expect(s().reasonRequired).toBe(false);
+  await settle();
+  jest.useFakeTimers({ now: Date.now() + DAY, advanceTimers: true });
+  await act(async () => s().setStatusM.mutate());
+  expect(s().setStatusM.error).toBe('Сначала укажите причину');
+  expect(s().reasonRequired).toBe(true);
+  expect(sent('PATCH', '/tasks/a')).toEqual([]);
+  jest.useRealTimers();
 });
 
 test('an overdue task needs a reason, and its closing leaves the next task alone', async () => {
@@ -188,7 +232,7 @@ test('an overdue task needs a reason, and its closing leaves the next task alone
   act(() => s().openTaskForEdit('a'));
   expect(s().reasonRequired).toBe(true);
 
-  act(() => s().closing.setState({ closureReason: ' Ждали окна ', reworkCount: '2' }));
+  act(() => s().closingForm.set({ closureReason: ' Ждали окна ', reworkCount: '2' }));
   world.holding = true;
   act(() => s().setStatusM.mutate());
   await waitFor(() => expect(sent('PATCH', '/tasks/a')).toHaveLength(1));
@@ -199,23 +243,25 @@ test('an overdue task needs a reason, and its closing leaves the next task alone
   });
   act(() => s().openTaskForEdit('b'));
   expect(s().setStatusM.isPending).toBe(false);
-  act(() => s().closing.setState({ closureReason: 'другое' }));
+  act(() => s().closingForm.set({ closureReason: 'другое' }));
   world.release();
   await settle();
-  expect(s().closing.getState().closureReason).toBe('другое');
+  expect(s().closingForm.getValues().closureReason).toBe('другое');
 });
 
-test('employees are not asked for what only managers choose from', async () => {
+test('the options that only managers see are not requested for an employee', async () => {
   const { s, sent } = await openTasks([task('a')], 'employee');
   act(() => s().setFilterMine(true));
   await waitFor(() => expect(sent('GET', '/tasks?').length).toBeGreaterThan(1));
   await settle();
-  const asked = ['/people', '/documents', '/money/operations'].flatMap((path) => sent('GET', path));
-  expect(asked).toEqual([]);
+  const requests = ['/people', '/documents', '/money/operations'].flatMap((path) =>
+    sent('GET', path),
+  );
+  expect(requests).toEqual([]);
   expect(sent('GET', '/tasks').some(({ path }) => path.includes('mine'))).toBe(false);
 });
 
-test('operations, of which a company has thousands, are asked for only to tie a task to one', async () => {
+test('operations, of which a company has thousands, are fetched only when their picker opens', async () => {
   const { s, sent } = await openTasks([task('a')]);
   await waitFor(() => expect(sent('GET', '/documents')).toHaveLength(1));
   await settle();

@@ -11,17 +11,14 @@ import { useTaskPeople } from './state/useTaskPeople';
 import { useTaskRemoval } from './state/useTaskRemoval';
 import { useTaskRights } from './state/useTaskRights';
 
-/**
- * Everything that the tasks screen knows, in one flat record. Its fields keep their identity while
- * nothing about them changes: a part that reads some of them is redrawn for those alone.
- */
+/** The whole state of the tasks screen, flat, composed from hooks of one concern each. */
 export function useTasksScreenState() {
   const rights = useTaskRights();
   const filters = useTaskFilters();
   const list = useTaskList(rights, filters);
   const bulkMove = useTaskBulkMove(filters);
-  const openTask = useOpenTask(rights, list.tasks);
-  const directories = useTaskDirectories(rights, list, openTask);
+  const openTask = useOpenTask(rights, list);
+  const directories = useTaskDirectories(rights, openTask);
   const people = useTaskPeople(rights, openTask, directories);
   const creation = useTaskCreation(rights);
   const card = useTaskCard(openTask);

@@ -1,4 +1,5 @@
 import type { Task } from '@/api/tasksApi';
+import { formatLocalYmd } from '@/format/localDate';
 import { visibleTasks } from './visibleTasks';
 
 const day = (offset: number) => new Date(Date.now() + offset * 86_400_000).toISOString();
@@ -20,7 +21,12 @@ const tasks = [
   task('Плитка', { updatedAt: day(0) }),
 ];
 
-const all = { search: '', quickStatus: '', sortBy: 'updatedAt' } as const;
+const all = {
+  search: '',
+  quickStatus: '',
+  sortBy: 'updatedAt',
+  today: formatLocalYmd(new Date()),
+} as const;
 
 test.each([
   ['the order of the server', {}, 'Смета Акт Окна Двери Плитка'],
@@ -36,7 +42,7 @@ test.each([
   ['the most important first', { sortBy: 'priority' }, 'Акт Смета Окна Плитка Двери'],
   ['by status', { sortBy: 'status' }, 'Плитка Смета Окна Акт Двери'],
   ['by deadline, those without one last', { sortBy: 'deadlineAt' }, 'Акт Окна Смета Плитка Двери'],
-] as const)('%s', (_, wishes, titles) => {
-  const shown = visibleTasks(tasks, { ...all, ...wishes });
+] as const)('%s', (_, view, titles) => {
+  const shown = visibleTasks(tasks, { ...all, ...view });
   expect(shown.map(({ title }) => title).join(' ')).toBe(titles);
 });

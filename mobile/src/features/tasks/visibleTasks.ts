@@ -6,11 +6,11 @@ import {
   STATUS_SORT_ORDER,
 } from './taskConstants';
 
-/** The tiles over the list. "unread" counts unread chats and has nothing to do with a status. */
+/** The summary tiles. "unread" counts unread chats and has nothing to do with a status. */
 export type TaskQuickStatus = 'active' | 'urgent' | 'unread' | 'overdue' | 'done' | 'failed';
 export type TaskSortKey = 'updatedAt' | 'priority' | 'deadlineAt' | 'status';
 
-const QUICK_FILTERS: Partial<Record<TaskQuickStatus, (task: Task) => boolean>> = {
+const QUICK_FILTERS: Partial<Record<TaskQuickStatus, (task: Task, today: string) => boolean>> = {
   active: (task) => !isTaskClosed(task),
   urgent: (task) => task.priority === 'urgent' && !isTaskClosed(task),
   overdue: isTaskOverdue,
@@ -31,15 +31,23 @@ const RANKS: Record<Exclude<TaskSortKey, 'updatedAt'>, (task: Task) => number> =
 
 const compare = (a: number, b: number) => (a === b ? 0 : a < b ? -1 : 1);
 
-type Wishes = { search: string; quickStatus: TaskQuickStatus | ''; sortBy: TaskSortKey };
+type ListView = {
+  search: string;
+  quickStatus: TaskQuickStatus | '';
+  sortBy: TaskSortKey;
+  today: string;
+};
 
-/** The loaded page as the user wants to see it. */
-export function visibleTasks(tasks: Task[], { search, quickStatus, sortBy }: Wishes): Task[] {
+/** The loaded page after search, quick filter and sort. */
+export function visibleTasks(
+  tasks: Task[],
+  { search, quickStatus, sortBy, today }: ListView,
+): Task[] {
   const words = search.trim().toLowerCase();
   const fits = quickStatus ? QUICK_FILTERS[quickStatus] : undefined;
   const found = tasks.filter(
     (task) =>
-      (!fits || fits(task)) &&
+      (!fits || fits(task, today)) &&
       (!words ||
         [task.title, task.description].some((text) => (text ?? '').toLowerCase().includes(words))),
   );

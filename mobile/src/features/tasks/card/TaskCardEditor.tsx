@@ -1,66 +1,50 @@
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { ErrorText } from '@/components/display/ErrorText';
-import { DraftDateTime, DraftField, DraftSelect } from '@/components/fields/DraftFields';
+import { FormDateTime, FormSelect, FormText } from '@/components/fields/FormFields';
 import { NONE, namedOptions } from '@/components/fields/namedOptions';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
-import { useDraft } from '@/lib/drafts';
-import { cardOf } from '../state/useTaskCard';
-import type { TasksScreenState } from '../useTasksScreenState';
+import { useFormSelector } from '@/lib/useRecordForm';
+import type { TaskCard } from '../state/useTaskCard';
+import type { TaskDirectories } from '../state/useTaskDirectories';
+import type { TaskRights } from '../state/useTaskRights';
 
-type Props = { s: TasksScreenState };
+type Props = { s: TaskRights & TaskDirectories & TaskCard };
 
-/** Follows the task field by field: what the user has changed stays, the rest is what others saved. */
 export function TaskCardEditor({ s }: Props) {
-  const { selected, cardChanges: drafts, saveTaskDetailsM } = s;
-  if (!selected) return null;
-  const card = cardOf(selected);
+  const { cardForm: form, saveTaskDetailsM } = s;
   const disabled = !s.canWriteTasks;
   const projects = s.projectsForSelect.filter(({ archivedAt }) => !archivedAt);
   return (
     <CollapsibleSection title="Редактировать карточку" storageKey="tasks-edit-card">
-      <DraftField
-        drafts={drafts}
-        name="title"
-        saved={card.title}
-        label="Название"
-        editable={!disabled}
-      />
-      <DraftField
-        drafts={drafts}
-        name="description"
-        saved={card.description}
-        label="Описание"
-        multiline
-        editable={!disabled}
-      />
-      <DraftDateTime
-        drafts={drafts}
+      <FormText form={form} name="title" label="Название" editable={!disabled} />
+      <FormText form={form} name="description" label="Описание" multiline editable={!disabled} />
+      <FormDateTime
+        form={form}
         name="deadline"
-        saved={card.deadline}
         label="Срок"
         placeholder="2026-05-10T18:00"
         disabled={disabled}
       />
-      <DraftSelect
-        drafts={drafts}
+      <FormSelect
+        form={form}
         name="counterpartyId"
-        saved={card.counterpartyId}
         caption="Контрагент"
         options={[NONE, ...namedOptions(s.taskCounterpartiesList)]}
+        query={s.counterpartiesQ}
         disabled={disabled}
       />
       {s.canReadProjects && (
-        <DraftSelect
-          drafts={drafts}
+        <FormSelect
+          form={form}
           name="projectId"
-          saved={card.projectId}
           caption="Проект"
           options={[{ id: '', label: 'Без проекта' }, ...namedOptions(projects)]}
+          query={s.projectsQ}
           disabled={disabled}
         />
       )}
-      <SaveButton s={s} savedTitle={card.title} />
+      <SaveButton s={s} />
       <AppText kind="caption" tone="textMuted">
         {s.isManagerOrAbove
           ? 'Руководство может править любую задачу; исполнитель — свою.'
@@ -71,15 +55,15 @@ export function TaskCardEditor({ s }: Props) {
   );
 }
 
-function SaveButton({ s, savedTitle }: Props & { savedTitle: string }) {
-  const title = useDraft(s.cardChanges, 'title') ?? savedTitle;
+function SaveButton({ s }: Props) {
+  const hasTitle = useFormSelector(s.cardForm, ({ title }) => title.trim() !== '');
   const { mutate, isPending } = s.saveTaskDetailsM;
   return (
     <Button
       main
       title={isPending ? 'Сохранение…' : 'Сохранить изменения'}
       busy={isPending}
-      disabled={!s.canWriteTasks || title.trim() === ''}
+      disabled={!s.canWriteTasks || !hasTitle}
       onPress={mutate}
     />
   );

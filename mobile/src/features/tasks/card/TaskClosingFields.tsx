@@ -1,14 +1,16 @@
 import type { Ref } from 'react';
 import type { TextInput } from 'react-native';
 import { ErrorText } from '@/components/display/ErrorText';
-import { DraftField } from '@/components/fields/DraftFields';
+import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
+import type { OpenTask } from '../state/useOpenTask';
+import type { TaskClosing } from '../state/useTaskClosing';
+import type { TaskRights } from '../state/useTaskRights';
 import { isTaskClosed } from '../taskConstants';
-import type { TasksScreenState } from '../useTasksScreenState';
 
-type Props = { s: TasksScreenState; reasonRef: Ref<TextInput> };
+type Props = { s: TaskRights & OpenTask & TaskClosing; reasonRef: Ref<TextInput> };
 
-/** What is asked of whoever ends a task. */
+/** The reason and the rework count of a task that is being closed. */
 export function TaskClosingFields({ s, reasonRef }: Props) {
   const { statusToSet, canWriteTasks } = s;
   const isClosing = !s.isSelectedTaskClosed && isTaskClosed({ status: statusToSet });
@@ -16,9 +18,9 @@ export function TaskClosingFields({ s, reasonRef }: Props) {
   return (
     <Card>
       {isClosing && s.reasonRequired && (
-        <DraftField
+        <FormText
           ref={reasonRef}
-          drafts={s.closing}
+          form={s.closingForm}
           name="closureReason"
           placeholder={
             statusToSet === 'failed'
@@ -30,8 +32,8 @@ export function TaskClosingFields({ s, reasonRef }: Props) {
         />
       )}
       {isClosing && (
-        <DraftField
-          drafts={s.closing}
+        <FormText
+          form={s.closingForm}
           name="reworkCount"
           placeholder="Количество переделок (опц.)"
           keyboardType="number-pad"

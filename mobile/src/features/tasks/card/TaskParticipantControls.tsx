@@ -2,10 +2,12 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
+import type { TaskDirectories } from '../state/useTaskDirectories';
+import type { TaskPeople } from '../state/useTaskPeople';
+import type { TaskRights } from '../state/useTaskRights';
 import { participantLabel } from '../taskConstants';
-import type { TasksScreenState } from '../useTasksScreenState';
 
-type Props = { s: TasksScreenState };
+type Props = { s: TaskRights & TaskDirectories & TaskPeople };
 
 const ADD = 'Добавить ещё исполнителя…';
 const REMOVE = 'Выберите участника…';
@@ -20,7 +22,7 @@ export function TaskParticipantControls({ s }: Props) {
     id: one.userId,
     label: participantLabel(one),
   }));
-  // A choice outlives its task, and in another one it may mean nobody.
+  // A choice is kept when another task opens, where it may not be among the options.
   const isOneOf = (people: { id: string }[], userId: string) =>
     people.some(({ id }) => id === userId);
   return (
@@ -34,6 +36,7 @@ export function TaskParticipantControls({ s }: Props) {
         title="Исполнитель"
         value={s.addAssigneeUserId}
         options={[{ id: '', label: ADD }, ...candidates]}
+        query={s.employeesQ}
         onSelect={s.setAddAssigneeUserId}
         disabled={!canWriteTasks}
       />
@@ -49,6 +52,7 @@ export function TaskParticipantControls({ s }: Props) {
         title="Участник"
         value={s.removeUserId}
         options={[{ id: '', label: REMOVE }, ...participants]}
+        query={s.processContextQ}
         onSelect={s.setRemoveUserId}
         disabled={!canWriteTasks}
       />

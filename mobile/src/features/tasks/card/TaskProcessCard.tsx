@@ -14,15 +14,9 @@ import {
   formatTaskEvaluationPayloadLines,
   participantLabel,
 } from '../taskConstants';
-import type { TasksScreenState } from '../useTasksScreenState';
 
-/** What the task hangs together with in the company; nothing until that is known. */
-export function TaskProcessCard({ s }: { s: TasksScreenState }) {
-  const context = s.processContextQ.data;
-  return context ? <ProcessCard {...context} /> : null;
-}
-
-function ProcessCard(context: TaskProcessContext) {
+/** The linked document and operation, the participants and the effect on their evaluation. */
+export function TaskProcessCard({ context }: { context: TaskProcessContext }) {
   const { linkedDocument: document, linkedOperation: operation } = context;
   const participants = context.participants ?? [];
   const evaluationImpact = context.evaluationImpact ?? [];
@@ -34,21 +28,21 @@ function ProcessCard(context: TaskProcessContext) {
         </AppText>
       ) : null}
       {document ? (
-        <Inner title={document.title}>
+        <InnerCard title={document.title}>
           <Line
             text={`Документ: ${document.type} • ${document.status} • v${document.version ?? ''}`}
           />
-        </Inner>
+        </InnerCard>
       ) : (
         <Line text="Связанный документ пока не привязан." />
       )}
       {operation && (
-        <Inner title="Финансовая операция">
+        <InnerCard title="Финансовая операция">
           <Line
             text={`${prettyType(operation.type)} • ${formatMoneyNumber(operation.amount)} ${operation.currency ?? ''} • ${formatDateRu(operation.operationDate)}`}
           />
           {operation.comment ? <Line text={operation.comment} /> : null}
-        </Inner>
+        </InnerCard>
       )}
       {participants.length > 0 && (
         <View>
@@ -69,12 +63,12 @@ function ProcessCard(context: TaskProcessContext) {
 }
 
 const Evaluation = ({ event }: { event: TaskEvaluationImpact }) => (
-  <Inner title={formatEvalEventTypeTitle(event.eventType ?? '')}>
+  <InnerCard title={formatEvalEventTypeTitle(event.eventType ?? '')}>
     <Line text={`${event.subjectUserName || 'Сотрудник'} • ${formatDateTimeRu(event.createdAt)}`} />
     {formatTaskEvaluationPayloadLines(event.payload).map((line) => (
       <Line key={line} text={`• ${line}`} />
     ))}
-  </Inner>
+  </InnerCard>
 );
 
 const Line = ({ text }: { text: string }) => (
@@ -83,7 +77,7 @@ const Line = ({ text }: { text: string }) => (
   </AppText>
 );
 
-function Inner({ title, children }: { title: string; children: ReactNode }) {
+function InnerCard({ title, children }: { title: string; children: ReactNode }) {
   const { colors } = useAppTheme();
   return (
     <View style={stylesOf(colors).inner}>

@@ -3,31 +3,36 @@ import type { TaskStatus } from '@/api/tasksApi';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { SelectField } from '@/components/fields/SelectField';
-import { useDraft } from '@/lib/drafts';
+import { useFormSelector } from '@/lib/useRecordForm';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
+import type { OpenTask } from '../state/useOpenTask';
+import type { TaskClosing } from '../state/useTaskClosing';
+import type { TaskRights } from '../state/useTaskRights';
 import { getTaskStatusLabel, TASK_STATUS_LABELS } from '../taskConstants';
-import type { TasksScreenState } from '../useTasksScreenState';
 
 type Props = {
-  s: TasksScreenState;
-  /** Leads to the field of the reason, which lies further down. */
-  onAskReason: () => void;
+  s: TaskRights & OpenTask & TaskClosing;
+  /** The reason field is further down the page. */
+  onFocusReason: () => void;
 };
 
-// Nobody makes a task new again.
+// A task can't go back to "new".
 const STATUSES = (['in_progress', 'waiting', 'done', 'failed'] as const).map((id) => ({
   id,
   label: TASK_STATUS_LABELS[id],
 }));
 
-export function TaskStatusBar({ s, onAskReason }: Props) {
+export function TaskStatusBar({ s, onFocusReason }: Props) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const { statusToSet, setStatusM } = s;
-  const isReasonGiven = useDraft(s.closing, 'closureReason').trim() !== '';
-  const isReasonMissing = s.reasonRequired && !isReasonGiven;
+  const hasReason = useFormSelector(
+    s.closingForm,
+    ({ closureReason }) => closureReason.trim() !== '',
+  );
+  const isReasonMissing = s.reasonRequired && !hasReason;
 
   if (s.isSelectedTaskClosed) {
     return (
@@ -59,7 +64,7 @@ export function TaskStatusBar({ s, onAskReason }: Props) {
       </View>
       {s.canWriteTasks && isReasonMissing && (
         <View style={styles.hint}>
-          <Button small variant="quiet" title="Сначала укажите причину" onPress={onAskReason} />
+          <Button small variant="quiet" title="Сначала укажите причину" onPress={onFocusReason} />
         </View>
       )}
     </View>
@@ -68,7 +73,6 @@ export function TaskStatusBar({ s, onAskReason }: Props) {
 
 const stylesOf = themedStyles((colors) => ({
   bar: {
-    marginHorizontal: -space.l,
     paddingHorizontal: space.l,
     paddingVertical: space.m,
     borderBottomWidth: 1,

@@ -1,20 +1,19 @@
+import type { Task } from '@/api/tasksApi';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
 import { formatDateTimeRu } from '@/format/peopleUtils';
+import { useToday } from '@/lib/useToday';
 import { getTaskPriorityLabel, getTaskStatusLabel, isTaskOverdue } from '../taskConstants';
-import type { TasksScreenState } from '../useTasksScreenState';
 
-type Props = { s: TasksScreenState };
-
-export function TaskSummaryCard({ s: { selected } }: Props) {
-  if (!selected) return null;
-  const { status, priority, deadlineAt, description } = selected;
+export function TaskSummaryCard({ task }: { task: Task }) {
+  const today = useToday();
+  const { status, priority, deadlineAt, description } = task;
   return (
     <Card>
       <AppText kind="strong">
         {`${getTaskStatusLabel(status)} · ${getTaskPriorityLabel(priority)}`}
       </AppText>
-      <AppText kind="second" tone={isTaskOverdue(selected) ? 'dangerText' : 'textSecondary'}>
+      <AppText kind="second" tone={isTaskOverdue(task, today) ? 'dangerText' : 'textSecondary'}>
         {deadlineAt ? `Срок: ${formatDateTimeRu(deadlineAt)}` : 'Срок не установлен'}
       </AppText>
       {description ? <AppText selectable>{description}</AppText> : null}

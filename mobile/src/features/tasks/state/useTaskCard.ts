@@ -1,14 +1,15 @@
 import { type Task, updateTask } from '@/api/tasksApi';
-import { forgetSent } from '@/lib/drafts';
-import { refresh } from '@/lib/queryClient';
+import { invalidate } from '@/data/invalidate';
 import { useAction } from '@/lib/useAction';
+import { useRecordForm } from '@/lib/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { deadlineToLocal, deadlineToServer } from '../taskDeadline';
 import { taskKeys } from '../taskKeys';
-import type { CardFields, OpenTask } from './useOpenTask';
+import type { OpenTask } from './useOpenTask';
 
-/** The card as the form shows it before anybody changes a field. */
-export const cardOf = (task: Task): CardFields => ({
+const EMPTY = { title: '', description: '', deadline: '', counterpartyId: '', projectId: '' };
+
+const toFields = (task: Task): typeof EMPTY => ({
   title: task.title ?? '',
   description: task.description ?? '',
   deadline: deadlineToLocal(task.deadlineAt),
@@ -16,29 +17,38 @@ export const cardOf = (task: Task): CardFields => ({
   projectId: task.projectId ?? '',
 });
 
-export function useTaskCard({ selected, selectedTaskId, cardChanges }: OpenTask) {
+/** The editable fields of the open task. */
+export function useTaskCard({ selected, selectedTaskId, fetchedTask }: OpenTask) {
+  const cardForm = useRecordForm({
+    key: selectedTaskId,
+    query: fetchedTask,
+    toFields,
+    empty: EMPTY,
+  });
+
   const saveTaskDetailsM = useAction(
     async () => {
       if (!selected) throw new Error('Нет задачи');
-      const { id, deadlineAt = null } = selected;
-      const changes = cardChanges.getState();
-      const card = { ...cardOf(selected), ...changes };
-      const title = card.title.trim();
-      if (!title) throw new Error('Укажите название');
-      await updateTask(id, {
-        title,
-        description: card.description.trim() || null,
-        counterpartyId: card.counterpartyId || null,
-        projectId: card.projectId || null,
-        // The field knows no seconds: a deadline that nobody touched goes back as it came.
-        deadlineAt: changes.deadline ? deadlineToServer(changes.deadline) : deadlineAt,
+      const { id, deadlineAt } = selected;
+      await cardForm.submit(({ title, description, deadline, counterpartyId, projectId }) => {
+        if (!title.trim()) throw new Error('Укажите название');
+        // The field has no seconds, so an unchanged deadline goes back as it came.
+        const isSameDeadline = deadline === deadlineToLocal(deadlineAt);
+        return updateTask(id, {
+          title: title.trim(),
+          description: description.trim() || null,
+          counterpartyId: counterpartyId || null,
+          projectId: projectId || null,
+          deadlineAt: (isSameDeadline ? deadlineAt : deadlineToServer(deadline)) ?? null,
+        });
       });
       notifyInfo('Изменения сохранены');
-      await refresh(taskKeys.all, taskKeys.one(id), taskKeys.processContext(id));
-      forgetSent(cardChanges, changes);
+      await invalidate('task', taskKeys.all, taskKeys.one(id));
     },
     { subject: selectedTaskId },
   );
 
-  return { saveTaskDetailsM };
+  return { cardForm, saveTaskDetailsM };
 }
+
+export type TaskCard = ReturnType<typeof useTaskCard>;

@@ -1,77 +1,72 @@
 import { createTask, type TaskPriority } from '@/api/tasksApi';
-import { forgetSent, useDraft, useDrafts } from '@/lib/drafts';
-import { refresh } from '@/lib/queryClient';
+import { invalidate } from '@/data/invalidate';
 import { useAction } from '@/lib/useAction';
+import { useFormValue, useRecordForm } from '@/lib/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { deadlineToServer } from '../taskDeadline';
 import { taskKeys } from '../taskKeys';
 import type { TaskRights } from './useTaskRights';
 
-export type NewTaskFields = {
-  title: string;
-  description: string;
-  priority: TaskPriority;
-  deadlineAt: string;
-  /** Empty: whoever creates the task does it. */
-  createAssigneeUserId: string;
-  createExtraAssigneeIds: string[];
-  documentId: string;
-  operationId: string;
-  createProjectId: string;
-};
-
-const EMPTY: NewTaskFields = {
+const EMPTY = {
   title: '',
   description: '',
-  priority: 'normal',
+  priority: 'normal' as TaskPriority,
   deadlineAt: '',
+  /** Empty for the signed-in user. */
   createAssigneeUserId: '',
-  createExtraAssigneeIds: [],
+  createExtraAssigneeIds: [] as string[],
   documentId: '',
   operationId: '',
   createProjectId: '',
 };
 
+/** The form for a new task. */
 export function useTaskCreation({ currentUserId = '' }: TaskRights) {
-  const newTask = useDrafts(EMPTY);
-  const primaryCreateAssignee = useDraft(newTask, 'createAssigneeUserId') || currentUserId;
+  const newTaskForm = useRecordForm({ empty: EMPTY });
+  const primaryCreateAssignee = useFormValue(newTaskForm, 'createAssigneeUserId') || currentUserId;
 
   const createTaskM = useAction(async () => {
-    const sent = newTask.getState();
-    const assigneeUserId = sent.createAssigneeUserId || currentUserId;
-    if (!assigneeUserId) throw new Error('Выберите исполнителя задачи.');
-    const others = sent.createExtraAssigneeIds.filter((id) => id && id !== assigneeUserId);
-    await createTask({
-      title: sent.title,
-      assigneeUserId,
-      additionalAssigneeUserIds: others.length > 0 ? others : undefined,
-      description: sent.description || undefined,
-      priority: sent.priority,
-      deadlineAt: sent.deadlineAt ? deadlineToServer(sent.deadlineAt) : undefined,
-      documentId: sent.documentId || undefined,
-      operationId: sent.operationId || undefined,
-      projectId: sent.createProjectId || undefined,
+    await newTaskForm.submit((task) => {
+      const assigneeUserId = task.createAssigneeUserId || currentUserId;
+      if (!assigneeUserId) throw new Error('Выберите исполнителя задачи.');
+      const others = task.createExtraAssigneeIds.filter((id) => id && id !== assigneeUserId);
+      return createTask({
+        title: task.title,
+        assigneeUserId,
+        additionalAssigneeUserIds: others.length > 0 ? others : undefined,
+        description: task.description || undefined,
+        priority: task.priority,
+        deadlineAt: deadlineToServer(task.deadlineAt),
+        documentId: task.documentId || undefined,
+        operationId: task.operationId || undefined,
+        projectId: task.createProjectId || undefined,
+      });
     });
-    forgetSent(newTask, sent);
     notifyInfo('Задача создана');
-    await refresh(taskKeys.all);
+    await invalidate('task', taskKeys.all);
   });
 
+  const extraAssignees = () => newTaskForm.getValues().createExtraAssigneeIds;
+
   return {
-    newTask,
+    newTaskForm,
     primaryCreateAssignee,
-    /** Whoever does the task in the first place is not also one of the others. */
+    /** The main assignee is never also an extra one. */
     setCreateAssigneeUserId: (userId: string) =>
-      newTask.setState(({ createExtraAssigneeIds: others }) => ({
+      newTaskForm.set({
         createAssigneeUserId: userId,
-        createExtraAssigneeIds: others.filter((id) => id !== (userId || currentUserId)),
-      })),
-    toggleExtraAssignee: (userId: string) =>
-      newTask.setState(({ createExtraAssigneeIds: others }) => ({
-        createExtraAssigneeIds: others.includes(userId)
-          ? others.filter((id) => id !== userId)
-          : [...others, userId],
-      })),
+        createExtraAssigneeIds: extraAssignees().filter((id) => id !== (userId || currentUserId)),
+      }),
+    toggleExtraAssignee: (userId: string) => {
+      const ids = extraAssignees();
+      newTaskForm.set({
+        createExtraAssigneeIds: ids.includes(userId)
+          ? ids.filter((id) => id !== userId)
+          : [...ids, userId],
+      });
+    },
     createTaskM,
   };
 }
+
+export type TaskCreation = ReturnType<typeof useTaskCreation>;

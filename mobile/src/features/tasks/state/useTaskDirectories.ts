@@ -1,63 +1,54 @@
-import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { listDocuments } from '@/api/documentsApi';
-import { listEmployeeProfiles } from '@/api/employeeProfilesApi';
-import { listCounterparties, listOperations } from '@/api/moneyApi';
-import { listProjects } from '@/api/projectsApi';
-import { asItems } from '@/lib/asItems';
+import { listOperations } from '@/api/money/operations';
+import { useCounterparties, useEmployees, useProjects } from '@/data/directories';
+import { useList } from '@/data/useList';
 import { isTaskBasisDocument } from '../taskConstants';
 import type { OpenTask } from './useOpenTask';
-import type { TaskList } from './useTaskList';
 import type { TaskRights } from './useTaskRights';
 
-/** The records of other modules that a task can be tied to. */
-export function useTaskDirectories(
-  rights: TaskRights,
-  { tasksQ }: TaskList,
-  { selectedTaskId, detailTab }: OpenTask,
-) {
+/** The options of the pickers: records of other modules that a task can be linked to. */
+export function useTaskDirectories(rights: TaskRights, { selectedTaskId }: OpenTask) {
   const { canReadTasks, canReadProjects, isManagerOrAbove } = rights;
-  const legalEntityId = rights.defaultLegalEntityId || undefined;
-  // The tasks come first, and are painted first: each request and each answer costs them time.
-  const isManaging = isManagerOrAbove && canReadTasks && !tasksQ.isLoading;
-  // A company has thousands of operations, and few tasks are tied to one.
-  const [isOperationWanted, setOperationWanted] = useState(false);
+  const { defaultLegalEntityId: legalEntityId } = rights;
+  const canAssign = isManagerOrAbove && canReadTasks;
+  // A company has thousands of operations and this request has no limit, so it waits for its picker.
+  const [isOperationPickerUsed, setOperationPickerUsed] = useState(false);
 
-  const projects = useQuery({
-    queryKey: ['projects', 'select', canReadProjects],
-    queryFn: () => listProjects({ includeArchived: false, limit: 200, offset: 0 }),
-    enabled: canReadProjects && !tasksQ.isLoading,
+  const projects = useProjects(canReadProjects);
+  const employees = useEmployees(canAssign);
+  const counterparties = useCounterparties(selectedTaskId !== null && canReadTasks, {
+    legalEntityId,
+    includeUnbound: false,
   });
-  const employees = useQuery({
-    queryKey: ['employeeProfiles'],
-    queryFn: () => listEmployeeProfiles(),
-    enabled: isManaging,
-  });
-  const documents = useQuery({
-    queryKey: ['documents', 'taskCreate'],
-    queryFn: () => listDocuments({ limit: 150, offset: 0 }),
-    enabled: isManaging,
-  });
-  const operations = useQuery({
-    queryKey: ['operations', 'taskCreate', rights.defaultLegalEntityId],
-    queryFn: () => listOperations({ legalEntityId }),
-    enabled: isManaging && isOperationWanted,
-  });
-  const counterparties = useQuery({
-    queryKey: ['moneyCounterparties', 'taskEdit'],
-    queryFn: () => listCounterparties(legalEntityId),
-    // Only the card names them.
-    enabled: selectedTaskId !== null && detailTab === 'edit' && canReadTasks,
-  });
+  const documents = useList(
+    {
+      queryKey: ['documents', 'taskCreate'],
+      queryFn: () => listDocuments({ limit: 150, offset: 0 }),
+    },
+    canAssign,
+  );
+  const operations = useList(
+    {
+      queryKey: ['operations', 'taskCreate', legalEntityId],
+      queryFn: () => listOperations({ legalEntityId: legalEntityId || undefined }),
+    },
+    canAssign && isOperationPickerUsed,
+  );
 
   return {
-    projectsForSelect: asItems(projects.data),
-    employeeProfilesList: asItems(employees.data),
-    taskCreateDocsList: asItems(documents.data).filter(isTaskBasisDocument),
-    taskCreateOpsList: asItems(operations.data),
-    taskCreateOpsLoading: operations.isLoading,
-    loadTaskCreateOps: () => setOperationWanted(true),
-    taskCounterpartiesList: asItems(counterparties.data),
+    projectsForSelect: projects.items,
+    projectsQ: projects.query,
+    // A disabled query still returns what another screen has cached.
+    employeeProfilesList: canAssign ? employees.items : [],
+    employeesQ: canAssign ? employees.query : undefined,
+    taskCounterpartiesList: counterparties.items,
+    counterpartiesQ: counterparties.query,
+    taskCreateDocsList: documents.items.filter(isTaskBasisDocument),
+    documentsQ: documents.query,
+    taskCreateOpsList: operations.items,
+    operationsQ: operations.query,
+    loadTaskCreateOps: () => setOperationPickerUsed(true),
   };
 }
 

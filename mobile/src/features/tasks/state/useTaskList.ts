@@ -1,7 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useDeferredValue } from 'react';
 import { getTasksSummary, listTasks, type Task, type TaskSummary } from '@/api/tasksApi';
-import { useDraft } from '@/lib/drafts';
+import { useFormValue } from '@/lib/useRecordForm';
+import { useToday } from '@/lib/useToday';
 import { TASK_PAGE_SIZE } from '../taskConstants';
 import { taskKeys } from '../taskKeys';
 import { visibleTasks } from '../visibleTasks';
@@ -9,7 +10,7 @@ import type { ServerFilters, TaskFilters } from './useTaskFilters';
 import type { TaskRights } from './useTaskRights';
 
 const NO_TASKS: Task[] = [];
-const NOTHING_COUNTED: TaskSummary = {
+const EMPTY_SUMMARY: TaskSummary = {
   active: 0,
   urgent: 0,
   unread: 0,
@@ -46,25 +47,32 @@ export const summaryQuery = (filters: ServerFilters, isManagerOrAbove: boolean) 
   queryFn: () => getTasksSummary(scopeOf(filters, isManagerOrAbove)),
 });
 
-/** The page of tasks, the counters over it, and what of the page is shown. */
+/** The current page of tasks, its visible rows and the summary counters. */
 export function useTaskList({ canReadTasks, isManagerOrAbove }: TaskRights, filters: TaskFilters) {
-  const { quickStatus, sortBy, search } = filters;
+  const { quickStatus, sortBy, searchForm } = filters;
+  const today = useToday();
   const tasksQ = useQuery({ ...pageQuery(filters, isManagerOrAbove), enabled: canReadTasks });
-  const counters = useQuery({ ...summaryQuery(filters, isManagerOrAbove), enabled: canReadTasks });
+  const taskStatsQ = useQuery({
+    ...summaryQuery(filters, isManagerOrAbove),
+    enabled: canReadTasks,
+  });
 
-  // The field shows a letter at once, the list follows when there is time.
-  const searchQuery = useDeferredValue(useDraft(search, 'searchQuery'));
+  // Deferred, so that a keystroke shows in the field before the list is filtered.
+  const searchQuery = useDeferredValue(useFormValue(searchForm, 'searchQuery'));
 
   const tasks = tasksQ.data?.items ?? NO_TASKS;
-  const tasksFilteredSorted = visibleTasks(tasks, { search: searchQuery, quickStatus, sortBy });
+  const tasksTotal = Number(tasksQ.data?.total ?? tasks.length);
+  const view = { search: searchQuery, quickStatus, sortBy, today };
   return {
+    today,
     tasksQ,
     tasks,
-    tasksTotal: Number(tasksQ.data?.total ?? tasks.length),
-    tasksSummary: counters.data ?? NOTHING_COUNTED,
-    isSummaryFetching: counters.isFetching,
+    tasksTotal,
+    tasksPageCount: Math.max(1, Math.ceil(tasksTotal / TASK_PAGE_SIZE)),
+    tasksSummary: taskStatsQ.data ?? EMPTY_SUMMARY,
+    taskStatsQ,
     isSearching: searchQuery.trim() !== '',
-    tasksFilteredSorted,
+    tasksFilteredSorted: visibleTasks(tasks, view),
   };
 }
 

@@ -1,25 +1,33 @@
 import { bulkDeleteAiTasks, deleteTask } from '@/api/tasksApi';
-import { refresh } from '@/lib/queryClient';
+import { invalidate } from '@/data/invalidate';
+import { queryClient } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { notifyInfo } from '@/toast';
 import { taskKeys } from '../taskKeys';
 import type { OpenTask } from './useOpenTask';
 
 export function useTaskRemoval({ selectedTaskId, closeTask }: OpenTask) {
-  // The window closes before the refetches, which would look for a task that is no more.
-  const deleteTaskM = useAction(async (taskId: string) => {
-    await deleteTask(taskId);
-    notifyInfo('Задача удалена');
-    closeTask(taskId);
-    await refresh(taskKeys.all);
-  });
+  const deleteTaskM = useAction(
+    async (taskId: string) => {
+      await deleteTask(taskId);
+      notifyInfo('Задача удалена');
+      closeTask(taskId);
+      // Otherwise the invalidation would refetch a task that no longer exists.
+      queryClient.removeQueries({ queryKey: taskKeys.one(taskId) });
+      queryClient.removeQueries({ queryKey: taskKeys.processContext(taskId) });
+      await invalidate('task', taskKeys.all);
+    },
+    { subject: selectedTaskId },
+  );
 
   const bulkDeleteAiTasksM = useAction(async () => {
     await bulkDeleteAiTasks();
     notifyInfo('Задачи AI удалены');
     closeTask(selectedTaskId);
-    await refresh(taskKeys.all);
+    await invalidate('task', taskKeys.all);
   });
 
   return { deleteTaskM, bulkDeleteAiTasksM };
 }
+
+export type TaskRemoval = ReturnType<typeof useTaskRemoval>;

@@ -1,4 +1,3 @@
-import { getUsageMode } from '@/access/companySettings';
 import { useModuleAccess } from '@/access/useModuleAccess';
 import { useAuthProfile } from '@/session/useAuthProfile';
 
@@ -15,7 +14,6 @@ export function useTaskRights() {
     isManagerOrAbove,
     canMoveTasks: isManagerOrAbove && canWriteTasks && canReadProjects,
     isOwnerOrAdmin: profile?.isOwnerOrAdmin ?? false,
-    usageMode: getUsageMode(profile?.companySettings),
     currentUserId: profile?.user?.id,
     defaultLegalEntityId: profile?.defaultLegalEntityId ?? '',
   };

@@ -4,15 +4,17 @@ import type { TaskStatus } from '@/api/tasksApi';
 import { CheckMark } from '@/components/controls/CheckMark';
 import { Chip } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
-import { DraftField } from '@/components/fields/DraftFields';
+import { FormText } from '@/components/fields/FormFields';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { control, space } from '@/theme/scale';
-import { TASK_STATUS_LABELS } from './taskConstants';
-import type { TasksScreenState } from './useTasksScreenState';
-import type { TaskSortKey } from './visibleTasks';
+import type { TaskDirectories } from '../state/useTaskDirectories';
+import type { TaskFilters } from '../state/useTaskFilters';
+import type { TaskRights } from '../state/useTaskRights';
+import { TASK_STATUS_LABELS } from '../taskConstants';
+import type { TaskSortKey } from '../visibleTasks';
 
-type Props = { s: TasksScreenState };
+type Props = { s: TaskRights & TaskFilters & TaskDirectories };
 
 const STATUSES = [
   { id: '', label: 'Все статусы' },
@@ -62,6 +64,7 @@ function Filters({ s }: Props) {
             { id: 'none', label: 'Без проекта' },
             ...namedOptions(s.projectsForSelect),
           ]}
+          query={s.projectsQ}
           onSelect={s.setFilterProjectId}
         />
       )}
@@ -71,8 +74,8 @@ function Filters({ s }: Props) {
         options={SORTS}
         onSelect={(id) => setSortBy(id as TaskSortKey)}
       />
-      <DraftField
-        drafts={s.search}
+      <FormText
+        form={s.searchForm}
         name="searchQuery"
         placeholder="Поиск…"
         returnKeyType="search"

@@ -1,16 +1,21 @@
 import { Button } from '@/components/controls/Button';
 import { ErrorText } from '@/components/display/ErrorText';
-import { DraftDateTime, DraftField, DraftSelect } from '@/components/fields/DraftFields';
+import { FormDateTime, FormSelect, FormText } from '@/components/fields/FormFields';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { formatDateRu, prettyType } from '@/format/moneyUtils';
-import { type Drafts, useDraft } from '@/lib/drafts';
+import { useFormSelector } from '@/lib/useRecordForm';
+import type { TaskCreation } from '../state/useTaskCreation';
+import type { TaskDirectories } from '../state/useTaskDirectories';
+import type { TaskRemoval } from '../state/useTaskRemoval';
+import type { TaskRights } from '../state/useTaskRights';
+import { formatEmployeeOptionLabel, TASK_PRIORITY_LABELS } from '../taskConstants';
 import { ExtraAssignees } from './ExtraAssignees';
-import type { NewTaskFields } from './state/useTaskCreation';
-import { formatEmployeeOptionLabel, TASK_PRIORITY_LABELS } from './taskConstants';
-import type { TasksScreenState } from './useTasksScreenState';
 
-type Props = { s: TasksScreenState; onBulkDeleteAiRequest: () => void };
+type Props = {
+  s: TaskRights & TaskDirectories & TaskCreation & TaskRemoval;
+  onBulkDeleteAiRequest: () => void;
+};
 
 const PRIORITIES = Object.entries(TASK_PRIORITY_LABELS).map(([id, label]) => ({ id, label }));
 
@@ -18,10 +23,9 @@ const PROJECT = 'Проект (опционально)';
 const ASSIGNEE = 'Исполнитель (по умолчанию вы)';
 const DOCUMENT = 'Документ-основание (опц.)';
 const OPERATION = 'Операция (опц.)';
-const LOADING = { id: 'loading', label: 'Загрузка…', disabled: true };
 
 export function TasksCreateSection({ s, onBulkDeleteAiRequest }: Props) {
-  const { newTask, createTaskM, bulkDeleteAiTasksM } = s;
+  const { newTaskForm: form, createTaskM, bulkDeleteAiTasksM } = s;
   const disabled = !s.canWriteTasks;
 
   const projects = s.projectsForSelect.filter(({ archivedAt }) => !archivedAt);
@@ -40,86 +44,80 @@ export function TasksCreateSection({ s, onBulkDeleteAiRequest }: Props) {
 
   return (
     <CollapsibleSection title="Постановка задач" storageKey="tasks-create">
-      <DraftField
-        drafts={newTask}
+      <FormText
+        form={form}
         name="title"
         placeholder="Новая задача…"
         editable={!disabled}
         returnKeyType="done"
       />
-      <DraftField
-        drafts={newTask}
+      <FormText
+        form={form}
         name="description"
         placeholder="Описание (опционально)"
         multiline
         editable={!disabled}
       />
       {s.canReadProjects && (
-        <DraftSelect
-          drafts={newTask}
+        <FormSelect
+          form={form}
           name="createProjectId"
           caption={PROJECT}
           title="Проект"
           options={[{ id: '', label: PROJECT }, ...namedOptions(projects)]}
+          query={s.projectsQ}
           disabled={disabled}
         />
       )}
-      <DraftSelect
-        drafts={newTask}
+      <FormSelect
+        form={form}
         name="priority"
         caption="Приоритет"
         options={PRIORITIES}
         disabled={disabled}
       />
-      <DraftDateTime
-        drafts={newTask}
+      <FormDateTime
+        form={form}
         name="deadlineAt"
         label="Срок"
         placeholder="Дата и время"
         disabled={disabled}
       />
-      <DraftSelect
-        drafts={newTask}
+      <FormSelect
+        form={form}
         name="createAssigneeUserId"
         caption={ASSIGNEE}
         title="Исполнитель"
         options={[{ id: '', label: ASSIGNEE }, ...people]}
+        query={s.employeesQ}
         onSelect={s.setCreateAssigneeUserId}
         disabled={disabled}
       />
-      {people.length > 1 && (
-        <ExtraAssignees
-          newTask={newTask}
-          people={people.filter(({ id }) => id !== s.primaryCreateAssignee)}
-          onToggle={s.toggleExtraAssignee}
-          disabled={disabled}
-        />
-      )}
+      {people.length > 1 && <ExtraAssignees s={s} people={people} disabled={disabled} />}
       {s.isManagerOrAbove && (
         <>
-          <DraftSelect
-            drafts={newTask}
+          <FormSelect
+            form={form}
             name="documentId"
             caption={DOCUMENT}
             title="Документ"
             options={[{ id: '', label: DOCUMENT }, ...documents]}
+            query={s.documentsQ}
             disabled={disabled}
           />
-          <DraftSelect
-            drafts={newTask}
+          <FormSelect
+            form={form}
             name="operationId"
             caption={OPERATION}
             title="Операция"
-            options={[
-              { id: '', label: OPERATION },
-              ...(s.taskCreateOpsLoading ? [LOADING] : operations),
-            ]}
+            options={[{ id: '', label: OPERATION }, ...operations]}
+            query={s.operationsQ}
             onOpen={s.loadTaskCreateOps}
             disabled={disabled}
           />
         </>
       )}
-      <CreateButton newTask={newTask} createTaskM={createTaskM} disabled={disabled} />
+      <CreateButton s={s} disabled={disabled} />
       {s.isOwnerOrAdmin && (
         <Button
           small
@@ -135,20 +133,16 @@ export function TasksCreateSection({ s, onBulkDeleteAiRequest }: Props) {
   );
 }
 
-type CreateButtonProps = Pick<TasksScreenState, 'createTaskM'> & {
-  newTask: Drafts<NewTaskFields>;
-  disabled: boolean;
-};
-
-/** Alone in knowing whether there is a title: the section need not hear of each letter. */
-function CreateButton({ newTask, createTaskM, disabled }: CreateButtonProps) {
-  const isNamed = useDraft(newTask, 'title').trim() !== '';
+/** A component of its own, so that typing the title doesn't re-render the section. */
+function CreateButton({ s, disabled }: { s: TaskCreation; disabled: boolean }) {
+  const { createTaskM } = s;
+  const hasTitle = useFormSelector(s.newTaskForm, ({ title }) => title.trim() !== '');
   return (
     <Button
       main
       title={createTaskM.isPending ? 'Создание…' : 'Создать'}
       busy={createTaskM.isPending}
-      disabled={disabled || !isNamed}
+      disabled={disabled || !hasTitle}
       onPress={createTaskM.mutate}
     />
   );

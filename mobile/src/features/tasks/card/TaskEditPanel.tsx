@@ -1,0 +1,29 @@
+import { useRef } from 'react';
+import type { TextInput } from 'react-native';
+import { Page } from '@/components/page/Page';
+import type { TasksScreenState } from '../useTasksScreenState';
+import { TaskCardEditor } from './TaskCardEditor';
+import { TaskClosingFields } from './TaskClosingFields';
+import { TaskParticipantControls } from './TaskParticipantControls';
+import { TaskProcessCard } from './TaskProcessCard';
+import { TaskStatusBar } from './TaskStatusBar';
+import { TaskSummaryCard } from './TaskSummaryCard';
+
+/** The tab "Карточка" of the open task. The status bar stays in place while the rest scrolls. */
+export function TaskEditPanel({ s }: { s: TasksScreenState }) {
+  const reasonRef = useRef<TextInput>(null);
+  const processContext = s.processContextQ.data;
+  return (
+    <>
+      <TaskStatusBar s={s} onFocusReason={() => reasonRef.current?.focus()} />
+      <Page keyboardDismissMode="on-drag">
+        {s.selected && <TaskSummaryCard task={s.selected} />}
+        <TaskCardEditor s={s} />
+        {/* The presentations of the task come here. */}
+        {processContext && <TaskProcessCard context={processContext} />}
+        <TaskClosingFields s={s} reasonRef={reasonRef} />
+        {s.isManagerOrAbove && <TaskParticipantControls s={s} />}
+      </Page>
+    </>
+  );
+}

@@ -1,0 +1,86 @@
+import { Pressable, View } from 'react-native';
+import { CheckMark } from '@/components/controls/CheckMark';
+import { AppText } from '@/components/display/AppText';
+import type { PickerOption } from '@/components/fields/TasksPickerModal';
+import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
+import { useFormValue } from '@/lib/useRecordForm';
+import { control, radius, space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
+import type { TaskCreation } from '../state/useTaskCreation';
+
+type Props = { s: TaskCreation; people: PickerOption[]; disabled: boolean };
+
+/** The checklist of the employees who share a new task with its main assignee. */
+export function ExtraAssignees({ s, people, disabled }: Props) {
+  const styles = stylesOf(useAppTheme().colors);
+  const { primaryCreateAssignee, toggleExtraAssignee: onToggle } = s;
+  const tickedIds = useFormValue(s.newTaskForm, 'createExtraAssigneeIds');
+  const rows = people
+    .filter(({ id }) => id !== primaryCreateAssignee)
+    .map(({ id, label }) => ({ id, label, isTicked: tickedIds.includes(id), disabled, onToggle }));
+  return (
+    <View style={styles.box}>
+      <View style={styles.head}>
+        <AppText kind="second" style={styles.title}>
+          Дополнительные исполнители
+        </AppText>
+        <AppText kind="caption" tone="textMuted">
+          Отметьте сотрудников, которые тоже отвечают за выполнение. Основной исполнитель — в списке
+          выше.
+        </AppText>
+      </View>
+      <BoundedVerticalList maxHeight={160} data={rows} keyExtractor={idOf} renderItem={renderRow} />
+    </View>
+  );
+}
+
+type RowProps = {
+  id: string;
+  label: string;
+  isTicked: boolean;
+  disabled: boolean;
+  onToggle: (userId: string) => void;
+};
+
+const idOf = ({ id }: RowProps) => id;
+const renderRow = ({ item }: { item: RowProps }) => <AssigneeRow {...item} />;
+
+function AssigneeRow({ id, label, isTicked, disabled, onToggle }: RowProps) {
+  const styles = stylesOf(useAppTheme().colors);
+  return (
+    <Pressable
+      accessibilityRole="checkbox"
+      aria-checked={isTicked}
+      disabled={disabled}
+      onPress={() => onToggle(id)}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <CheckMark checked={isTicked} />
+      <AppText kind="second" numberOfLines={1} style={styles.name}>
+        {label}
+      </AppText>
+    </Pressable>
+  );
+}
+
+const stylesOf = themedStyles((colors) => ({
+  box: {
+    borderRadius: radius.field,
+    borderWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: colors.surfaceMuted,
+    overflow: 'hidden',
+  },
+  head: { padding: space.m, gap: 2, borderBottomWidth: 1, borderColor: colors.border },
+  title: { fontWeight: '600' },
+  row: {
+    minHeight: control.small,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.m,
+    paddingHorizontal: space.m,
+  },
+  pressed: { backgroundColor: colors.accentSofter },
+  name: { flex: 1 },
+}));

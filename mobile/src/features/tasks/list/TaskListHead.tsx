@@ -1,0 +1,65 @@
+import { StyleSheet, View } from 'react-native';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { EmptyState, FailedState } from '@/components/lists/ListState';
+import { useOpenModule } from '@/navigation/useOpenModule';
+import { space } from '@/theme/scale';
+import type { TaskDirectories } from '../state/useTaskDirectories';
+import type { TaskFilters } from '../state/useTaskFilters';
+import type { TaskList } from '../state/useTaskList';
+import type { TaskRights } from '../state/useTaskRights';
+import { TasksFilterToolbar } from './TasksFilterToolbar';
+
+type Props = { s: TaskRights & TaskFilters & TaskList & TaskDirectories };
+
+/** Above the rows: the filters and the state of the list. */
+export function TaskListHead({ s }: Props) {
+  const openModule = useOpenModule();
+  return (
+    <View style={styles.column}>
+      <View style={styles.row}>
+        <AppText kind="strong">Задачи</AppText>
+        {s.canReadProjects && (
+          <Button small variant="quiet" title="Проекты" onPress={() => openModule('projects')} />
+        )}
+      </View>
+      {!s.isOwnerOrAdmin && (
+        <AppText kind="caption" tone="textMuted">
+          Вы видите задачи, где вы участник, а также задачи проектов, в которых вы состоите.
+        </AppText>
+      )}
+      <TasksFilterToolbar s={s} />
+      <ListStatus s={s} />
+    </View>
+  );
+}
+
+function ListStatus({ s }: { s: TaskFilters & TaskList }) {
+  const { tasksQ } = s;
+  const shown = s.tasksFilteredSorted.length;
+  if (tasksQ.isLoading) return <AppText tone="textMuted">Загрузка…</AppText>;
+  return (
+    <>
+      {tasksQ.error && (
+        <FailedState
+          text="Ошибка загрузки"
+          error={tasksQ.error}
+          busy={tasksQ.isFetching}
+          onRetry={tasksQ.refetch}
+        />
+      )}
+      {s.tasksTotal > 0 && (
+        <AppText kind="caption" tone="textMuted">
+          {`${shown} из ${s.tasksTotal} · стр. ${s.taskListPage + 1}/${s.tasksPageCount}`}
+          {s.isSearching ? ' · поиск на странице' : ''}
+        </AppText>
+      )}
+      {s.tasks.length > 0 && shown === 0 && <EmptyState text="Нет задач с таким поиском." />}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { gap: space.s },
+  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+});
