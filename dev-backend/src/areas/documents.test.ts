@@ -24,3 +24,28 @@ test('a document is exported from its text, or as its own file when it has none'
   assert.equal(headers.get('X-Export-Fallback'), 'original-file');
   assert.equal(headers.get('Content-Type'), 'image/jpeg');
 });
+
+test('a document made from a template gets versions as its text changes', async () => {
+  const owner = await signUp();
+  const party = await owner.post('/money/counterparties', { name: 'ООО «Юг»' });
+  const template = await owner.post('/documents/templates', {
+    type: 'contract',
+    name: 'Подряд',
+    contentOrFileRef: 'Заказчик: {{Контрагент}}',
+  });
+  const { body } = await owner.post('/documents', {
+    title: 'Договор',
+    templateId: template.body.id,
+    payload: { source: 'test' },
+  });
+  const path = `/documents/${body.id}`;
+
+  await owner.post(`${path}/apply-requisites`, { counterpartyId: party.body.id });
+  assert.match((await owner.get(path)).body.payload.content, /^Заказчик: ООО «Юг»/);
+
+  await owner.patch(path, { payload: { content: 'Новый текст' } });
+  await owner.patch(path, { status: 'review' });
+  assert.deepEqual((await owner.get(path)).body.payload, { content: 'Новый текст' });
+  assert.equal((await owner.get(`${path}/versions`)).body.length, 3);
+  assert.deepEqual((await owner.get(`${path}/versions/compare`)).body.added, ['Новый текст']);
+});

@@ -14,64 +14,33 @@ import {
   storeFile,
 } from '../core/files';
 import { type Ctx, can, done, router } from '../core/http';
-import { newestFirst } from '../core/lists';
+import { byText, newestFirst, pageOf } from '../core/lists';
 import { apiType, resource } from '../core/resource';
 import type { Me } from '../core/sessions';
-import { Collection, type Stored } from '../core/store';
+import type { Stored } from '../core/store';
+import { seedDocuments, seedManyDocuments } from './documents/demo';
+import {
+  BLANK_DOCUMENT,
+  contentOf,
+  type Document,
+  documentAt,
+  documents,
+  documentTemplates,
+  HR_TYPES,
+  versionsOf,
+} from './documents/records';
+import { fillPlaceholders, requisiteRoutes } from './documents/requisites';
+import { serviceRoutes } from './documents/services';
+import { templateResource, templateRoutes } from './documents/templates';
 import { employeeProfiles } from './people';
 
-export type Document = {
-  title: string;
-  type: string;
-  status: 'draft' | 'review' | 'signed' | 'executed' | 'archived';
-  legalEntityId: string | null;
-  counterpartyId: string | null;
-  projectId: string | null;
-  taskId: string | null;
-  operationId: string | null;
-  templateId: string | null;
-  expiresAt: string | null;
-  createdByUserId: string | null;
-  payload: Record<string, unknown>;
-};
+export { BLANK_DOCUMENT, type Document, documents };
 
-export const documents = new Collection<Document>();
-
-/** A document before anything is written into it. */
-export const BLANK_DOCUMENT = {
-  type: 'contract',
-  status: 'draft',
-  legalEntityId: null,
-  counterpartyId: null,
-  projectId: null,
-  taskId: null,
-  operationId: null,
-  templateId: null,
-  expiresAt: null,
-  createdByUserId: null,
-  payload: {},
-} satisfies Omit<Document, 'title'>;
-
-const HR_TYPES = [
-  'hr',
-  'hr_misc',
-  'hr_contract',
-  'employment_contract',
-  'employment_order',
-  'job_instruction',
-  'hire_order',
-  'dismiss_order',
-  'job_description',
-  'internal_rules',
-  'rules',
-  'instructions',
-  'regulations',
-  'hr_orders',
-  'employee_scan',
-];
-
-const scopeOf = ({ type, counterpartyId }: Document) =>
-  HR_TYPES.includes(type) ? 'hr' : counterpartyId ? 'counterparty' : 'general';
+function scopeOf({ type, counterpartyId, payload }: Document) {
+  if (type === 'employee_scan' || payload.source === 'employee_scan_upload') return null;
+  if (HR_TYPES.includes(type)) return 'hr';
+  return (counterpartyId ?? payload.counterpartyId) ? 'counterparty' : 'general';
+}
 
 function lifecycleOf({ status, payload }: Document, { company }: Me) {
   if (status === 'archived') return 'completed';
@@ -101,15 +70,48 @@ const documentResource = resource(
     ...BLANK_DOCUMENT,
     createdByUserId: user.id,
   }),
+  replacePayload: true,
+  accept: (patch, me, before) => {
+    if (before) versionsOf(before, me);
+    const template = before ? null : documentTemplates.of(me.company).get(patch.templateId);
+    if (!template) return patch.payload === null ? { ...patch, payload: {} } : patch;
+    const text = fillPlaceholders(template.contentOrFileRef, patch, me);
+    const content = [text, patch.payload?.content].filter(Boolean).join('\n\n');
+    return { ...patch, payload: { ...patch.payload, content } };
+  },
+  changed: (document, me, how) => how !== 'deleted' && versionsOf(document, me),
 });
 
 const own = router();
 
-const documentAt = (c: Ctx, id: string) => {
-  const document = documents.of(c.var.me.company).get(id);
-  if (!document) throw notFound('Документ не найден.');
-  return document;
-};
+/** Stands in for a search by meaning: the stem of every word must be in the title or the text. */
+own.get('/documents/search', can('documents'), (c) => {
+  const stems = (c.req.query('q') ?? '')
+    .toLowerCase()
+    .split(/\s+/)
+    .map((word) => (word.length > 5 ? word.slice(0, -2) : word));
+  const found = documents
+    .of(c.var.me.company)
+    .all()
+    .filter((document) => {
+      const text = `${document.title} ${contentOf(document)}`.toLowerCase();
+      return stems.every((stem) => text.includes(stem));
+    });
+  return c.json<api.DocumentPage>(pageOf(c, found.sort(newestFirst)));
+});
+
+own.get('/documents/expiring', can('documents'), (c) => {
+  const now = new Date().toISOString();
+  const to = c.req.query('to') ?? now;
+  return c.json<api.Document[]>(
+    documents
+      .of(c.var.me.company)
+      .all()
+      .filter(({ expiresAt }) => expiresAt && expiresAt >= now && expiresAt <= to)
+      .filter(({ status }) => status !== 'archived')
+      .sort(byText(({ expiresAt }) => expiresAt)),
+  );
+});
 
 const newestFileOf = (c: Ctx, document: { id: string }) =>
   files
@@ -118,9 +120,9 @@ const newestFileOf = (c: Ctx, document: { id: string }) =>
     .filter(({ entityType }) => entityType === 'document')
     .sort(newestFirst)[0];
 
-async function attach(c: Ctx, id: string) {
+async function attach(c: Ctx) {
   const { me } = c.var;
-  const document = documentAt(c, id);
+  const document = documentAt(c);
   const { files: sent } = await formOf(c);
   if (sent.length === 0) throw badRequest('Выберите файл.');
   for (const file of sent) {
@@ -130,11 +132,11 @@ async function attach(c: Ctx, id: string) {
   return done(c);
 }
 
-own.post('/documents/:id/file', can('documents'), (c) => attach(c, c.req.param('id')));
-own.post('/documents/:id/files', can('documents'), (c) => attach(c, c.req.param('id')));
+own.post('/documents/:id/file', can('documents'), attach);
+own.post('/documents/:id/files', can('documents'), attach);
 
 own.get('/documents/:id/download-url', can('documents'), (c) => {
-  const file = newestFileOf(c, documentAt(c, c.req.param('id')));
+  const file = newestFileOf(c, documentAt(c));
   if (!file) throw notFound('У документа нет файла.');
   return c.json({ url: signedUrl(c, c.var.me.company, file) });
 });
@@ -149,7 +151,7 @@ export const exportContentOf = (document: Stored<Document>): ExportContent => ({
 
 /** Without a text of its own a document is its file, which nothing here can convert. */
 own.get('/documents/:id/export', can('documents'), (c) => {
-  const document = documentAt(c, c.req.param('id'));
+  const document = documentAt(c);
   const format = c.req.query('format') ?? 'pdf';
   const requested = { 'X-Requested-Format': format };
   const file = document.payload.content ? undefined : newestFileOf(c, document);
@@ -169,4 +171,8 @@ own.get('/documents/:id/export', can('documents'), (c) => {
   });
 });
 
-export const documentsArea: Area = { routes: [own, documentResource] };
+export const documentsArea: Area = {
+  routes: [own, documentResource, serviceRoutes, requisiteRoutes, templateRoutes, templateResource],
+  seedDemo: seedDocuments,
+  seedLarge: seedManyDocuments,
+};

@@ -1,0 +1,89 @@
+import type * as api from '@/api/documentsApi';
+import { userName } from '../../core/accounts';
+import { badRequest } from '../../core/errors';
+import { fileOf } from '../../core/files';
+import { bodyOf, can, router } from '../../core/http';
+import type { Me } from '../../core/sessions';
+import { legalEntities } from '../companies';
+import { counterparties } from '../counterparties';
+import { contentOf, documentAt, rewrite } from './records';
+
+type Parties = {
+  legalEntityId?: string | null;
+  counterpartyId?: string | null;
+  employeeUserId?: string | null;
+  payload?: Record<string, unknown>;
+};
+
+function requisitesOf(parties: Parties, { company }: Pick<Me, 'company'>) {
+  const ours = legalEntities.of(company).get(parties.legalEntityId);
+  const theirs = counterparties.of(company).get(parties.counterpartyId);
+  const employeeId = parties.employeeUserId ?? parties.payload?.employeeUserId;
+  return {
+    Юрлицо: ours?.name,
+    'ИНН юрлица': ours?.inn,
+    Контрагент: theirs?.name,
+    'ИНН контрагента': theirs?.inn,
+    Сотрудник: typeof employeeId === 'string' ? userName(employeeId) : undefined,
+  };
+}
+
+/** Replaces «{{Контрагент}}» and its like. What is not known yet stays a placeholder. */
+export function fillPlaceholders(text: string, parties: Parties, me: Pick<Me, 'company'>) {
+  const values = new Map(Object.entries(requisitesOf(parties, me)));
+  return text.replace(/\{\{([^{}]+)\}\}/g, (whole, name) => values.get(name) ?? whole);
+}
+
+export const requisiteRoutes = router();
+
+requisiteRoutes.get('/documents/:id/requisites', can('documents'), (c) =>
+  c.json(requisitesOf(documentAt(c), c.var.me)),
+);
+
+requisiteRoutes.post('/documents/:id/apply-requisites', can('documents', 'people'), async (c) => {
+  const { me } = c.var;
+  const document = documentAt(c);
+  const source = await bodyOf<api.RequisitesSource>(c);
+  const parties = { ...source, legalEntityId: source.legalEntityId ?? document.legalEntityId };
+  const known = Object.entries(requisitesOf(parties, me)).filter(([, value]) => value);
+  if (!known.some(([name]) => name === 'Контрагент' || name === 'Сотрудник')) {
+    throw badRequest('Выберите контрагента или сотрудника.');
+  }
+  const filled = fillPlaceholders(contentOf(document), parties, me);
+  const placeholderApplied = filled !== contentOf(document);
+  const tail = ['Реквизиты сторон', ...known.map(([name, value]) => `${name}: ${value}`)];
+  const [body] = filled.split('\n\nРеквизиты сторон\n');
+  rewrite(document, `${body}\n\n${tail.join('\n')}`, me, { counterpartyId: source.counterpartyId });
+  return c.json<api.RequisitesApplyResult>({
+    pipeline: { placeholderApplied, partiesTailFinalized: true },
+  });
+});
+
+/** Scripted: every file is the same company card, or a passport if its name says so. */
+requisiteRoutes.post('/documents/extract-requisites', async (c) => {
+  const { file } = await fileOf(c);
+  if (file.bytes.length === 0) throw badRequest('Файл пуст: реквизиты не найдены.');
+  const isPassport = /паспорт|passport/i.test(file.name);
+  return c.json<api.ExtractedRequisites>({ requisites: isPassport ? PERSON : ORGANISATION });
+});
+
+const ORGANISATION = {
+  orgName: 'ООО «Гранит-Сервис»',
+  inn: '7743128560',
+  kpp: '774301001',
+  ogrn: '1157746902314',
+  legalAddress: '125212, г. Москва, ул. Адмирала Макарова, д. 8',
+  bankName: 'ПАО Сбербанк',
+  bik: '044525225',
+  bankAccount: '40702810938000077120',
+  correspondentAccount: '30101810400000000225',
+};
+
+const PERSON = {
+  fullName: 'Сомов Пётр Ильич',
+  inn: '771835204917',
+  snils: '14523678901',
+  passportSeries: '4515',
+  passportNumber: '382910',
+  registrationAddress: 'г. Москва, ул. Лескова, д. 9, кв. 114',
+};
