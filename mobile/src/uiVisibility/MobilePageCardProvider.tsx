@@ -22,7 +22,7 @@ export type PageCardProviderProps = {
 /** Remembered from an earlier visit, or chosen during this one. */
 type Choice = { blockId: string | null; isRemembered: boolean };
 
-/** Knows the cards of a page and the active one, which the device remembers per page. */
+/** Provides the cards of a page and the active one, which is stored on the device per page. */
 export function MobilePageCardProvider({
   pageKey,
   enabled,
@@ -34,7 +34,7 @@ export function MobilePageCardProvider({
     const blockId = deviceKnown(mobilePageCardStorageKey(pageKey));
     return blockId === undefined ? null : { blockId, isRemembered: true };
   });
-  // Empty too while the profile is loading: nothing is decided, and nothing forgotten, before.
+  // Also empty while the profile loads, so the stored choice is not replaced before then.
   const visibleBlocks = listVisiblePageBlocks(pageKey, catalog.pages, preferences);
   const isVisible = (id: string | null) => visibleBlocks.some((block) => block.blockId === id);
 
@@ -48,7 +48,7 @@ export function MobilePageCardProvider({
         : resolveActiveBlockId(filled.length > 0 ? filled : visibleBlocks, choice.blockId);
   }
 
-  // A card that was hidden, or went with a right, is forgotten: the one in its place stays.
+  // When the chosen card is hidden or its right is lost, its replacement is stored instead.
   const replacement = choice?.blockId && !isVisible(choice.blockId) ? activeBlockId : null;
 
   const setActiveBlockId = (blockId: string) => {
@@ -61,7 +61,7 @@ export function MobilePageCardProvider({
     if (!enabled) return;
     let isCurrent = true;
     void deviceGet(mobilePageCardStorageKey(pageKey)).then((blockId) => {
-      // What was chosen while the device was still reading is newer.
+      // A choice made during the storage read wins.
       if (isCurrent) setChoice((chosen) => chosen ?? { blockId, isRemembered: true });
     });
     return () => {
@@ -74,7 +74,7 @@ export function MobilePageCardProvider({
     if (replacement) settleOn(replacement);
   }, [replacement]);
 
-  // The first card is not kept back: there is none yet that could stand in its place.
+  // The first card is not deferred, because there is no previous one to keep on screen.
   const shownCard = useDeferredValue(activeBlockId) ?? activeBlockId;
 
   return (

@@ -14,12 +14,11 @@ export type PageCardContext = {
 
 export const PageCards = createContext<PageCardContext | null>(null);
 
-/** The cards of the page around this, for screens that change the card themselves. */
+/** The cards of the enclosing page, for screens that switch the card themselves. */
 export const useMobilePageCardContextOptional = () => useContext(PageCards);
 
 /**
- * The card whose content stands on the page. It follows the active one as soon as its content is
- * ready, so that a tapped chip answers at once, however much there is to draw. Undefined where all
- * blocks show.
+ * The card whose content is rendered. It is the deferred active card, so that a tapped chip responds
+ * at once however heavy its card is. Undefined where all blocks show.
  */
 export const ShownCard = createContext<string | null | undefined>(undefined);

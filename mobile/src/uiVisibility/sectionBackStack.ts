@@ -8,7 +8,7 @@ const always = () => true;
 /** The open sections of screens, newest last. */
 const sections: Section[] = [];
 
-/** Registers a section that the back button closes; the result takes it off the list again. */
+/** Registers a section that the back button closes; returns the function that unregisters it. */
 export function pushSectionBack(goBack: () => void, isInFront: () => boolean = always) {
   sections.push({ goBack, isInFront });
   return () => {
@@ -17,7 +17,7 @@ export function pushSectionBack(goBack: () => void, isInFront: () => boolean = a
   };
 }
 
-/** Calls the newest section of the screen in front; false when there is none. */
+/** Calls the newest section of the focused screen; false when there is none. */
 export function consumeSectionBack(): boolean {
   const newest = sections.findLast((section) => section.isInFront());
   newest?.goBack();
@@ -26,14 +26,14 @@ export function consumeSectionBack(): boolean {
 
 /**
  * Takes the back button while `open`. Screens that are covered keep their place in the order but
- * are asked only when they are in front again.
+ * are skipped until they are focused again.
  */
 export function useSectionBack(open: boolean, onBack: () => void) {
   const navigation = useContext(NavigationContext);
   const goBack = useEffectEvent(onBack);
   useEffect(() => {
     if (!open) return;
-    // A covered screen may be frozen, so the question goes to the navigation, not to a render.
+    // A covered screen may be frozen, so focus is read from the navigator, not from state.
     return pushSectionBack(
       () => goBack(),
       () => navigation?.isFocused() ?? true,

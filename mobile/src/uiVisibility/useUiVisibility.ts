@@ -27,7 +27,7 @@ const catalogOf = (profile: AuthProfile | null): EffectiveCatalog =>
       })
     : EMPTY_CATALOG;
 
-/** What was stored may have any form; what can't be read hides nothing. */
+/** Stored preferences may have any shape; unreadable ones hide nothing. */
 function preferencesOf(profile: AuthProfile | null): UiDisplayPreferences {
   const stored = profile?.uiDisplayPreferences;
   if (!stored) return EMPTY_UI_DISPLAY_PREFERENCES;
@@ -39,7 +39,7 @@ function preferencesOf(profile: AuthProfile | null): UiDisplayPreferences {
   };
 }
 
-/** What the user sees of menus and pages, without the means to change it. */
+/** The read-only half of `useUiVisibility`. */
 export function useShownInterface() {
   const { profile } = useAuthProfile();
   const catalog = catalogOf(profile);

@@ -5,7 +5,7 @@ import { SkeletonRows } from '@/components/lists/Skeleton';
 import { useAuthProfile } from '@/session/useAuthProfile';
 import { space } from '@/theme/scale';
 
-/** In place of a screen that this user may not read. Until the profile is there, nobody may. */
+/** Replaces a screen that the user may not read, and any gated screen while the profile loads. */
 export function NoAccess({ text }: { text: string }) {
   const { profile } = useAuthProfile();
   return (

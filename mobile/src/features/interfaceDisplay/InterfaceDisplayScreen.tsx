@@ -2,10 +2,10 @@ import { View } from 'react-native';
 import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { SwitchRow } from '@/components/controls/SwitchRow';
-import { AppText } from '@/components/display/AppText';
 import { AppScrollView } from '@/components/layout/AppScrollView';
 import { FoldingCard } from '@/components/layout/FoldingCard';
 import { SkeletonRows } from '@/components/lists/Skeleton';
+import { PageTitle } from '@/components/page/PageTitle';
 import { useAuthProfile } from '@/session/useAuthProfile';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -33,14 +33,10 @@ function Editor() {
   const shown = configurable.filter(({ key }) => form.isEntryShown(key)).length;
   return (
     <AppScrollView contentContainerStyle={styles.page} stickyHeaderIndices={[1]}>
-      <View>
-        <AppText kind="pageTitle" accessibilityRole="header">
-          Отображение интерфейса
-        </AppText>
-        <AppText kind="second" tone="textMuted">
-          Скрытые разделы не показываются в меню; прямой переход по ссылке остаётся возможен.
-        </AppText>
-      </View>
+      <PageTitle
+        title="Отображение интерфейса"
+        subtitle="Скрытые разделы не показываются в меню; прямой переход по ссылке остаётся возможен."
+      />
       {/* A sticky child's style moves to a wrapper on the phone, so the row needs a view of its own. */}
       <View>
         <View style={styles.bar}>

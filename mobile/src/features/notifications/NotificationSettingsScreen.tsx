@@ -1,15 +1,14 @@
 import Check from 'lucide-react-native/icons/check';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useModuleAccess } from '@/access/useModuleAccess';
-import { MoneyReadOnlyBanner } from '@/components/access/ReadOnlyBanner';
 import { Button } from '@/components/controls/Button';
 import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
 import { FormSwitch, FormTime } from '@/components/fields/FormFields';
-import { AppScrollView } from '@/components/layout/AppScrollView';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/Skeleton';
+import { Page } from '@/components/page/Page';
 import { useFormChanged, useFormSelector, useFormValue } from '@/lib/useRecordForm';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -36,30 +35,23 @@ type PartProps = { s: Settings; locked: boolean };
 
 /** Channels, event types, sounds and quiet hours. */
 export function NotificationSettingsScreen() {
-  const { colors } = useAppTheme();
   const { isViewer } = useModuleAccess();
   const s = useNotificationSettings();
   const { preferencesQ } = s;
   if (!preferencesQ.data && !preferencesQ.isError) {
     return (
-      <View style={styles.page}>
+      <Page>
         <SkeletonRows count={8} />
-      </View>
+      </Page>
     );
   }
   return (
     <View style={styles.screen}>
-      <AppScrollView contentContainerStyle={styles.page}>
-        <View>
-          <AppText kind="pageTitle" accessibilityRole="header">
-            Настройки уведомлений
-          </AppText>
-          <AppText kind="second" tone="textMuted">
-            Каналы, типы событий, звук и режим «Не беспокоить». Push на телефон приходит после
-            «Подключить push» и разрешения системы.
-          </AppText>
-        </View>
-        {isViewer && <MoneyReadOnlyBanner moduleLabelRu="уведомления" colors={colors} />}
+      <Page
+        title="Настройки уведомлений"
+        subtitle="Каналы, типы событий, звук и режим «Не беспокоить». Push на телефон приходит после «Подключить push» и разрешения системы."
+        readOnly={isViewer && 'уведомления'}
+      >
         {preferencesQ.data ? (
           <Form s={s} locked={isViewer} />
         ) : (
@@ -68,7 +60,7 @@ export function NotificationSettingsScreen() {
             <FailedState busy={preferencesQ.isFetching} onRetry={preferencesQ.refetch} />
           </Card>
         )}
-      </AppScrollView>
+      </Page>
       {preferencesQ.data && <SaveBar s={s} locked={isViewer} />}
     </View>
   );
@@ -252,7 +244,6 @@ function SaveBar({ s, locked }: PartProps) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  page: { padding: space.l, gap: space.m },
   // The right padding leaves room for the floating assistant button.
   bar: {
     borderTopWidth: 1,
