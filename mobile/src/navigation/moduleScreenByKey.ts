@@ -33,7 +33,9 @@ export const moduleScreenByKey: Record<ModuleRouteKey, ComponentType> = {
 
   crm: UnbuiltModuleScreen,
 
-  training: UnbuiltModuleScreen,
+  training: lazyScreen(() =>
+    import('@/features/training/TrainingScreen').then((m) => m.TrainingScreen),
+  ),
 
   fiscal: UnbuiltModuleScreen,
 

@@ -1,0 +1,48 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
+import { BoundedVerticalList } from './BoundedVerticalList';
+
+type SectionRowsProps<Item> = {
+  data: readonly Item[];
+  keyExtractor: (item: Item, index: number) => string;
+  renderRow: (item: Item) => ReactNode;
+  /** For rows that have a height of their own, such as switches. */
+  dense?: boolean;
+};
+
+const SCROLL_FROM = 20;
+
+/** Divided rows inside a card. A few stand in the page; many scroll inside, virtualised. */
+export function SectionRows<Item>({
+  data,
+  keyExtractor,
+  renderRow,
+  dense,
+}: SectionRowsProps<Item>) {
+  const styles = stylesOf(useAppTheme().colors);
+  const row = (item: Item, key?: string) => (
+    <View key={key} style={[styles.row, !dense && styles.padded]}>
+      {renderRow(item)}
+    </View>
+  );
+  if (data.length === 0) return null;
+  if (data.length < SCROLL_FROM) {
+    return <View>{data.map((item, index) => row(item, keyExtractor(item, index)))}</View>;
+  }
+  return (
+    <BoundedVerticalList
+      maxHeight={440}
+      data={data}
+      keyExtractor={keyExtractor}
+      renderItem={({ item }) => row(item)}
+    />
+  );
+}
+
+const stylesOf = themedStyles((colors) => ({
+  row: { borderTopWidth: StyleSheet.hairlineWidth, borderColor: colors.border },
+  padded: { paddingVertical: space.m, gap: space.xs },
+}));

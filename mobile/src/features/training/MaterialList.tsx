@@ -1,0 +1,90 @@
+import type { LucideIcon } from 'lucide-react-native';
+import FileText from 'lucide-react-native/icons/file-text';
+import Headphones from 'lucide-react-native/icons/headphones';
+import Paperclip from 'lucide-react-native/icons/paperclip';
+import Sparkles from 'lucide-react-native/icons/sparkles';
+import Video from 'lucide-react-native/icons/video';
+import type { ReactNode } from 'react';
+import { Pressable, View } from 'react-native';
+import type { TrainingMaterial } from '@/api/trainingApi';
+import { ChipRow } from '@/components/controls/Chips';
+import { AppText } from '@/components/display/AppText';
+import { control, radius, space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
+import type { TrainingShelf } from './useTrainingShelf';
+
+const ICONS: Record<string, LucideIcon> = {
+  file: Paperclip,
+  audio: Headphones,
+  video: Video,
+  ai_guide: Sparkles,
+};
+
+export function SectionChips({ shelf }: { shelf: TrainingShelf }) {
+  return (
+    <ChipRow
+      scroll
+      options={shelf.sections.items.map(({ id, title }) => ({ id, label: title }))}
+      value={shelf.sectionId}
+      onChange={shelf.chooseSection}
+    />
+  );
+}
+
+type MaterialListProps = {
+  shelf: TrainingShelf;
+  subtitleOf: (material: TrainingMaterial) => string;
+  actionsOf?: (material: TrainingMaterial) => ReactNode;
+};
+
+/** The materials of the current section; the one in the viewer is outlined. */
+export function MaterialList({ shelf, subtitleOf, actionsOf }: MaterialListProps) {
+  const { colors } = useAppTheme();
+  const styles = stylesOf(colors);
+  return shelf.materials.items.map((material) => {
+    const Icon = ICONS[material.type] ?? FileText;
+    const isShown = material.id === shelf.material?.id;
+    return (
+      <View key={material.id} style={[styles.card, isShown && styles.shown]}>
+        <Pressable
+          accessibilityRole="button"
+          onPress={() => shelf.chooseMaterial(material.id)}
+          style={styles.head}
+        >
+          <View style={styles.icon}>
+            <Icon size={20} color={colors.brand600} strokeWidth={2} />
+          </View>
+          <View style={styles.texts}>
+            <AppText kind="strong">{material.title}</AppText>
+            <AppText kind="caption" tone="textMuted">
+              {subtitleOf(material)}
+            </AppText>
+          </View>
+        </Pressable>
+        {actionsOf?.(material)}
+      </View>
+    );
+  });
+}
+
+const stylesOf = themedStyles((colors) => ({
+  card: {
+    paddingHorizontal: space.l,
+    borderRadius: radius.card,
+    borderWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: colors.cardSurface,
+  },
+  shown: { borderColor: colors.brand600 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: space.m, paddingVertical: space.m },
+  icon: {
+    width: control.small,
+    height: control.small,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.field,
+    backgroundColor: colors.accentSoft,
+  },
+  texts: { flex: 1 },
+}));

@@ -1,0 +1,46 @@
+import GraduationCap from 'lucide-react-native/icons/graduation-cap';
+import { acknowledgeTrainingMaterial } from '@/api/trainingApi';
+import { ListState } from '@/components/lists/ListState';
+import { ScrollIntoView } from '@/components/page/ScrollIntoView';
+import { refresh } from '@/lib/queryClient';
+import { useAction } from '@/lib/useAction';
+import { MaterialList, SectionChips } from './MaterialList';
+import { MaterialViewer } from './MaterialViewer';
+import { trainingKeys } from './trainingKeys';
+import { AS_ALERT, typeAndReadMark } from './trainingLabels';
+import type { TrainingShelf } from './useTrainingShelf';
+
+export function TrainingEmployeePanel({ shelf }: { shelf: TrainingShelf }) {
+  const { material, materials, sectionId } = shelf;
+  const acknowledgeM = useAction(
+    (id: string) =>
+      acknowledgeTrainingMaterial(id).then(() => refresh(trainingKeys.materials(sectionId))),
+    { ...AS_ALERT, subject: material?.id },
+  );
+  return (
+    <ListState
+      query={shelf.sections.query}
+      isEmpty={!sectionId}
+      emptyIcon={GraduationCap}
+      emptyText="Для вас пока нет доступных разделов. Обратитесь к HR: разделы назначаются по должности в штатном расписании или вручную."
+    >
+      <SectionChips shelf={shelf} />
+      <ListState
+        query={materials.query}
+        isEmpty={!material}
+        emptyText="Материалов в этом разделе пока нет."
+      >
+        <MaterialList shelf={shelf} subtitleOf={typeAndReadMark} />
+      </ListState>
+      {material && (
+        <ScrollIntoView when={shelf.chosenMaterialId}>
+          <MaterialViewer
+            material={material}
+            ackPending={acknowledgeM.isPending}
+            onAck={() => acknowledgeM.mutate(material.id)}
+          />
+        </ScrollIntoView>
+      )}
+    </ListState>
+  );
+}

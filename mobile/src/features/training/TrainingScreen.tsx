@@ -1,0 +1,41 @@
+import { useModuleAccess } from '@/access/useModuleAccess';
+import { NoAccess } from '@/components/access/NoAccess';
+import { Page } from '@/components/page/Page';
+import { PageCardScope } from '@/components/page/PageCardScope';
+import { useAuthProfile } from '@/session/useAuthProfile';
+import { UiBlock, useBlockShown } from '@/uiVisibility';
+import { TrainingAdminPanel } from './TrainingAdminPanel';
+import { TrainingEmployeePanel } from './TrainingEmployeePanel';
+import { useTrainingAdmin } from './useTrainingAdmin';
+import { useTrainingEnabled } from './useTrainingEnabled';
+import { useTrainingShelf } from './useTrainingShelf';
+
+export function TrainingScreen() {
+  const { profile } = useAuthProfile();
+  const { canReadModule, canWriteModule } = useModuleAccess();
+  const isEnabled = useTrainingEnabled();
+  if (!isEnabled) return <NoAccess text="Модуль «Обучение» выключен в настройках компании." />;
+  if (!canReadModule('training')) return <NoAccess text="Нет доступа к модулю «Обучение»." />;
+  const canManage = profile?.isOwnerOrAdmin === true && canWriteModule('training');
+  return (
+    <PageCardScope pageKey="training" emptyBlocks={canManage ? [] : ['admin']}>
+      <TrainingPage canManage={canManage} />
+    </PageCardScope>
+  );
+}
+
+function TrainingPage({ canManage }: { canManage: boolean }) {
+  const isShown = useBlockShown('training');
+  const admin = useTrainingAdmin(canManage && isShown('admin'));
+  const myShelf = useTrainingShelf(false, isShown('employee'));
+  return (
+    <Page pageKey="training" title="Обучение" hideStrip={!canManage}>
+      <UiBlock pageKey="training" blockId="admin">
+        {canManage && <TrainingAdminPanel admin={admin} />}
+      </UiBlock>
+      <UiBlock pageKey="training" blockId="employee">
+        <TrainingEmployeePanel shelf={myShelf} />
+      </UiBlock>
+    </Page>
+  );
+}

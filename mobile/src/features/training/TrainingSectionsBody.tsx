@@ -1,0 +1,40 @@
+import { useModuleAccess } from '@/access/useModuleAccess';
+import { getMemberTrainingSections, setMemberTrainingSections } from '@/api/trainingApi';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { SectionChecklist } from './SectionChecklist';
+import { trainingKeys } from './trainingKeys';
+import { useSectionAssignment } from './useSectionAssignment';
+
+/** One member's extra sections. Key it by the user id. */
+export function TrainingSectionsBody({ userId, autoSave }: { userId: string; autoSave: boolean }) {
+  const canWrite = useModuleAccess().canWriteModule('people');
+  const assignment = useSectionAssignment({
+    queryKey: trainingKeys.memberSections(userId),
+    read: () => getMemberTrainingSections(userId),
+    write: (sectionIds) => setMemberTrainingSections(userId, sectionIds),
+    autoSave,
+    savedText: autoSave ? undefined : 'Доп. разделы сохранены',
+  });
+  const hasButton =
+    !autoSave && assignment.sectionIds !== undefined && assignment.sections.items.length > 0;
+  return (
+    <>
+      {hasButton && (
+        <AppText kind="second" tone="textMuted">
+          Дополнительные разделы добавляются к тем, что назначены по должности в штатном расписании.
+        </AppText>
+      )}
+      <SectionChecklist assignment={assignment} disabled={!canWrite} />
+      {hasButton && (
+        <Button
+          wide
+          title="Сохранить разделы"
+          busy={assignment.isSaving}
+          disabled={!canWrite}
+          onPress={assignment.save}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,111 @@
+import {
+  createTrainingMaterial,
+  createTrainingSection,
+  deleteTrainingMaterial,
+  patchTrainingMaterial,
+  type TrainingMaterial,
+  type TrainingMaterialType,
+  uploadTrainingMaterialFile,
+} from '@/api/trainingApi';
+import { useUpload } from '@/files/useUpload';
+import type { PickedFile } from '@/lib/multipart';
+import { refresh } from '@/lib/queryClient';
+import { useAction } from '@/lib/useAction';
+import { useRecordForm } from '@/lib/useRecordForm';
+import { pickDocuments } from '@/platform/filePickers';
+import { trainingKeys } from './trainingKeys';
+import { AS_ALERT, needsFile } from './trainingLabels';
+import { useTrainingShelf } from './useTrainingShelf';
+
+type NewMaterial = {
+  title: string;
+  type: TrainingMaterialType;
+  link: string;
+  file: PickedFile | null;
+};
+
+const NEW_MATERIAL: NewMaterial = { title: '', type: 'text', link: '', file: null };
+
+const pickFor = (type: string) => pickDocuments({ types: [type === 'audio' ? 'audio/*' : '*/*'] });
+
+const upload = (materialId: string, type: string, file: PickedFile) =>
+  uploadTrainingMaterialFile(
+    materialId,
+    file.uri,
+    file.name,
+    file.type || 'application/octet-stream',
+    type === 'audio' ? 'audio' : 'file',
+  );
+
+async function addMaterial(sectionId: string, { title, type, link, file }: NewMaterial) {
+  if (!sectionId) throw new Error('Выберите раздел');
+  if (needsFile(type) && !file) throw new Error('Выберите файл');
+  if (type === 'video' && !link.trim()) throw new Error('Укажите URL видео');
+  const { id } = await createTrainingMaterial(sectionId, {
+    title: title.trim(),
+    type,
+    externalVideoUrl: type === 'video' ? link.trim() : undefined,
+    isPublished: true,
+  });
+  if (!needsFile(type) || !file) return;
+  try {
+    await upload(id, type, file);
+  } catch (error) {
+    // The material is published already, and employees would find it empty.
+    await deleteTrainingMaterial(id).catch(() => undefined);
+    throw error;
+  }
+}
+
+export function useTrainingAdmin(isShown: boolean) {
+  const shelf = useTrainingShelf(true, isShown);
+  const { sectionId } = shelf;
+  const refreshMaterials = () => refresh(trainingKeys.materials(sectionId));
+  const perMaterial = { ...AS_ALERT, rowId: ({ id }: TrainingMaterial) => id };
+
+  const sectionForm = useRecordForm({ empty: { title: '' } });
+  const createSectionM = useAction(async () => {
+    await sectionForm.submit(({ title }) => createTrainingSection({ title: title.trim() }));
+    await refresh(trainingKeys.all);
+  }, AS_ALERT);
+
+  const materialForm = useRecordForm({ empty: NEW_MATERIAL });
+  const chooseFileM = useUpload(async ([file]) => materialForm.set({ file }), {
+    ...AS_ALERT,
+    pick: () => pickFor(materialForm.getValues().type),
+  });
+  const addMaterialM = useAction(async () => {
+    await materialForm.submit((values) => addMaterial(sectionId, values), {
+      clear: ['title', 'link', 'file'],
+    });
+    await refreshMaterials();
+  }, AS_ALERT);
+
+  const publishM = useAction(
+    ({ id, isPublished }: TrainingMaterial) =>
+      patchTrainingMaterial(id, { isPublished: !isPublished }).then(refreshMaterials),
+    perMaterial,
+  );
+  const deleteM = useAction(
+    ({ id }: TrainingMaterial) => deleteTrainingMaterial(id).then(refreshMaterials),
+    perMaterial,
+  );
+  const attachM = useUpload<TrainingMaterial>(
+    ([file], { id, type }) => upload(id, type, file).then(refreshMaterials),
+    { ...perMaterial, pick: ({ type }) => pickFor(type) },
+  );
+
+  return {
+    shelf,
+    sectionForm,
+    createSectionM,
+    materialForm,
+    chooseFileM,
+    addMaterialM,
+    publishM,
+    deleteM,
+    attachM,
+  };
+}
+
+export type TrainingAdmin = ReturnType<typeof useTrainingAdmin>;
