@@ -3,8 +3,10 @@ import type { PickedFile } from '@/lib/multipart';
 import { type Action, type ActionOptions, useAction } from '@/lib/useAction';
 import { type PickedAsset, pickDocuments } from '@/platform/filePickers';
 
+type SizedFile = PickedFile & Pick<PickedAsset, 'size'>;
+
 /** Never empty: a cancelled picker uploads nothing. */
-export type UploadFiles = [PickedFile, ...PickedFile[]];
+export type UploadFiles = [SizedFile, ...SizedFile[]];
 
 type UploadOptions<Input> = ActionOptions<Input> & {
   /** Opens the picker; one document of any type by default. */
@@ -27,11 +29,11 @@ export function useUpload<Input = void>(
 ): Upload<Input> {
   const action = useAction(
     async ({ input, picked }: Job<Input>) => {
-      const files: PickedFile[] = [];
+      const files: SizedFile[] = [];
       // One at a time: several decoded photos may not fit into a phone's memory.
       for (const asset of await picked) {
-        const { uri, name, mimeType } = prepare ? await prepare(asset) : asset;
-        files.push({ uri, name: name || 'file', type: mimeType });
+        const { uri, name, mimeType, size } = prepare ? await prepare(asset) : asset;
+        files.push({ uri, name: name || 'file', type: mimeType, size });
       }
       await send(files as UploadFiles, input);
     },

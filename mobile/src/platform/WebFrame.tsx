@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { WebView } from 'react-native-webview';
+import { guardNavigation, inertPage } from './inertPage';
 import { injectInParts } from './injectInParts';
 
 export type WebFrameProps = (
@@ -9,7 +10,7 @@ export type WebFrameProps = (
 ) & {
   /** What a screen reader says for the frame. */
   label: string;
-  /** Whether the page may run scripts of its own. */
+  /** Whether the page may run scripts of its own. In `html` without them only tapped links act. */
   scripts?: boolean;
   /** Runs in the page once it has loaded; the page needs `scripts`. */
   scriptAfterLoad?: string;
@@ -41,7 +42,8 @@ export function WebFrame({
   return (
     <WebView
       ref={view}
-      source={html === undefined ? { uri } : { html }}
+      source={html === undefined ? { uri } : { html: scripts ? html : inertPage(html) }}
+      {...(html !== undefined && !scripts && INERT)}
       accessibilityLabel={label}
       allowFileAccess={false}
       javaScriptEnabled={scripts}
@@ -57,6 +59,15 @@ export function WebFrame({
     />
   );
 }
+
+const INERT = {
+  // A URL outside this list would be opened by the library itself, whatever its scheme.
+  originWhitelist: ['*'],
+  // With one window, a link to a new one reaches the guard too.
+  setSupportMultipleWindows: false,
+  onShouldStartLoadWithRequest: guardNavigation,
+  nestedScrollEnabled: true,
+};
 
 const ignore = () => {};
 

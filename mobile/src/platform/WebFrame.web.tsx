@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
+import { INERT_SANDBOX, inertFrameContent } from './inertPage';
 import type { WebFrame as PhoneFrame } from './WebFrame';
 
 // Gives the page what the phone's web view has: a way to send texts, and scripts from outside.
@@ -39,8 +40,8 @@ export const WebFrame: typeof PhoneFrame = ({
         ref={frame}
         title={label}
         src={uri}
-        srcDoc={html === undefined ? undefined : scripts ? BRIDGE + html : html}
-        sandbox={scripts ? 'allow-scripts' : ''}
+        srcDoc={html === undefined ? undefined : scripts ? BRIDGE + html : inertFrameContent(html)}
+        sandbox={scripts ? 'allow-scripts' : html === undefined ? '' : INERT_SANDBOX}
         onLoad={() => {
           if (scriptAfterLoad) frame.current?.contentWindow?.postMessage(scriptAfterLoad, '*');
         }}

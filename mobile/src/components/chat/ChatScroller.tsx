@@ -19,6 +19,7 @@ export function ChatScroller<Item>({
     <FlatList
       ref={list}
       inverted
+      nestedScrollEnabled
       data={[...data].reverse()}
       renderItem={({ item }) => renderItem(item)}
       keyExtractor={keyExtractor}

@@ -14,9 +14,19 @@ type ChipProps = {
   disabled?: boolean;
   /** "tab" for chips that switch the content below them. */
   role?: 'button' | 'tab';
+  /** A longer title wraps, and is cut after two lines. */
+  maxWidth?: number;
 };
 
-export function Chip({ title, onPress, selected, icon: Icon, disabled, role }: ChipProps) {
+export function Chip({
+  title,
+  onPress,
+  selected,
+  icon: Icon,
+  disabled,
+  role,
+  maxWidth,
+}: ChipProps) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   return (
@@ -28,6 +38,7 @@ export function Chip({ title, onPress, selected, icon: Icon, disabled, role }: C
       onPress={onPress}
       style={({ pressed }) => [
         styles.chip,
+        maxWidth !== undefined && { maxWidth },
         selected && styles.selected,
         pressed && styles.pressed,
         disabled && styles.disabled,
@@ -36,7 +47,12 @@ export function Chip({ title, onPress, selected, icon: Icon, disabled, role }: C
       {Icon && (
         <Icon size={16} color={selected ? colors.brand600 : colors.textSecondary} strokeWidth={2} />
       )}
-      <Text style={[styles.title, selected && styles.selectedTitle]}>{title}</Text>
+      <Text
+        numberOfLines={maxWidth ? 2 : undefined}
+        style={[styles.title, selected && styles.selectedTitle]}
+      >
+        {title}
+      </Text>
     </Pressable>
   );
 }
@@ -50,6 +66,7 @@ type ChipRowProps<Id extends string> = {
   scroll?: boolean;
   disabled?: boolean;
   role?: ChipProps['role'];
+  maxChipWidth?: number;
 };
 
 const VIRTUALISE_FROM = 30;
@@ -62,6 +79,7 @@ export function ChipRow<Id extends string>({
   scroll,
   disabled,
   role,
+  maxChipWidth,
 }: ChipRowProps<Id>) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
@@ -71,6 +89,7 @@ export function ChipRow<Id extends string>({
     title: label,
     role,
     disabled,
+    maxWidth: maxChipWidth,
     selected: isSelected(id),
     onPress: () => onChange(id),
   }));
@@ -125,6 +144,6 @@ const stylesOf = themedStyles((colors) => ({
   selected: { backgroundColor: colors.accentSoft, borderColor: colors.brand600 },
   pressed: { backgroundColor: colors.accentSoft },
   disabled: { opacity: 0.5 },
-  title: { ...type.second, fontWeight: '500', color: colors.textSecondary },
+  title: { ...type.second, flexShrink: 1, fontWeight: '500', color: colors.textSecondary },
   selectedTitle: { color: colors.brand600, fontWeight: '600' },
 }));

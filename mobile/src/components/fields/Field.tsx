@@ -19,6 +19,8 @@ type FieldProps = Omit<TextInputProps, 'style'> & {
   error?: string | boolean;
   /** For the amount that a form is about. */
   large?: boolean;
+  /** Of a `multiline` field that needs more room than three lines. */
+  minHeight?: number;
   /** At the right inside the box: a unit, a button. */
   right?: ReactNode;
   /** The field that the return key focuses; without one the key closes the keyboard. */
@@ -31,6 +33,7 @@ export function Field({
   label,
   error,
   large,
+  minHeight,
   right,
   editable = true,
   next,
@@ -82,7 +85,13 @@ export function Field({
               setFocused(false);
               input.onBlur?.(event);
             }}
-            style={[styles.value, inputReset, multiline && multilineInput, large && largeInput]}
+            style={[
+              styles.value,
+              inputReset,
+              multiline && multilineInput,
+              large && largeInput,
+              minHeight !== undefined && { minHeight },
+            ]}
           />
         </View>
         {right}

@@ -1,4 +1,4 @@
-import type { ReactNode, Ref } from 'react';
+import { type ReactNode, type Ref, useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { control, radius, space, tabular, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -27,6 +27,8 @@ type DataTableProps<Row> = {
   maxHeight?: number;
   onRowPress?: (row: Row) => void;
   selectedKey?: string | null;
+  /** Under a row's cells, as wide as the visible part of the table: a note or an opened record. */
+  renderBelow?: (row: Row) => ReactNode;
   onRefresh?: () => void;
   refreshing?: boolean;
   ref?: Ref<ListHandle>;
@@ -40,34 +42,55 @@ export function DataTable<Row>({
   maxHeight = 420,
   onRowPress,
   selectedKey,
+  renderBelow,
   ...list
 }: DataTableProps<Row>) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const width = columns.reduce((sum, column) => sum + column.width, 2 * space.xs);
 
+  const sideways = useRef<ScrollView>(null);
+  const [visibleWidth, setVisibleWidth] = useState<number>();
+
+  const press = (row: Row) => {
+    // What opens under the row starts at the left edge.
+    if (renderBelow) sideways.current?.scrollTo({ x: 0 });
+    onRowPress?.(row);
+  };
+
   const renderRow = ({ item, index }: { item: Row; index: number }) => {
     const cells = <Cells columns={columns} kind="text" content={(column) => column.cell(item)} />;
-    const style = [
-      styles.row,
+    const below = renderBelow?.(item);
+    const look = [
       index > 0 && styles.divided,
       keyExtractor(item, index) === selectedKey && styles.selected,
     ];
-    if (!onRowPress) return <View style={style}>{cells}</View>;
-    return (
+    const style = [styles.row, !renderBelow && look];
+    const row = onRowPress ? (
       <Pressable
         accessibilityRole="button"
-        onPress={() => onRowPress(item)}
+        onPress={() => press(item)}
         style={({ pressed }) => [style, pressed && styles.pressed]}
       >
         {cells}
       </Pressable>
+    ) : (
+      <View style={style}>{cells}</View>
+    );
+    if (!renderBelow) return row;
+    return (
+      <View style={look}>
+        {row}
+        {below ? <View style={[styles.below, { width: visibleWidth }]}>{below}</View> : null}
+      </View>
     );
   };
 
   return (
     <View style={styles.frame}>
       <ScrollView
+        ref={sideways}
+        onLayout={renderBelow && (({ nativeEvent }) => setVisibleWidth(nativeEvent.layout.width))}
         horizontal
         persistentScrollbar
         keyboardShouldPersistTaps="handled"
@@ -147,7 +170,8 @@ const stylesOf = themedStyles((colors) => ({
   },
   header: { minHeight: control.chip, borderBottomWidth: 1, backgroundColor: colors.surfaceMuted },
   totals: { borderTopWidth: 1, backgroundColor: colors.surfaceMuted },
-  divided: { borderTopWidth: StyleSheet.hairlineWidth },
+  divided: { borderTopWidth: StyleSheet.hairlineWidth, borderColor: colors.border },
+  below: { gap: space.s, paddingHorizontal: space.m, paddingBottom: space.m },
   selected: { backgroundColor: colors.accentSoft },
   pressed: { backgroundColor: colors.accentSofter },
   cell: { paddingHorizontal: space.s },
