@@ -1,0 +1,95 @@
+import { useQuery } from '@tanstack/react-query';
+import Inbox from 'lucide-react-native/icons/inbox';
+import Send from 'lucide-react-native/icons/send';
+import {
+  getCompanyMailSettings,
+  patchCompanyMailSettings,
+  sendCompanyMailImapTest,
+  sendCompanyMailTest,
+} from '@/api/companyMailApi';
+import { ActionRow } from '@/components/controls/ActionRow';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { Notice } from '@/components/display/Notice';
+import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
+import { FailedState } from '@/components/lists/ListState';
+import { SkeletonRows } from '@/components/lists/Skeleton';
+import { refresh } from '@/lib/queryClient';
+import { useRecordForm } from '@/lib/useRecordForm';
+import { CompanyMailServerFields } from './CompanyMailServerFields';
+import {
+  EMPTY_COMPANY_MAIL_FIELDS,
+  toCompanyMailFields,
+  toCompanyMailPatch,
+} from './companyMailForm';
+import { mailKeys } from './mailQueries';
+import { useMailSettingsAction } from './useMailSettingsAction';
+
+export function CompanyMailSettingsSectionMobile() {
+  const settingsQ = useQuery({
+    queryKey: mailKeys.companySettings,
+    queryFn: getCompanyMailSettings,
+  });
+  const settings = settingsQ.data;
+  const form = useRecordForm({
+    query: settingsQ,
+    toFields: toCompanyMailFields,
+    empty: EMPTY_COMPANY_MAIL_FIELDS,
+  });
+
+  const saveM = useMailSettingsAction(async () => {
+    await form.submit((fields) => patchCompanyMailSettings(toCompanyMailPatch(fields)), {
+      clear: ['smtpPassword'],
+    });
+    // Whether a user can send and receive follows from the company's settings.
+    await refresh(mailKeys.companySettings, mailKeys.userSettings);
+    return 'Настройки почты сохранены';
+  });
+  const smtpTestM = useMailSettingsAction(
+    async () => `Тестовое письмо отправлено на ${(await sendCompanyMailTest()).sentTo}`,
+  );
+  const imapTestM = useMailSettingsAction(async () => (await sendCompanyMailImapTest()).message);
+
+  return (
+    <CollapsibleSection title="Почта компании (SMTP/IMAP)" storageKey="company-mail-settings">
+      {settingsQ.isPending && <SkeletonRows count={2} />}
+      {settingsQ.isLoadingError && <FailedState onRetry={settingsQ.refetch} />}
+      {settings &&
+        (settings.configured ? (
+          <Notice tone="success" text={`SMTP настроен (${settings.fromEmail || '—'})`} />
+        ) : (
+          <Notice text="Укажите SMTP компании. Системные настройки сервера здесь не показываются." />
+        ))}
+      <AppText kind="second" tone="textMuted">
+        Серверы SMTP/IMAP и режим отправки и приёма. Общий ящик — если у сотрудника не подключён
+        личный (режимы «Общий» и «Персональные с fallback»).
+      </AppText>
+      <CompanyMailServerFields form={form} hasPassword={settings?.hasPassword === true} />
+      <Button
+        wide
+        title="Сохранить"
+        busy={saveM.isPending}
+        disabled={!form.isLoaded}
+        onPress={() => saveM.mutate()}
+      />
+      <ActionRow>
+        <Button
+          small
+          variant="outline"
+          icon={Send}
+          title="Тест SMTP"
+          busy={smtpTestM.isPending}
+          onPress={() => smtpTestM.mutate()}
+        />
+        <Button
+          small
+          variant="outline"
+          icon={Inbox}
+          title="Тест IMAP"
+          busy={imapTestM.isPending}
+          onPress={() => imapTestM.mutate()}
+        />
+      </ActionRow>
+    </CollapsibleSection>
+  );
+}

@@ -1,0 +1,13 @@
+import { getEmailAttachmentDownloadUrl } from '@/api/companyMailApi';
+import { saveAndShareArrayBuffer } from '@/files/fileShare';
+import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
+import { sendHttp } from '@/platform/http';
+
+export async function downloadEmailAttachment(emailId: string, attachmentId: string) {
+  const link = await getEmailAttachmentDownloadUrl(emailId, attachmentId);
+  // The link may lead to another host, so the session's token is not sent.
+  const response = await sendHttp(resolveBackendUrl(link.url.trim()), {});
+  if (!response.ok) throw new Error(`Не удалось скачать вложение (${response.status})`);
+  const fileName = link.filename?.trim() || 'file';
+  await saveAndShareArrayBuffer(await response.arrayBuffer(), fileName, fileName);
+}
