@@ -1,0 +1,133 @@
+import { type UseQueryResult, useQuery } from '@tanstack/react-query';
+import type { LucideIcon } from 'lucide-react-native';
+import MessageCircle from 'lucide-react-native/icons/message-circle';
+import Phone from 'lucide-react-native/icons/phone';
+import { useModuleAccess } from '@/access/useModuleAccess';
+import { bindTelephonyCall, bindThread, fetchCommInbox, fetchTelephonyInbox } from '@/api/commApi';
+import { AppText } from '@/components/display/AppText';
+import { EmptyState, FailedState } from '@/components/lists/ListState';
+import { SkeletonRows } from '@/components/lists/Skeleton';
+import { ModalBar } from '@/components/modals/ModalBar';
+import { Page } from '@/components/page/Page';
+import { pageList } from '@/components/page/pageList';
+import { asItems } from '@/lib/asItems';
+import { refresh } from '@/lib/queryClient';
+import { useAction } from '@/lib/useAction';
+import { useRecordForm } from '@/lib/useRecordForm';
+import { usePollInterval } from '@/navigation/usePollInterval';
+import { commKeys, keysOfBoundThread } from './commKeys';
+import { type Binding, InboxCallCard, InboxThreadCard } from './InboxCards';
+
+const TITLE = 'Входящие коммуникации';
+const NO_TEXTS: Record<string, string> = {};
+
+const idOf = ({ id }: { id: string }) => id;
+
+/**
+ * The chats and calls that belong to no contact yet. It is the body of a full-screen modal; with
+ * `onClose` it brings its own title bar and back arrow.
+ */
+export function CommunicationsInboxScreen({ onClose }: { onClose?: () => void }) {
+  const canWrite = useModuleAccess().canWriteModule('crm');
+  const refetchInterval = usePollInterval(10_000);
+  const threadsQ = useQuery({
+    queryKey: commKeys.inbox,
+    queryFn: () => fetchCommInbox({ limit: 100 }),
+    refetchInterval,
+  });
+  const callsQ = useQuery({
+    queryKey: commKeys.callInbox,
+    queryFn: fetchTelephonyInbox,
+    refetchInterval,
+  });
+  const threads = asItems(threadsQ.data);
+  const calls = asItems(callsQ.data);
+
+  const threadForm = useRecordForm({ empty: NO_TEXTS });
+  const { mutate: bindChat, running: bindingChats } = useAction(
+    async ({ id, crmContactId }: Binding) => {
+      await bindThread(id, crmContactId);
+      await refresh(...keysOfBoundThread(crmContactId));
+    },
+    { rowId: idOf, errorText: 'Не удалось привязать чат' },
+  );
+  const callForm = useRecordForm({ empty: NO_TEXTS });
+  const { mutate: bindCall, running: bindingCalls } = useAction(
+    async ({ id, crmContactId }: Binding) => {
+      await bindTelephonyCall(id, crmContactId);
+      await refresh(commKeys.callInbox, commKeys.calls(crmContactId));
+    },
+    { rowId: idOf, errorText: 'Не удалось привязать звонок' },
+  );
+
+  const threadList = pageList({
+    key: 'threads',
+    title: 'Мессенджеры',
+    head: (
+      <>
+        {threadsQ.data !== undefined && (
+          <AppText kind="second" tone="textSecondary">
+            Непрочитанных: {threadsQ.data?.unreadTotal ?? 0}
+          </AppText>
+        )}
+        <InboxState
+          query={threadsQ}
+          isEmpty={threads.length === 0}
+          failedText="Не удалось загрузить входящие"
+          emptyText="Нет непривязанных чатов."
+          emptyIcon={MessageCircle}
+        />
+      </>
+    ),
+    data: threads,
+    keyExtractor: idOf,
+    Row: InboxThreadCard,
+    shared: { form: threadForm, canWrite, running: bindingChats, bind: bindChat },
+  });
+  const callList = pageList({
+    key: 'calls',
+    title: 'Телефония',
+    head: (
+      <InboxState
+        query={callsQ}
+        isEmpty={calls.length === 0}
+        failedText="Не удалось загрузить звонки"
+        emptyText="Нет непривязанных звонков."
+        emptyIcon={Phone}
+      />
+    ),
+    data: calls,
+    keyExtractor: idOf,
+    Row: InboxCallCard,
+    shared: { form: callForm, canWrite, running: bindingCalls, bind: bindCall },
+  });
+
+  return (
+    <>
+      {onClose && <ModalBar back title={TITLE} onClose={onClose} />}
+      <Page title={onClose ? undefined : TITLE} lists={[threadList, callList]}>
+        <AppText kind="second" tone="textMuted">
+          Непривязанные чаты и звонки. Укажите UUID контакта CRM или откройте карточку лида в модуле
+          CRM.
+        </AppText>
+      </Page>
+    </>
+  );
+}
+
+type InboxStateProps = {
+  query: UseQueryResult;
+  isEmpty: boolean;
+  failedText: string;
+  emptyText: string;
+  emptyIcon: LucideIcon;
+};
+
+/** A failed poll shows above the last list, which stays. */
+function InboxState({ query, isEmpty, failedText, emptyText, emptyIcon }: InboxStateProps) {
+  if (query.isPending) return <SkeletonRows />;
+  if (query.isError) {
+    return <FailedState text={failedText} error={query.error} onRetry={query.refetch} />;
+  }
+  return isEmpty ? <EmptyState text={emptyText} icon={emptyIcon} /> : null;
+}

@@ -1,0 +1,70 @@
+import { useQuery } from '@tanstack/react-query';
+import {
+  connectTelegram,
+  disconnectTelegram,
+  fetchCommSettings,
+  fetchTelegramConnection,
+  patchCommSettings,
+  testTelegramConnection,
+} from '@/api/commApi';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { FormChips } from '@/components/fields/FormFields';
+import { FailedState } from '@/components/lists/ListState';
+import { systemAlert } from '@/components/modals/systemAlert';
+import { refresh } from '@/lib/queryClient';
+import { useAction } from '@/lib/useAction';
+import { useRecordForm } from '@/lib/useRecordForm';
+import { commKeys } from './commKeys';
+import { type Bot, BotSettingsSection } from './settings/BotSettingsSection';
+import {
+  ALERT_ON_FAILURE,
+  DEFAULT_RETENTION_MONTHS,
+  RETENTION_MONTHS,
+} from './settings/settingsActions';
+
+const TELEGRAM_BOT: Bot = {
+  channel: 'telegram',
+  intro: 'Свой бот компании (BYO). Токен хранится зашифрованно и не возвращается в API.',
+  tokenPlaceholder: 'Токен бота от @BotFather',
+  fetchConnection: fetchTelegramConnection,
+  connect: connectTelegram,
+  test: testTelegramConnection,
+  disconnect: disconnectTelegram,
+};
+
+const RETENTION_OPTIONS = RETENTION_MONTHS.map((id) => ({ id, label: id }));
+
+export function CompanyTelegramSettingsMobile() {
+  const settingsQ = useQuery({ queryKey: commKeys.settings, queryFn: fetchCommSettings });
+  const form = useRecordForm({
+    query: settingsQ,
+    toFields: (settings) => ({
+      months: String(settings?.retentionMonths || DEFAULT_RETENTION_MONTHS),
+    }),
+    empty: { months: DEFAULT_RETENTION_MONTHS },
+  });
+  const saveM = useAction(async () => {
+    await form.submit(({ months }) => patchCommSettings({ retentionMonths: Number(months) }));
+    await refresh(commKeys.settings);
+    systemAlert('Готово', 'Срок хранения сохранён');
+  }, ALERT_ON_FAILURE);
+
+  return (
+    <BotSettingsSection bot={TELEGRAM_BOT}>
+      <AppText kind="strong" accessibilityRole="header">
+        Хранение вложений (мес.)
+      </AppText>
+      {settingsQ.isLoadingError && <FailedState onRetry={settingsQ.refetch} />}
+      <FormChips form={form} name="months" options={RETENTION_OPTIONS} />
+      <Button
+        small
+        variant="outline"
+        title="Сохранить срок"
+        busy={saveM.isPending}
+        disabled={!form.isLoaded}
+        onPress={() => saveM.mutate()}
+      />
+    </BotSettingsSection>
+  );
+}

@@ -1,0 +1,68 @@
+import type { TelephonyEntitlement } from '@/api/commApi';
+import { Button } from '@/components/controls/Button';
+import { ChipRow } from '@/components/controls/Chips';
+import { AppText } from '@/components/display/AppText';
+import { Notice } from '@/components/display/Notice';
+import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
+import { FailedState } from '@/components/lists/ListState';
+import { SkeletonRows } from '@/components/lists/Skeleton';
+import { dotted } from './commLabels';
+import { RETENTION_MONTHS } from './settings/settingsActions';
+import { TelephonyLines } from './settings/TelephonyLines';
+import { useTelephonySettings } from './settings/useTelephonySettings';
+
+const RETENTION_OPTIONS = RETENTION_MONTHS.map((id) => ({ id, label: `${id} мес.` }));
+
+const usedOf = (used: number, limit: number | null | undefined) =>
+  typeof limit === 'number' ? `${used} / ${limit}` : `${used}`;
+
+const statusText = (entitlement: TelephonyEntitlement, providerMode?: string | null) =>
+  dotted(
+    `Статус: ${entitlement.status}`,
+    `запись: ${entitlement.recordingEnabled ? 'вкл' : 'выкл'}`,
+    `минут: ${usedOf(entitlement.minutesUsed, entitlement.minutesLimit)}`,
+    providerMode,
+  );
+
+export function CompanyTelephonySettingsMobile() {
+  const state = useTelephonySettings();
+  const { settingsQ, usage, months, setMonths, enableM, saveRetentionM } = state;
+  const entitlement = settingsQ.data?.entitlement;
+  const isActive = entitlement?.status === 'active';
+  return (
+    <CollapsibleSection title="Корпоративная телефония" storageKey="company-telephony">
+      <AppText kind="second" tone="textMuted">
+        Mango Operator: ключи вендора только на платформе. Подключите номер одной кнопкой — система
+        резервирует линию.
+      </AppText>
+      {settingsQ.isPending && <SkeletonRows count={1} />}
+      {settingsQ.isLoadingError && <FailedState onRetry={settingsQ.refetch} />}
+      {entitlement && (
+        <Notice
+          tone={isActive ? 'success' : 'info'}
+          text={statusText(entitlement, settingsQ.data?.providerMode)}
+        />
+      )}
+      {usage && (
+        <AppText kind="second" tone="textMuted">
+          Активных линий: {usedOf(usage.linesActive, usage.linesLimit)}
+        </AppText>
+      )}
+      <Button
+        title="Включить телефонию"
+        busy={enableM.isPending}
+        disabled={isActive}
+        onPress={() => enableM.mutate()}
+      />
+      <ChipRow scroll options={RETENTION_OPTIONS} value={months} onChange={setMonths} />
+      <Button
+        small
+        variant="outline"
+        title="Сохранить срок записи"
+        busy={saveRetentionM.isPending}
+        onPress={() => saveRetentionM.mutate()}
+      />
+      <TelephonyLines state={state} />
+    </CollapsibleSection>
+  );
+}

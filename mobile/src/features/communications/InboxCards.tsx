@@ -1,0 +1,71 @@
+import Link2 from 'lucide-react-native/icons/link-2';
+import MessageCircle from 'lucide-react-native/icons/message-circle';
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { MessengerThread, TelephonyCall } from '@/api/commApi';
+import { Button } from '@/components/controls/Button';
+import { Field } from '@/components/fields/Field';
+import { formatDateTimeRu } from '@/format/formatDateTimeRu';
+import { type Form, useFormSelector } from '@/lib/useRecordForm';
+import { space } from '@/theme/scale';
+import { CallSummary } from './calls/CallSummary';
+import { dotted, threadLabel } from './commLabels';
+import { IconSummary } from './IconSummary';
+
+export type Binding = { id: string; crmContactId: string };
+
+export type BindProps = {
+  /** The typed contact ids by row id. Rows are recycled, so they keep no text themselves. */
+  form: Form<Record<string, string>>;
+  canWrite: boolean;
+  running: readonly Binding[];
+  bind: (binding: Binding) => void;
+};
+
+export function InboxThreadCard({ item, ...binding }: BindProps & { item: MessengerThread }) {
+  const unread = item.unreadCount ? `непрочит.: ${item.unreadCount}` : null;
+  return (
+    <BindCard {...binding} id={item.id} title="Привязать к лиду">
+      <IconSummary
+        icon={MessageCircle}
+        title={dotted(item.channel?.toUpperCase(), threadLabel(item), unread)}
+        caption={formatDateTimeRu(item.lastInboundAt)}
+      />
+    </BindCard>
+  );
+}
+
+export const InboxCallCard = ({ item, ...binding }: BindProps & { item: TelephonyCall }) => (
+  <BindCard {...binding} id={item.id} title="Привязать звонок">
+    <CallSummary call={item} />
+  </BindCard>
+);
+
+type BindCardProps = BindProps & { id: string; title: string; children: ReactNode };
+
+function BindCard({ id, title, children, form, canWrite, running, bind }: BindCardProps) {
+  const text = useFormSelector(form, (texts) => texts[id] ?? '');
+  if (!canWrite) return children;
+  return (
+    <View style={styles.card}>
+      {children}
+      <Field
+        placeholder="UUID контакта CRM"
+        autoCapitalize="none"
+        autoCorrect={false}
+        value={text}
+        onChangeText={(next) => form.set({ [id]: next })}
+      />
+      <Button
+        small
+        icon={Link2}
+        title={title}
+        busy={running.some((binding) => binding.id === id)}
+        disabled={text.trim() === '' || running.length > 0}
+        onPress={() => bind({ id, crmContactId: text.trim() })}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ card: { gap: space.s } });

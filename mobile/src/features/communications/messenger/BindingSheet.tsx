@@ -1,0 +1,67 @@
+import { Platform, StyleSheet, Text } from 'react-native';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { ErrorText } from '@/components/display/ErrorText';
+import { FormText } from '@/components/fields/FormFields';
+import { AppModal } from '@/components/modals/AppModal';
+import { useFormSelector } from '@/lib/useRecordForm';
+import { space } from '@/theme/scale';
+import { channelLabel } from '../commLabels';
+import { InsetBox } from '../InsetBox';
+import type { ContactThreads } from './useContactThreads';
+
+export function BindingSheet({ state }: { state: ContactThreads }) {
+  const { channel, isSheetOpen, setSheetOpen, chatForm, bindChatM, bindCode, codeM } = state;
+  const hasChatId = useFormSelector(chatForm, ({ chatId }) => chatId.trim() !== '');
+  const title = `Привязка ${channelLabel(channel)}`;
+  return (
+    <AppModal
+      visible={isSheetOpen}
+      variant="sheet"
+      label={title}
+      style={styles.sheet}
+      onClose={() => setSheetOpen(false)}
+    >
+      <AppText kind="cardTitle" accessibilityRole="header">
+        {title}
+      </AppText>
+      <AppText kind="second" tone="textMuted">
+        Укажите chat id или сгенерируйте код /start для клиента.
+      </AppText>
+      <FormText
+        form={chatForm}
+        name="chatId"
+        placeholder={`Chat ID ${channelLabel(channel)}`}
+        autoCapitalize="none"
+        autoCorrect={false}
+      />
+      <Button
+        title={bindChatM.isPending ? 'Привязка…' : 'Привязать chat id'}
+        busy={bindChatM.isPending}
+        disabled={!hasChatId}
+        onPress={() => bindChatM.mutate()}
+      />
+      <ErrorText text={bindChatM.error} />
+      <Button
+        variant="outline"
+        title={codeM.isPending ? 'Генерация…' : 'Код /start'}
+        busy={codeM.isPending}
+        onPress={() => codeM.mutate()}
+      />
+      <ErrorText text={codeM.error} />
+      {bindCode ? (
+        <InsetBox>
+          <AppText selectable>
+            Клиент: <Text style={styles.code}>/start {bindCode}</Text>
+            {channel === 'max' && ' (или payload при старте бота)'}
+          </AppText>
+        </InsetBox>
+      ) : null}
+    </AppModal>
+  );
+}
+
+const styles = StyleSheet.create({
+  sheet: { gap: space.m },
+  code: { fontFamily: Platform.select({ ios: 'Menlo', default: 'monospace' }), fontWeight: '700' },
+});

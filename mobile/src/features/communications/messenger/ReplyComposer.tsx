@@ -1,0 +1,44 @@
+import { type MessengerChannel, sendThreadMessage } from '@/api/commApi';
+import { ChatComposer } from '@/components/chat/ChatComposer';
+import { refresh } from '@/lib/queryClient';
+import { useAction } from '@/lib/useAction';
+import { useIsMounted } from '@/lib/useIsMounted';
+import { useFormValue, useRecordForm } from '@/lib/useRecordForm';
+import { extractErrorMessage, notifyError } from '@/toast';
+import { commKeys } from '../commKeys';
+import { channelLabel } from '../commLabels';
+
+type ReplyComposerProps = { crmContactId: string; channel: MessengerChannel; threadId: string };
+
+const SEND_FAILED = 'Ошибка отправки';
+
+export function ReplyComposer({ crmContactId, channel, threadId }: ReplyComposerProps) {
+  const form = useRecordForm({ empty: { reply: '' } });
+  const text = useFormValue(form, 'reply');
+  const isMounted = useIsMounted();
+
+  const sendM = useAction(
+    async () => {
+      await form.submit(({ reply }) => sendThreadMessage(threadId, reply.trim()));
+      await refresh(commKeys.messages(threadId), commKeys.threads(crmContactId, channel));
+    },
+    { report: 'none', errorText: SEND_FAILED },
+  );
+  const send = () =>
+    sendM.mutateAsync().catch((error: unknown) => {
+      // The user has left the chat and would take the message for sent.
+      if (!isMounted()) notifyError(extractErrorMessage(error, SEND_FAILED));
+    });
+
+  return (
+    <ChatComposer
+      value={text}
+      onChangeText={(reply) => form.set({ reply })}
+      placeholder={`Сообщение клиенту в ${channelLabel(channel)}…`}
+      sendLabel="Отправить"
+      sending={sendM.isPending}
+      error={sendM.error}
+      onSend={send}
+    />
+  );
+}

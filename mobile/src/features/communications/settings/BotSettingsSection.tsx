@@ -1,0 +1,108 @@
+import { useQuery } from '@tanstack/react-query';
+import type { ReactNode } from 'react';
+import type { MessengerBotConnection, MessengerChannel } from '@/api/commApi';
+import { ActionRow } from '@/components/controls/ActionRow';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { Notice } from '@/components/display/Notice';
+import { FormSecret } from '@/components/fields/FormFields';
+import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
+import { FailedState } from '@/components/lists/ListState';
+import { SkeletonRows } from '@/components/lists/Skeleton';
+import { systemAlert } from '@/components/modals/systemAlert';
+import { refresh } from '@/lib/queryClient';
+import { useAction } from '@/lib/useAction';
+import { useFormSelector, useRecordForm } from '@/lib/useRecordForm';
+import { commKeys } from '../commKeys';
+import { channelLabel } from '../commLabels';
+import { ALERT_ON_FAILURE, askToDisconnect } from './settingsActions';
+
+export type Bot = {
+  channel: MessengerChannel;
+  intro: string;
+  tokenPlaceholder: string;
+  fetchConnection: () => Promise<MessengerBotConnection | null>;
+  connect: (token: string) => Promise<unknown>;
+  test: () => Promise<unknown>;
+  disconnect: () => Promise<unknown>;
+};
+
+function statusText({ status, webhookStatus, botUsername, lastError }: MessengerBotConnection) {
+  const bot = botUsername ? ` · бот: @${botUsername}` : '';
+  const error = lastError ? `\n${lastError}` : '';
+  return `Статус: ${status ?? ''} · webhook: ${webhookStatus ?? ''}${bot}${error}`;
+}
+
+/** Connects, tests and disconnects the company's own bot in one messenger. */
+export function BotSettingsSection({ bot, children }: { bot: Bot; children?: ReactNode }) {
+  const name = channelLabel(bot.channel);
+  const queryKey = commKeys.connection(bot.channel);
+  const connectionQ = useQuery({ queryKey, queryFn: bot.fetchConnection });
+  const connection = connectionQ.data;
+  const form = useRecordForm({ empty: { token: '' } });
+  const hasTypedToken = useFormSelector(form, ({ token }) => token.trim() !== '');
+
+  const finish = async (text: string) => {
+    await refresh(queryKey);
+    systemAlert('Готово', text);
+  };
+  const connectM = useAction(async () => {
+    await form.submit(({ token }) => bot.connect(token.trim()));
+    await finish(`${name}-бот подключён`);
+  }, ALERT_ON_FAILURE);
+  const testM = useAction(
+    () => bot.test().then(() => finish('Проверка webhook выполнена')),
+    ALERT_ON_FAILURE,
+  );
+  const disconnectM = useAction(
+    () => bot.disconnect().then(() => finish(`${name} отключён`)),
+    ALERT_ON_FAILURE,
+  );
+
+  return (
+    <CollapsibleSection
+      title={`${name} (мессенджер)`}
+      storageKey={`company-messenger-${bot.channel}`}
+    >
+      <AppText kind="second" tone="textMuted">
+        {bot.intro}
+      </AppText>
+      {connectionQ.isPending && <SkeletonRows count={1} />}
+      {connectionQ.isLoadingError && <FailedState onRetry={connectionQ.refetch} />}
+      {connection === null && <Notice text={`${name} ещё не подключён.`} />}
+      {connection && (
+        <Notice tone={connection.lastError ? 'warning' : 'info'} text={statusText(connection)} />
+      )}
+      <FormSecret form={form} name="token" placeholder={bot.tokenPlaceholder} />
+      <ActionRow>
+        <Button
+          small
+          title={connection?.hasToken ? 'Обновить токен' : 'Подключить'}
+          busy={connectM.isPending}
+          disabled={!hasTypedToken}
+          onPress={() => connectM.mutate()}
+        />
+        <Button
+          small
+          variant="outline"
+          title="Тест"
+          busy={testM.isPending}
+          disabled={!connection?.hasToken}
+          onPress={() => testM.mutate()}
+        />
+        <Button
+          variant="quietDanger"
+          title="Отключить"
+          busy={disconnectM.isPending}
+          disabled={!connection}
+          onPress={() =>
+            askToDisconnect(`Отключить ${name}?`, 'Бот перестанет принимать сообщения.', () =>
+              disconnectM.mutate(),
+            )
+          }
+        />
+      </ActionRow>
+      {children}
+    </CollapsibleSection>
+  );
+}

@@ -1,0 +1,88 @@
+import Phone from 'lucide-react-native/icons/phone';
+import type { AvailableTelephonyNumber } from '@/api/commApi';
+import { ActionRow } from '@/components/controls/ActionRow';
+import { Button } from '@/components/controls/Button';
+import { ChipRow } from '@/components/controls/Chips';
+import { AppText } from '@/components/display/AppText';
+import { ErrorText } from '@/components/display/ErrorText';
+import { dotted } from '../commLabels';
+import { IconSummary } from '../IconSummary';
+import { InsetBox } from '../InsetBox';
+import { askToDisconnect } from './settingsActions';
+import type { TelephonySettingsState } from './useTelephonySettings';
+
+const RELEASABLE = ['active', 'failed', 'provisioning'];
+
+const numberOption = ({ e164, region }: AvailableTelephonyNumber) => ({
+  id: e164,
+  label: region ? `${e164} (${region})` : e164,
+});
+
+/** The company's phone numbers, and getting another one. */
+export function TelephonyLines({ state }: { state: TelephonySettingsState }) {
+  const { settingsQ, available, number, pickNumber, provisionM, releaseM } = state;
+  const settings = settingsQ.data;
+  const lines = settings?.lines ?? [];
+  const status = settings?.entitlement?.status;
+  const { isFetching, isError, refetch } = available.query;
+  return (
+    <>
+      <AppText kind="strong" accessibilityRole="header">
+        Корп. номера
+      </AppText>
+      {settings && lines.length === 0 && (
+        <AppText kind="second" tone="textMuted">
+          Номер ещё не подключён.
+        </AppText>
+      )}
+      {lines.map((line) => (
+        <InsetBox key={line.id}>
+          <IconSummary
+            icon={Phone}
+            title={dotted(line.e164, line.status, line.isDefault && 'по умолчанию')}
+          />
+          <ErrorText text={line.provisionError} />
+          {RELEASABLE.includes(line.status) && (
+            <Button
+              small
+              variant="danger"
+              title="Отключить номер"
+              busy={releaseM.running.includes(line.id)}
+              disabled={releaseM.isPending}
+              onPress={() =>
+                askToDisconnect(`Отключить ${line.e164}?`, undefined, () =>
+                  releaseM.mutate(line.id),
+                )
+              }
+            />
+          )}
+        </InsetBox>
+      ))}
+      <ActionRow>
+        <Button
+          small
+          variant="outline"
+          title={isFetching ? 'Загрузка…' : 'Доступные номера'}
+          busy={isFetching}
+          onPress={() => void refetch()}
+        />
+        <Button
+          small
+          title={provisionM.isPending ? 'Подключение…' : 'Подключить номер'}
+          busy={provisionM.isPending}
+          disabled={status === 'disabled' || status === 'suspended'}
+          onPress={() => provisionM.mutate()}
+        />
+      </ActionRow>
+      {isError && <ErrorText text="Не удалось загрузить доступные номера" />}
+      {available.items.length > 0 && (
+        <ChipRow
+          scroll
+          options={[{ id: '', label: 'Автовыбор' }, ...available.items.map(numberOption)]}
+          value={number}
+          onChange={pickNumber}
+        />
+      )}
+    </>
+  );
+}
