@@ -17,7 +17,9 @@ import { money } from './money';
 import { noticesArea } from './notices';
 import { notificationSettings } from './notificationSettings';
 import { people } from './people';
+import { presentationsArea } from './presentations';
 import { projectsArea } from './projects';
+import { proposalsArea } from './proposals';
 import { remindersArea } from './reminders';
 import { taskMessagesArea } from './taskMessages';
 import { tasksArea } from './tasks';
@@ -37,6 +39,8 @@ export const areas: Area[] = [
   money,
   dealsArea,
   crmArea,
+  proposalsArea,
+  presentationsArea,
   inventoryArea,
   integrationsArea,
   mailArea,
