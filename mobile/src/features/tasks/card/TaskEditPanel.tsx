@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import type { TextInput } from 'react-native';
 import { Page } from '@/components/page/Page';
+import { PresentationEntitySectionMobile } from '@/features/presentations/PresentationEntitySectionMobile';
 import type { TasksScreenState } from '../useTasksScreenState';
 import { TaskCardEditor } from './TaskCardEditor';
 import { TaskClosingFields } from './TaskClosingFields';
@@ -19,7 +20,7 @@ export function TaskEditPanel({ s }: { s: TasksScreenState }) {
       <Page keyboardDismissMode="on-drag">
         {s.selected && <TaskSummaryCard task={s.selected} />}
         <TaskCardEditor s={s} />
-        {/* The presentations of the task come here. */}
+        {s.selected?.id ? <PresentationEntitySectionMobile taskId={s.selected.id} /> : null}
         {processContext && <TaskProcessCard context={processContext} />}
         <TaskClosingFields s={s} reasonRef={reasonRef} />
         {s.isManagerOrAbove && <TaskParticipantControls s={s} />}

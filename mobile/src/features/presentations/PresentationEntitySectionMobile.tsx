@@ -1,0 +1,100 @@
+import ChevronRight from 'lucide-react-native/icons/chevron-right';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useModuleAccess } from '@/access/useModuleAccess';
+import { listPresentations, type Presentation } from '@/api/presentationsApi';
+import { AppText } from '@/components/display/AppText';
+import { Pill } from '@/components/display/Pill';
+import { Card } from '@/components/layout/Card';
+import { ListState } from '@/components/lists/ListState';
+import { useList } from '@/data/useList';
+import { labelOf } from '@/format/labelOf';
+import { useOpenModule } from '@/navigation/useOpenModule';
+import { space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
+import { LIST_PAGE_SIZE, PRESENTATION_STATUS_RU, statusTone } from './presentationConstants';
+import { presentationKeys } from './presentationKeys';
+
+const SHORT_STATUS_RU = {
+  ...PRESENTATION_STATUS_RU,
+  ready_for_structure: 'К структуре',
+  structure_review: 'Структура',
+  failed: 'Ошибка',
+  archived: 'Архив',
+};
+
+type Props = {
+  crmContactId?: string;
+  counterpartyId?: string;
+  projectId?: string;
+  taskId?: string;
+  emptyLabel?: string;
+};
+
+/** The presentations linked to a contact, counterparty, project or task. */
+export function PresentationEntitySectionMobile({
+  emptyLabel = 'Презентаций пока нет',
+  ...links
+}: Props) {
+  const canRead = useModuleAccess().canReadModule('presentations');
+  const hasOwner = Object.values(links).some(Boolean);
+  const { items, query } = useList(
+    {
+      queryKey: presentationKeys.entity(links),
+      queryFn: () => listPresentations({ ...links, limit: LIST_PAGE_SIZE }),
+    },
+    canRead && hasOwner,
+  );
+  if (!canRead) return null;
+  const empty = (
+    <AppText kind="second" tone="textMuted">
+      {emptyLabel}
+    </AppText>
+  );
+  const rows = items.map((item) => <LinkedPresentation key={item.id} item={item} />);
+  return (
+    <Card title="Презентации">
+      {hasOwner ? (
+        <ListState query={query} isEmpty={false} emptyText="" loadingText="Загрузка…">
+          {rows.length > 0 ? <View>{rows}</View> : empty}
+        </ListState>
+      ) : (
+        empty
+      )}
+    </Card>
+  );
+}
+
+function LinkedPresentation({ item: { id, title, status } }: { item: Presentation }) {
+  const { colors } = useAppTheme();
+  const styles = stylesOf(colors);
+  const openModule = useOpenModule();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={() => openModule('presentations', { openPresentationId: id }, { push: true })}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <View style={styles.texts}>
+        <AppText kind="strong" numberOfLines={2}>
+          {title}
+        </AppText>
+        <Pill text={labelOf(SHORT_STATUS_RU, status)} tone={statusTone(status)} />
+      </View>
+      <ChevronRight size={18} color={colors.textMuted} strokeWidth={2} />
+    </Pressable>
+  );
+}
+
+const stylesOf = themedStyles((colors) => ({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.m,
+    paddingVertical: space.m,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderColor: colors.border,
+  },
+  pressed: { backgroundColor: colors.accentSofter },
+  texts: { flex: 1, gap: space.xs },
+}));

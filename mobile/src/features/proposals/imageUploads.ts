@@ -1,0 +1,25 @@
+import { useUpload } from '@/files/useUpload';
+import { pickPhotos } from '@/platform/filePickers';
+import { prepareBandBackgroundForUpload } from './prepareBandBackgroundForUpload';
+import { ALERT_FAILURE } from './proposalAlerts';
+import { BAND_EXPORT_HEIGHT, BAND_EXPORT_WIDTH } from './proposalBandGeometry';
+
+type SendImage = (uri: string, name: string, type: string) => Promise<void>;
+
+export function useLogoUpload(defaultName: string, send: SendImage) {
+  return useUpload(([logo]) => send(logo.uri, logo.name, logo.type || 'image/png'), {
+    ...ALERT_FAILURE,
+    pick: () => pickPhotos({ quality: 0.9 }),
+    prepare: async (asset) => ({ ...asset, name: asset.name || defaultName }),
+  });
+}
+
+export function useBandUpload(send: SendImage) {
+  return useUpload(
+    async ([picked]) => {
+      const { uri, fileName, mimeType } = await prepareBandBackgroundForUpload(picked.uri);
+      await send(uri, fileName, mimeType);
+    },
+    { ...ALERT_FAILURE, pick: () => pickPhotos({ crop: [BAND_EXPORT_WIDTH, BAND_EXPORT_HEIGHT] }) },
+  );
+}

@@ -1,0 +1,35 @@
+import { getProposalDocxUrl, getProposalPdfUrl } from '@/api/proposalsApi';
+import { saveAndShareArrayBuffer } from '@/files/fileShare';
+import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
+import { apiBaseUrl } from '@/platform/config';
+import { sendHttp } from '@/platform/http';
+import { useAuthStore } from '@/session/authStore';
+
+async function fetchFile(fileUrl: string, format: string) {
+  const url = new URL(resolveBackendUrl(fileUrl));
+  const { accessToken } = useAuthStore.getState();
+  // The file may lie in outside storage, which must never see the session's token.
+  const sendsToken = accessToken && url.origin === new URL(apiBaseUrl()).origin;
+  const response = await sendHttp(url.href, {
+    headers: sendsToken ? { Authorization: `Bearer ${accessToken}` } : {},
+  });
+  if (!response.ok) throw new Error(`Не удалось загрузить ${format} (${response.status})`);
+  return response.arrayBuffer();
+}
+
+const baseName = (title = '') => title.replace(/[^\w.А-я-]+/g, '_').slice(0, 80) || 'proposal';
+
+export async function downloadAndShareProposalPdf(proposalId: string, title?: string) {
+  const { pdfUrl } = await getProposalPdfUrl(proposalId);
+  if (!pdfUrl) throw new Error('PDF ещё не сформирован');
+  const bytes = await fetchFile(pdfUrl, 'PDF');
+  await saveAndShareArrayBuffer(bytes, `${baseName(title)}.pdf`, 'Коммерческое предложение');
+}
+
+export async function downloadAndShareProposalDocx(proposalId: string, title?: string) {
+  const { docxUrl } = await getProposalDocxUrl(proposalId);
+  if (!docxUrl) throw new Error('DOCX ещё не сформирован');
+  const bytes = await fetchFile(docxUrl, 'DOCX');
+  const name = `${baseName(title)}.docx`;
+  await saveAndShareArrayBuffer(bytes, name, 'Коммерческое предложение (DOCX)');
+}

@@ -1,0 +1,56 @@
+import Download from 'lucide-react-native/icons/download';
+import FileText from 'lucide-react-native/icons/file-text';
+import { Button } from '@/components/controls/Button';
+import { ButtonRow } from '@/components/controls/ButtonRow';
+import { Card } from '@/components/layout/Card';
+import { useFormValue } from '@/lib/useRecordForm';
+import type { ProposalWizard } from './useProposalWizard';
+
+export function FilesStep({ wizard }: { wizard: ProposalWizard }) {
+  const { form, pdfM, docxM, downloadPdfM, downloadDocxM, setStep } = wizard;
+  const title = useFormValue(form, 'title');
+  return (
+    <>
+      <Card title={title} hint="Текст сохранён. Сформируйте файл, чтобы скачать или отправить его.">
+        <ButtonRow>
+          <Button
+            wide
+            icon={FileText}
+            title={pdfM.isPending ? 'PDF…' : 'PDF'}
+            busy={pdfM.isPending}
+            onPress={() => pdfM.mutate()}
+          />
+          <Button
+            wide
+            variant="outline"
+            icon={FileText}
+            title={docxM.isPending ? 'DOCX…' : 'DOCX'}
+            busy={docxM.isPending}
+            onPress={() => docxM.mutate()}
+          />
+        </ButtonRow>
+        <ButtonRow>
+          <Button
+            wide
+            small
+            variant="outline"
+            icon={Download}
+            title="Скачать PDF"
+            busy={downloadPdfM.isPending}
+            onPress={() => downloadPdfM.mutate()}
+          />
+          <Button
+            wide
+            small
+            variant="outline"
+            icon={Download}
+            title="Скачать DOCX"
+            busy={downloadDocxM.isPending}
+            onPress={() => downloadDocxM.mutate()}
+          />
+        </ButtonRow>
+      </Card>
+      <Button wide variant="outline" title="Назад" onPress={() => setStep(2)} />
+    </>
+  );
+}

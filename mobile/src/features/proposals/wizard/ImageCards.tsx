@@ -1,0 +1,68 @@
+import ImageIcon from 'lucide-react-native/icons/image';
+import Upload from 'lucide-react-native/icons/upload';
+import { Image, StyleSheet } from 'react-native';
+import { Button } from '@/components/controls/Button';
+import { Labelled } from '@/components/fields/Labelled';
+import { Card } from '@/components/layout/Card';
+import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
+import { useFormValue } from '@/lib/useRecordForm';
+import { radius } from '@/theme/scale';
+import { ChoiceRow } from '../ChoiceRow';
+import { BAND_SIZE_TEXT } from '../proposalBandGeometry';
+import type { ProposalWizard } from './useProposalWizard';
+
+export function RecipientLogoCard({ wizard }: { wizard: ProposalWizard }) {
+  const { form, logoM, hasCounterparty } = wizard;
+  const savesLogo = useFormValue(form, 'saveLogoToCounterparty');
+  return (
+    <Card
+      title="Логотип получателя"
+      hint="Логотип попадает на первую страницу справа. При наличии контрагента его можно сохранить для следующих КП."
+    >
+      {hasCounterparty && (
+        <ChoiceRow
+          kind="checkbox"
+          label="Сохранить этот логотип в карточку контрагента"
+          checked={savesLogo}
+          onPress={() => form.set({ saveLogoToCounterparty: !savesLogo })}
+        />
+      )}
+      <Button
+        wide
+        variant="outline"
+        icon={Upload}
+        title={logoM.isPending ? 'Загрузка…' : 'Загрузить логотип получателя'}
+        busy={logoM.isPending}
+        onPress={() => logoM.mutate()}
+      />
+    </Card>
+  );
+}
+
+export function BandCard({ wizard }: { wizard: ProposalWizard }) {
+  const { form, bandM, templateQ } = wizard;
+  const ownUrl = useFormValue(form, 'ownBandUrl');
+  const url = ownUrl || templateQ.data?.backgroundImageUrl;
+  return (
+    <Card
+      title="Подложка колонтитулов"
+      hint={`Для этого КП. Если не загрузить — используется подложка шаблона компании. Обрезка под полосу колонтитула (${BAND_SIZE_TEXT}) до отправки.`}
+    >
+      {url ? (
+        <Labelled label={ownUrl ? 'Подложка этого КП' : 'Подложка шаблона компании'}>
+          <Image source={{ uri: resolveBackendUrl(url) }} resizeMode="cover" style={styles.band} />
+        </Labelled>
+      ) : null}
+      <Button
+        wide
+        variant="outline"
+        icon={ImageIcon}
+        title={bandM.isPending ? 'Обрезка и загрузка…' : 'Загрузить подложку'}
+        busy={bandM.isPending}
+        onPress={() => bandM.mutate()}
+      />
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({ band: { width: 240, height: 100, borderRadius: radius.field } });

@@ -1,0 +1,202 @@
+import { skipToken, useQuery } from '@tanstack/react-query';
+import { useEffect, useId, useRef, useState } from 'react';
+import {
+  createProposal,
+  generateProposalDocx,
+  generateProposalPdf,
+  generateProposalText,
+  getProposal,
+  updateProposal,
+  uploadProposalBackground,
+  uploadProposalRecipientLogo,
+} from '@/api/proposalsApi';
+import { systemAlert } from '@/components/modals/systemAlert';
+import { invalidate } from '@/data/invalidate';
+import { ownMessage } from '@/lib/errorTexts';
+import { useAction } from '@/lib/useAction';
+import { useRecordForm } from '@/lib/useRecordForm';
+import { useBandUpload, useLogoUpload } from '../imageUploads';
+import { ALERT_FAILURE, alertDone } from '../proposalAlerts';
+import { downloadAndShareProposalDocx, downloadAndShareProposalPdf } from '../proposalDownloads';
+import { type ProposalEntityContext, proposalTemplateQuery } from '../proposalQueries';
+import { buildTemplateOverrideJson } from '../templateOverride';
+import {
+  editedSections,
+  missingMemoLabels,
+  newProposalFields,
+  proposalFields,
+} from './wizardFields';
+
+export type ProposalWizardOptions = {
+  context: ProposalEntityContext;
+  /** Without it a new proposal is created. */
+  editProposalId?: string | null;
+  /** Called once the PDF has been generated. */
+  onCreated?: (result: unknown) => void;
+};
+
+export type ProposalWizard = ReturnType<typeof useProposalWizard>;
+
+/** Fetched once per opening: a cached copy could be older than the last save. */
+function useProposalToEdit(id: string | null | undefined) {
+  const opening = useId();
+  const query = useQuery({
+    queryKey: ['proposal-wizard', id, opening],
+    queryFn: id ? () => getProposal(id) : skipToken,
+    staleTime: Number.POSITIVE_INFINITY,
+    gcTime: 0,
+    retry: false,
+  });
+  const { error } = query;
+  useEffect(() => {
+    if (error) systemAlert('Ошибка', ownMessage(error));
+  }, [error]);
+  return query;
+}
+
+/** Refetches the lists when the wizard closes after a change, or when a change ends after that. */
+function useOpening() {
+  const state = useRef({ isOpen: true, hasChanged: false });
+  useEffect(() => {
+    const opening = state.current;
+    opening.isOpen = true;
+    return () => {
+      opening.isOpen = false;
+      if (opening.hasChanged) void invalidate('proposal');
+    };
+  }, []);
+  const noteChange = () => {
+    state.current.hasChanged = true;
+    if (!state.current.isOpen) void invalidate('proposal');
+  };
+  return { noteChange, isOpen: () => state.current.isOpen };
+}
+
+export function useProposalWizard({ context, editProposalId, onCreated }: ProposalWizardOptions) {
+  const templateQ = useQuery(proposalTemplateQuery);
+  const proposalQ = useProposalToEdit(editProposalId);
+  const { noteChange, isOpen } = useOpening();
+  const form = useRecordForm({
+    query: proposalQ,
+    toFields: (proposal) => proposalFields(proposal, context),
+    empty: newProposalFields(context),
+  });
+  const [createdId, setCreatedId] = useState<string | null>(null);
+  const [chosenStep, setStep] = useState<1 | 2 | 3 | null>(null);
+  const step = chosenStep ?? (proposalQ.data?.sections?.length ? 2 : 1);
+  const proposalId = proposalQ.data?.id ?? createdId;
+  const requireId = () => {
+    if (!proposalId) throw new Error('КП не найдено');
+    return proposalId;
+  };
+
+  const saveTitleM = useAction(async () => {
+    const fields = form.getValues();
+    const title = fields.title.trim();
+    const override = buildTemplateOverrideJson(fields.useCompanyTemplate, fields.override);
+    if (editProposalId || proposalId) {
+      const validUntil = fields.validUntil || null;
+      await updateProposal(requireId(), { title, validUntil, templateOverrideJson: override });
+    } else {
+      const created = await createProposal({
+        title,
+        validUntil: fields.validUntil || undefined,
+        crmContactId: context.crmContactId || undefined,
+        dealId: context.dealId || undefined,
+        projectId: context.projectId || undefined,
+        counterpartyId: context.counterpartyId || undefined,
+        templateOverrideJson: override ?? undefined,
+      });
+      setCreatedId(created.id);
+      form.set({ legacyBody: created.bodyHtml ?? '' });
+    }
+    noteChange();
+    setStep(2);
+  }, ALERT_FAILURE);
+
+  const logoM = useLogoUpload('recipient-logo.png', async (...image) => {
+    const { saveLogoToCounterparty } = form.getValues();
+    await uploadProposalRecipientLogo(requireId(), ...image, saveLogoToCounterparty);
+    alertDone(
+      saveLogoToCounterparty
+        ? 'Логотип получателя сохранён и привязан к контрагенту'
+        : 'Логотип получателя загружен',
+    );
+  });
+
+  const bandM = useBandUpload(async (...image) => {
+    if (!proposalId) throw new Error('Сначала создайте коммерческое предложение');
+    const { backgroundImageUrl } = await uploadProposalBackground(proposalId, ...image);
+    form.set({ ownBandUrl: backgroundImageUrl || null });
+    alertDone('Подложка загружена для этого коммерческого предложения');
+  });
+
+  // Its input is the time of the tap, which the counters on the screen start from.
+  const generateM = useAction<number>(async () => {
+    const fields = form.getValues();
+    const missing = missingMemoLabels(fields);
+    if (missing && !fields.withoutMinimum) {
+      throw new Error(`Заполните памятку ИИ: ${missing} — или подтвердите генерацию без минимума`);
+    }
+    const text = await generateProposalText(requireId(), fields.prompt, fields.memo);
+    form.set({ sections: text.sections ?? [], typedTexts: {}, legacyBody: text.bodyHtml ?? '' });
+    noteChange();
+  }, ALERT_FAILURE);
+
+  const saveTextM = useAction(async () => {
+    const fields = form.getValues();
+    const sections = editedSections(fields);
+    const saved = await updateProposal(requireId(), {
+      bodyJson: { contentFormat: 'sections', sections, aiMemo: fields.memo },
+    });
+    form.set({
+      sections: saved.sections?.length ? saved.sections : sections,
+      typedTexts: {},
+      legacyBody: saved.bodyHtml ?? '',
+    });
+    noteChange();
+    setStep(3);
+  }, ALERT_FAILURE);
+
+  const pdfM = useAction(async () => {
+    const result = await generateProposalPdf(requireId());
+    // The host closes its wizard here, and by now that may be the wizard of another proposal.
+    if (isOpen()) onCreated?.(result);
+    await invalidate('proposal', ['proposals']);
+    alertDone('PDF сформирован');
+  }, ALERT_FAILURE);
+
+  const docxM = useAction(async () => {
+    await generateProposalDocx(requireId());
+    await invalidate('proposal', ['proposals']);
+    alertDone('DOCX сформирован');
+  }, ALERT_FAILURE);
+
+  const downloadPdfM = useAction(
+    () => downloadAndShareProposalPdf(requireId(), form.getValues().title),
+    ALERT_FAILURE,
+  );
+  const downloadDocxM = useAction(
+    () => downloadAndShareProposalDocx(requireId(), form.getValues().title),
+    ALERT_FAILURE,
+  );
+
+  return {
+    step,
+    setStep,
+    form,
+    proposalQ,
+    templateQ,
+    hasCounterparty: Boolean(context.counterpartyId),
+    generationStart: generateM.running[0],
+    saveTitleM,
+    logoM,
+    bandM,
+    generateM,
+    saveTextM,
+    pdfM,
+    docxM,
+    downloadPdfM,
+    downloadDocxM,
+  };
+}
