@@ -1,4 +1,12 @@
 import type { Area } from '../core/area';
-import { seedDemo, seedLarge } from './mail/seeds';
+import { inbound } from './mail/inbound';
+import { journal } from './mail/journal';
+import { seedCompany, seedDemo, seedLarge } from './mail/seeds';
+import { settings } from './mail/settings';
 
-export const mailArea: Area = { seedDemo, seedLarge };
+export const mailArea: Area = {
+  routes: [settings, journal, inbound],
+  seedCompany,
+  seedDemo,
+  seedLarge,
+};

@@ -18,6 +18,7 @@ export type Call = Omit<TelephonyCall, 'id' | 'createdAt'> &
 export const threads = new Collection<Thread>();
 export const threadMessages = new Collection<ThreadMessage>();
 export const calls = new Collection<Call>();
+export const bindCodes = new Collection<{ code: string; crmContactId: string }>();
 
 export const COMPANY_PHONE = '+74951204567';
 
@@ -57,9 +58,14 @@ export function receiveMessage(
     deliveryStatus: 'delivered',
     createdAt,
   });
-  threads
-    .of(company)
-    .update(thread.id, { unreadCount: thread.unreadCount + 1, lastInboundAt: message.createdAt });
+  // "/start <code>" binds the chat to the contact for whom the code was made, once.
+  const code = bindCodes.of(company).find('code', /^\/start (\S+)$/.exec(body)?.[1] ?? '');
+  if (code) bindCodes.of(company).remove(code.id);
+  threads.of(company).update(thread.id, {
+    unreadCount: thread.unreadCount + 1,
+    lastInboundAt: message.createdAt,
+    crmContactId: code?.crmContactId,
+  });
   return message;
 }
 

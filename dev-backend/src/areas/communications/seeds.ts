@@ -3,7 +3,10 @@ import { known } from '../../core/store';
 import { daysFromNow } from '../../core/time';
 import type { Demo } from '../../demo';
 import { crmContacts } from '../crm/records';
-import { receiveCall, receiveMessage, threadMessages, threadOf } from './records';
+import { connectBot } from './bots';
+import { COMPANY_PHONE, receiveCall, receiveMessage, threadMessages, threadOf } from './records';
+import { addReview } from './reviews';
+import { lines, telephonyPlans } from './telephony';
 
 const CLIENT_CHAT = { channel: 'telegram', externalChatId: '418230771' } as const;
 
@@ -15,6 +18,13 @@ const CONVERSATION = [
 ] as const;
 
 export function seedDemo({ company }: Demo) {
+  connectBot(company, 'telegram', 'stroydom_bot');
+  connectBot(company, 'max', 'stroydom_bot');
+  telephonyPlans
+    .of(company)
+    .insert({ status: 'active', recordingEnabled: true, recordingRetentionMonths: 12 });
+  lines.of(company).insert({ e164: COMPANY_PHONE, isDefault: true, createdAt: daysFromNow(-90) });
+
   const client = known(crmContacts.of(company).find('name', 'Михаил Ковалёв'));
   const thread = threadOf(company, {
     ...CLIENT_CHAT,
@@ -67,6 +77,7 @@ export function seedDemo({ company }: Demo) {
     durationSec: 0,
     createdAt: daysFromNow(-1, '20:31'),
   });
+  addReview(company, client.id);
 }
 
 /** One thread gets two thousand older messages. */

@@ -1,4 +1,4 @@
-import type { CorrespondenceItem } from '@/api/companyMailApi';
+import type { CorrespondenceItem, EmailTemplate } from '@/api/companyMailApi';
 import { Collection } from '../../core/store';
 
 /** An e-mail of the correspondence journal, sent or received. */
@@ -39,4 +39,21 @@ export const blankEmail = (): Omit<Email, 'direction'> => ({
   dealId: null,
   projectId: null,
   proposalId: null,
+});
+
+export const emailTemplates = new Collection<Omit<EmailTemplate, 'id'>>();
+
+/** The modules whose records have a journal. */
+export const MAIL_MODULES = ['crm', 'deals', 'finance', 'projects', 'documents'] as const;
+
+export const isEmailAddress = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
+
+type Links = Pick<Email, 'crmContactId' | 'counterpartyId' | 'dealId' | 'projectId' | 'proposalId'>;
+
+export const linksOf = (source: Partial<Links>): Links => ({
+  crmContactId: source.crmContactId ?? null,
+  counterpartyId: source.counterpartyId ?? null,
+  dealId: source.dealId ?? null,
+  projectId: source.projectId ?? null,
+  proposalId: source.proposalId ?? null,
 });

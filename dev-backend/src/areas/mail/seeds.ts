@@ -1,9 +1,12 @@
+import { exportFile } from '../../core/exports';
+import { storeFile } from '../../core/files';
 import type { Random } from '../../core/random';
 import { known } from '../../core/store';
 import { daysFromNow } from '../../core/time';
 import type { Demo } from '../../demo';
 import { crmContacts } from '../crm/records';
-import { blankEmail, type Email, emails } from './records';
+import { companyMailboxes } from './mailboxes';
+import { blankEmail, type Email, emails, emailTemplates, unfetchedEmails } from './records';
 
 const COMPANY_EMAIL = 'info@stroydom.ru';
 
@@ -71,7 +74,7 @@ function addEmail({ company, person }: Demo, [name, direction, daysAgo, subject,
   const contact = known(crmContacts.of(company).find('name', name));
   const isInbound = direction === 'inbound';
   const sentAt = daysFromNow(-daysAgo, isInbound ? '16:42' : '10:15');
-  emails.of(company).insert({
+  return emails.of(company).insert({
     ...blankEmail(),
     direction,
     status: isInbound ? 'received' : 'sent',
@@ -89,8 +92,66 @@ function addEmail({ company, person }: Demo, [name, direction, daysAgo, subject,
   });
 }
 
+export function seedCompany(company: { id: string }) {
+  const templates = emailTemplates.of(company);
+  templates.insert({
+    kind: 'kp_send',
+    name: 'Отправка КП',
+    subjectTemplate: 'Коммерческое предложение',
+    bodyHtmlTemplate:
+      '<p>Добрый день!</p><p>Направляем коммерческое предложение. Готовы ответить на вопросы.</p>',
+  });
+  templates.insert({
+    kind: 'follow_up',
+    name: 'Напоминание',
+    subjectTemplate: 'Напоминание о нашем предложении',
+    bodyHtmlTemplate: '<p>Добрый день!</p><p>Удалось ли посмотреть наше предложение?</p>',
+  });
+}
+
+const ESTIMATE = {
+  title: 'Смета на кровлю',
+  blocks: [
+    {
+      columns: ['Вариант', 'Сумма'],
+      rows: [
+        ['Металлочерепица', 612_000],
+        ['Мягкая кровля', 796_000],
+      ],
+    },
+  ],
+};
+
 export function seedDemo(demo: Demo) {
-  for (const email of EMAILS) addEmail(demo, email);
+  const { company } = demo;
+  companyMailboxes.of(company).insert({
+    mailMode: 'per_user',
+    smtpHost: 'smtp.stroydom.ru',
+    smtpPort: 465,
+    smtpSecure: true,
+    smtpUser: COMPANY_EMAIL,
+    hasPassword: true,
+    fromEmail: COMPANY_EMAIL,
+    fromName: 'СтройДом',
+    imapHost: 'imap.stroydom.ru',
+    imapPort: 993,
+    imapSecure: true,
+    imapPollIntervalSec: 300,
+    defaultSignatureHtml: 'С уважением,<br/>команда «СтройДом»',
+  });
+  const first = known(EMAILS.map((email) => addEmail(demo, email))[0] ?? null);
+  const estimate = storeFile(demo, exportFile('pdf', ESTIMATE.title, ESTIMATE), {
+    entityType: 'outbound_email',
+    entityId: first.id,
+  });
+  emails.of(company).update(first.id, { attachmentFileIds: [estimate.id] });
+  // For the first tap on «Получить».
+  unfetchedEmails.of(company).insert({
+    fromEmail: first.toEmail,
+    toEmail: COMPANY_EMAIL,
+    subject: 'Водостоки',
+    bodyHtml: '<p>Добрый день! Добавьте, пожалуйста, в смету водостоки и снегозадержатели.</p>',
+  });
 }
 
 /** One contact gets a journal of a thousand e-mails. */
