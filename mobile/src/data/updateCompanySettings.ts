@@ -1,5 +1,6 @@
 import type { CompanySettings } from '@/access/companySettings';
-import { getCompany, updateCompany } from '@/api/companyApi';
+import { type Company, getCompany, updateCompany } from '@/api/companyApi';
+import { queryClient } from '@/lib/queryClient';
 import { useAuthStore } from '@/session/authStore';
 import { PROFILE_KEY } from '@/session/useAuthProfile';
 import { invalidate } from './invalidate';
@@ -24,6 +25,11 @@ export async function updateCompanySettings(
     const company = await getCompany(companyId);
     const settings = change(company.settings ?? {});
     await updateCompany(companyId, { settings });
+    // The saved value shows even if the refetch fails.
+    queryClient.setQueryData<Company>(
+      ['company', companyId],
+      (shown) => shown && { ...shown, settings },
+    );
     return settings;
   });
   lastSave = save.catch(() => undefined);

@@ -7,6 +7,9 @@ import { ApiRequestError } from './apiClient';
 export const ownMessage = (error: unknown) =>
   (error instanceof Error && error.message) || String(error);
 
+/** The options of an action whose failure is the alert "Ошибка" with that message. */
+export const AS_ALERT = { report: 'alert', errorText: ownMessage } as const;
+
 /** For the areas of the backend that refuse in plain text; any other body gives the fallback. */
 export const plainTextBody =
   (fallback: string, maxLength = Number.POSITIVE_INFINITY) =>

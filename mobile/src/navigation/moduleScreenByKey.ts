@@ -49,9 +49,13 @@ export const moduleScreenByKey: Record<ModuleRouteKey, ComponentType> = {
 
   integrations: UnbuiltModuleScreen,
 
-  company: UnbuiltModuleScreen,
+  company: lazyScreen(() =>
+    import('@/features/company/CompanyScreen').then((m) => m.CompanyScreen),
+  ),
 
-  storage: UnbuiltModuleScreen,
+  storage: lazyScreen(() =>
+    import('@/features/storage/CompanyDiskScreen').then((m) => m.CompanyDiskScreen),
+  ),
 
   profile: UnbuiltModuleScreen,
 
@@ -67,7 +71,9 @@ export const moduleScreenByKey: Record<ModuleRouteKey, ComponentType> = {
     ),
   ),
 
-  loginHistory: UnbuiltModuleScreen,
+  loginHistory: lazyScreen(() =>
+    import('@/features/loginHistory/LoginHistoryScreen').then((m) => m.LoginHistoryScreen),
+  ),
 
   chronicle: lazyScreen(() =>
     import('@/features/chronicle/ChronicleScreen').then((m) => m.ChronicleScreen),

@@ -1,0 +1,42 @@
+import { roleInCompanyRu } from '@/access/companyLabels';
+import { AppText } from '@/components/display/AppText';
+import { PersonRow } from '@/components/display/PersonRow';
+import { Card } from '@/components/layout/Card';
+import { SectionRows } from '@/components/lists/SectionRows';
+import type { AuthProfile } from '@/session/useAuthProfile';
+import { Hint } from './Hint';
+
+export function ProfileBlock({ profile }: { profile: AuthProfile }) {
+  const { user, companies, currentCompanyId } = profile;
+  return (
+    <>
+      <Card label="Профиль">
+        <AppText tone="textSecondary">
+          Роль в текущей компании:{' '}
+          <AppText kind="strong">{roleInCompanyRu(profile.roleInCompany)}</AppText>
+        </AppText>
+        {user ? (
+          <PersonRow
+            name={user.name ?? ''}
+            subtitle={[user.email, user.phone].filter(Boolean).join('\n')}
+          />
+        ) : (
+          <Hint text="Нет данных пользователя" />
+        )}
+      </Card>
+      <Card title="Компании аккаунта">
+        {companies.length === 0 && <Hint text="Нет компаний" />}
+        <SectionRows
+          data={companies}
+          keyExtractor={({ id }) => id}
+          renderRow={({ id, name, roleInCompany }) => (
+            <AppText tone="textSecondary">
+              <AppText kind="strong">{name}</AppText> · {roleInCompanyRu(roleInCompany)}
+              {id === currentCompanyId && <AppText tone="brand600"> (текущая)</AppText>}
+            </AppText>
+          )}
+        />
+      </Card>
+    </>
+  );
+}

@@ -1,0 +1,82 @@
+import Ban from 'lucide-react-native/icons/ban';
+import Share2 from 'lucide-react-native/icons/share-2';
+import { Share, StyleSheet, View } from 'react-native';
+import { invitationStatusRu, roleInCompanyRu } from '@/access/companyLabels';
+import type { CompanyInvitation } from '@/api/companyApi';
+import { ActionRow } from '@/components/controls/ActionRow';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { systemAlert } from '@/components/modals/systemAlert';
+import { buildInviteLink } from '@/lib/buildInviteLink';
+import { space } from '@/theme/scale';
+import { fmtDate } from '../fmtDate';
+
+type InvitationRowProps = {
+  invitation: CompanyInvitation;
+  /** Known only for an invitation that was created on this screen. */
+  token: string | undefined;
+  isRevoking: boolean;
+  onRevoke: (id: string) => void;
+};
+
+const STATUS_TONES = {
+  pending: 'warningText',
+  accepted: 'successText',
+  revoked: 'textMuted',
+  expired: 'textMuted',
+} as const;
+
+async function shareLink(link: string) {
+  try {
+    await Share.share({ message: link, title: 'Ссылка приглашения' });
+  } catch {
+    systemAlert('Ссылка', link, [{ text: 'ОК' }]);
+  }
+}
+
+export function InvitationRow({ invitation, token, isRevoking, onRevoke }: InvitationRowProps) {
+  const { id, email, roleInCompany, status, expiresAt } = invitation;
+  const link = token ? buildInviteLink(token) : null;
+  return (
+    <View style={styles.row}>
+      <AppText kind="strong">{email}</AppText>
+      <AppText kind="second" tone="textMuted">
+        {roleInCompanyRu(roleInCompany)} ·{' '}
+        <AppText kind="second" tone={STATUS_TONES[status] ?? 'textMuted'}>
+          {invitationStatusRu(status)}
+        </AppText>{' '}
+        · до {fmtDate(expiresAt)}
+      </AppText>
+      {link && (
+        <AppText selectable kind="caption" tone="textSecondary">
+          {link}
+        </AppText>
+      )}
+      {(link !== null || status === 'pending') && (
+        <ActionRow>
+          {link && (
+            <Button
+              small
+              variant="outline"
+              icon={Share2}
+              title="Поделиться ссылкой"
+              onPress={() => void shareLink(link)}
+            />
+          )}
+          {status === 'pending' && (
+            <Button
+              small
+              variant="quietDanger"
+              icon={Ban}
+              title="Отозвать"
+              busy={isRevoking}
+              onPress={() => onRevoke(id)}
+            />
+          )}
+        </ActionRow>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ row: { gap: space.xs } });

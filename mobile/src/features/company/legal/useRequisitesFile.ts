@@ -1,0 +1,46 @@
+import { useEffect, useRef, useState } from 'react';
+import { extractLegalEntityRequisites } from '@/api/documentsApi';
+import { useUpload } from '@/files/useUpload';
+import { AS_ALERT } from '@/lib/errorTexts';
+import type { PickedFile } from '@/lib/multipart';
+import { useAction } from '@/lib/useAction';
+import type { Form } from '@/lib/useRecordForm';
+import { type LegalEntityFields, recognisedFields } from './legalEntityForm';
+
+export type RequisitesFile = ReturnType<typeof useRequisitesFile>;
+
+/** Fills the form from a file that the backend reads. */
+export function useRequisitesFile(form: Form<LegalEntityFields>) {
+  const [file, setFile] = useState<PickedFile | null>(null);
+  const [isFilled, setFilled] = useState(false);
+
+  const openStore = useRef(form.store);
+  useEffect(() => {
+    openStore.current = form.store;
+  }, [form.store]);
+
+  const extractM = useAction(
+    async (picked: PickedFile) => {
+      setFilled(false);
+      const before = form.getValues();
+      const found = recognisedFields(await extractLegalEntityRequisites(picked));
+      if (found.length === 0) throw new Error('В файле не найдено реквизитов, поля не изменены.');
+      if (openStore.current !== form.store) {
+        throw new Error('Открыто другое юрлицо, поля не изменены. Извлеките реквизиты ещё раз.');
+      }
+      const now = form.getValues();
+      // What the user has typed meanwhile stays.
+      form.set(Object.fromEntries(found.filter(([name]) => now[name] === before[name])));
+      setFilled(true);
+    },
+    { ...AS_ALERT, report: 'none' },
+  );
+
+  const pickM = useUpload(async ([picked]) => {
+    setFile(picked);
+    setFilled(false);
+    extractM.reset();
+  }, AS_ALERT);
+
+  return { file, isFilled, pickM, extractM };
+}

@@ -1,0 +1,183 @@
+import FilePlus from 'lucide-react-native/icons/file-plus';
+import Trash from 'lucide-react-native/icons/trash';
+import { StyleSheet, View } from 'react-native';
+import { getUsageMode } from '@/access/companySettings';
+import type { MoneyPlan, PeriodType } from '@/api/moneyPlanApi';
+import { ActionRow } from '@/components/controls/ActionRow';
+import { Button } from '@/components/controls/Button';
+import { MobileDateField } from '@/components/dateTimeFields/MobileDateField';
+import { AppText } from '@/components/display/AppText';
+import { Notice } from '@/components/display/Notice';
+import { FormMoney, FormSelect } from '@/components/fields/FormFields';
+import { SelectField } from '@/components/fields/SelectField';
+import { Card } from '@/components/layout/Card';
+import { FailedState } from '@/components/lists/ListState';
+import { askToDelete } from '@/components/modals/systemAlert';
+import { formatMoneyNumber } from '@/format/formatMoneyNumber';
+import { useFormValue } from '@/lib/useRecordForm';
+import type { AuthProfile } from '@/session/useAuthProfile';
+import { space, tabular } from '@/theme/scale';
+import { Hint } from '../Hint';
+import { legalEntityOptions } from '../legalEntityOptions';
+import { type PeriodPlanState, usePeriodPlan } from './usePeriodPlan';
+
+const PERIOD_TYPES = [
+  { id: 'day', label: 'День' },
+  { id: 'week', label: 'Неделя' },
+  { id: 'month', label: 'Месяц' },
+  { id: 'year', label: 'Год' },
+];
+
+/** The planned income, expense and profit that the plan/fact summaries compare against. */
+export function CompanyPlanSectionMobile({ profile }: { profile: AuthProfile | null }) {
+  if (!profile?.isManagerOrAbove) return null;
+  if (getUsageMode(profile.companySettings) === 'money_only') {
+    return <Notice text="В режиме «Только учёт денег» план не ведётся." />;
+  }
+  return <PlanEditor defaultLegalEntityId={profile.defaultLegalEntityId} />;
+}
+
+function PlanEditor({ defaultLegalEntityId }: { defaultLegalEntityId: string }) {
+  const state = usePeriodPlan(defaultLegalEntityId);
+  const { planQ, form, saveM, removeM, createDocumentM } = state;
+  const plan = planQ.data;
+  return (
+    <>
+      <SelectionCard state={state} />
+      <Card>
+        {planQ.isLoadingError && (
+          <FailedState
+            text="Не удалось загрузить план"
+            busy={planQ.isFetching}
+            onRetry={planQ.refetch}
+          />
+        )}
+        <FormMoney form={form} name="income" label="Приход (план)" editable={form.isLoaded} />
+        <FormMoney form={form} name="expense" label="Расход (план)" editable={form.isLoaded} />
+        <FormMoney form={form} name="profit" label="Прибыль (план)" editable={form.isLoaded} />
+        <SourceDocumentField state={state} />
+        <Button
+          main
+          title={saveM.isPending ? 'Сохранение…' : 'Сохранить план'}
+          busy={saveM.isPending}
+          disabled={!form.isLoaded || removeM.isPending}
+          onPress={() => saveM.mutate()}
+        />
+        {plan === null && !planQ.isFetching && (
+          <Hint text="Для выбранного периода план не найден. Значения в полях — черновик; нажмите «Сохранить план»." />
+        )}
+        <ActionRow>
+          <Button
+            small
+            variant="quiet"
+            icon={FilePlus}
+            title={createDocumentM.isPending ? 'Создаю…' : 'Создать документ бизнес-плана'}
+            busy={createDocumentM.isPending}
+            disabled={!form.isLoaded}
+            onPress={() => createDocumentM.mutate()}
+          />
+          {plan && (
+            <Button
+              small
+              variant="quietDanger"
+              icon={Trash}
+              title="Удалить план"
+              busy={removeM.isPending}
+              disabled={saveM.isPending}
+              onPress={() =>
+                askToDelete('Удалить план?', 'Удалить план на выбранный период и юрлицо?', () =>
+                  removeM.mutate(),
+                )
+              }
+            />
+          )}
+        </ActionRow>
+      </Card>
+      {plan && <StoredPlan plan={plan} />}
+      {plan === null && <Notice text="План на выбранный период пока не задан." />}
+    </>
+  );
+}
+
+function SelectionCard({ state }: { state: PeriodPlanState }) {
+  const { legalEntities, legalEntityId, setLegalEntityId, periodType, periodStart, choosePeriod } =
+    state;
+  const options = legalEntityOptions(legalEntities.items);
+  const isUnknown =
+    !legalEntities.query.isLoading && !options.some(({ id }) => id === legalEntityId);
+  return (
+    <Card label="План (период)">
+      <Hint text="Управленческий план и документ-источник привязаны к юрлицу. Сводка «план/факт» — в «Деньгах» и на дашборде." />
+      <SelectField
+        label="Юрлицо (план)"
+        caption="Юрлицо"
+        title="Юрлицо"
+        value={legalEntityId}
+        display={isUnknown ? legalEntityId : undefined}
+        options={options}
+        query={legalEntities.query}
+        onSelect={setLegalEntityId}
+      />
+      <View style={styles.row}>
+        <View style={styles.half}>
+          <SelectField
+            label="Тип периода"
+            caption="Тип периода"
+            value={periodType}
+            options={PERIOD_TYPES}
+            onSelect={(type) => choosePeriod(type as PeriodType, periodStart)}
+          />
+        </View>
+        <View style={styles.half}>
+          <MobileDateField
+            label="Начало периода"
+            value={periodStart}
+            onChange={(day) => choosePeriod(periodType, day)}
+          />
+        </View>
+      </View>
+    </Card>
+  );
+}
+
+function SourceDocumentField({ state: { form, documents, planQ } }: { state: PeriodPlanState }) {
+  const chosenId = useFormValue(form, 'sourceDocumentId');
+  const options = [
+    { id: '', label: 'Не выбран' },
+    ...documents.items.map(({ id, title }) => ({ id, label: title || id })),
+  ];
+  // The list holds only the first fifty documents.
+  const storedTitle = planQ.data?.sourceDocumentId === chosenId && planQ.data.sourceDocumentTitle;
+  return (
+    <FormSelect
+      form={form}
+      name="sourceDocumentId"
+      label="Документ-источник бизнес-плана"
+      caption="Документ"
+      title="Документ"
+      display={options.some(({ id }) => id === chosenId) ? undefined : storedTitle || chosenId}
+      options={options}
+      query={documents.query}
+      disabled={!form.isLoaded}
+    />
+  );
+}
+
+function StoredPlan({ plan }: { plan: MoneyPlan }) {
+  return (
+    <Card title="Текущий план периода">
+      <AppText style={tabular}>
+        Приходы: {formatMoneyNumber(plan.plannedIncome)} · Расходы:{' '}
+        {formatMoneyNumber(plan.plannedExpense)} · Прибыль: {formatMoneyNumber(plan.plannedProfit)}
+      </AppText>
+      {plan.sourceDocumentId ? (
+        <Hint text={`Источник: ${plan.sourceDocumentTitle || 'Документ бизнес-плана'}`} />
+      ) : null}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: space.m },
+  half: { flex: 1 },
+});

@@ -1,0 +1,97 @@
+import { roleInCompanyRu } from '@/access/companyLabels';
+import { Button } from '@/components/controls/Button';
+import { InfoRow } from '@/components/display/InfoRow';
+import { Notice } from '@/components/display/Notice';
+import { FormText } from '@/components/fields/FormFields';
+import { SelectField } from '@/components/fields/SelectField';
+import { Card } from '@/components/layout/Card';
+import { FailedState } from '@/components/lists/ListState';
+import { useFormValue } from '@/lib/useRecordForm';
+import { fmtDate } from '../fmtDate';
+import { Hint } from '../Hint';
+import { legalEntityOptions } from '../legalEntityOptions';
+import { UsageModeCard } from './UsageModeCard';
+import type { CompanySettingsState } from './useCompanySettings';
+
+type Props = { state: CompanySettingsState };
+
+export function SettingsBlock({ state }: Props) {
+  const { companyId, nameForm, renameM } = state;
+  return (
+    <>
+      <Card label="Настройки компании">
+        <FormText form={nameForm} name="name" placeholder="Новое имя (опционально)" />
+        <Button
+          wide
+          variant="outline"
+          title="Обновить название"
+          busy={renameM.isPending}
+          disabled={!companyId}
+          onPress={() => renameM.mutate()}
+        />
+      </Card>
+      <UsageModeCard state={state} />
+      <DefaultLegalEntityCard state={state} />
+      <SelectedCompanyCard state={state} />
+    </>
+  );
+}
+
+function DefaultLegalEntityCard({ state }: Props) {
+  const { companyId, isCurrent, companyQ, legalEntities, listedId, defaultForm, saveDefaultM } =
+    state;
+  const chosenId = useFormValue(defaultForm, 'legalEntityId');
+  // Without the list the stored choice would look deleted, and saving would erase it.
+  const isLoaded = Boolean(companyQ.data && legalEntities.query.data);
+  return (
+    <Card
+      title="Юрлицо по умолчанию"
+      hint="Стартовый выбор фильтра юрлица в дашборде, деньгах и плане."
+    >
+      {companyId && !isCurrent ? (
+        <Notice text="Чтобы выбрать юрлицо по умолчанию, сделайте эту компанию текущей." />
+      ) : (
+        <SelectField
+          caption="Юрлицо по умолчанию"
+          value={listedId(chosenId)}
+          display={isLoaded ? undefined : ''}
+          options={legalEntityOptions(legalEntities.items)}
+          query={legalEntities.query}
+          onSelect={(legalEntityId) => defaultForm.set({ legalEntityId })}
+        />
+      )}
+      <Button
+        wide
+        title="Сохранить юрлицо по умолчанию"
+        busy={saveDefaultM.isPending}
+        disabled={!isCurrent || !isLoaded}
+        onPress={() => saveDefaultM.mutate()}
+      />
+    </Card>
+  );
+}
+
+function SelectedCompanyCard({ state: { companyQ } }: Props) {
+  const company = companyQ.data;
+  return (
+    <Card title="Выбранная компания">
+      {companyQ.isError && (
+        <FailedState
+          text="Не удалось загрузить компанию"
+          busy={companyQ.isFetching}
+          onRetry={companyQ.refetch}
+        />
+      )}
+      {company ? (
+        <>
+          <InfoRow label="Название:" value={company.name} strong />
+          <InfoRow label="Роль:" value={roleInCompanyRu(company.roleInCompany)} />
+          <InfoRow label="Создана:" value={fmtDate(company.createdAt)} />
+          <InfoRow label="Обновлена:" value={fmtDate(company.updatedAt)} />
+        </>
+      ) : (
+        <Hint text={companyQ.isLoading ? 'Загрузка…' : 'Выберите компанию выше'} />
+      )}
+    </Card>
+  );
+}

@@ -1,0 +1,69 @@
+import { useQuery } from '@tanstack/react-query';
+import { getDefaultLegalEntityId, type UsageMode } from '@/access/companySettings';
+import { type Company, getCompany, updateCompany } from '@/api/companyApi';
+import { useLegalEntities } from '@/data/directories';
+import { invalidate } from '@/data/invalidate';
+import { updateCompanySettings } from '@/data/updateCompanySettings';
+import { AS_ALERT } from '@/lib/errorTexts';
+import { useAction } from '@/lib/useAction';
+import { useRecordForm } from '@/lib/useRecordForm';
+import { companyKeys } from '../companyKeys';
+
+export type CompanySettingsState = ReturnType<typeof useCompanySettings>;
+
+/** The settings of the selected company, which need not be the current one. */
+export function useCompanySettings(selectedId: string | null, currentId: string | null) {
+  const companyId = selectedId ?? '';
+  const options = { ...AS_ALERT, subject: companyId };
+  const companyQ = useQuery({
+    queryKey: companyKeys.one(selectedId),
+    queryFn: () => getCompany(companyId),
+    enabled: companyId !== '',
+  });
+
+  const nameForm = useRecordForm({ key: companyId, empty: { name: '' } });
+  const renameM = useAction(async () => {
+    await updateCompany(companyId, { name: nameForm.getValues().name || undefined });
+    await invalidate('company', companyKeys.one(companyId), companyKeys.list);
+  }, options);
+
+  const usageModeM = useAction(
+    (usageMode: UsageMode) =>
+      updateCompanySettings(companyId, (settings) => ({ ...settings, usageMode })),
+    options,
+  );
+
+  const legalEntities = useLegalEntities();
+  const listedId = (id: string) =>
+    legalEntities.items.some((entity) => entity.id === id) ? id : '';
+  const defaultForm = useRecordForm({
+    key: companyId,
+    query: companyQ,
+    toFields: (company: Company | null) => ({
+      legalEntityId: getDefaultLegalEntityId(company?.settings),
+    }),
+    empty: { legalEntityId: '' },
+  });
+  const saveDefaultM = useAction(async () => {
+    const chosen = defaultForm.getValues().legalEntityId;
+    await updateCompanySettings(companyId, (settings) => ({
+      ...settings,
+      defaultLegalEntityId: listedId(chosen) || null,
+    }));
+    if (defaultForm.getValues().legalEntityId === chosen) defaultForm.reset();
+  }, options);
+
+  return {
+    companyId,
+    // The list of legal entities is always that of the current company.
+    isCurrent: companyId === currentId,
+    companyQ,
+    nameForm,
+    renameM,
+    usageModeM,
+    legalEntities,
+    listedId,
+    defaultForm,
+    saveDefaultM,
+  };
+}
