@@ -6,6 +6,7 @@ import { newestFirst } from '../core/lists';
 import { mailTo, outbox } from '../core/mail';
 import { expireAccessToken } from '../core/sessions';
 import { receiveCall, receiveMessage } from './communications/records';
+import { receiveFiscalWebhook } from './fiscal';
 import { unfetchedEmails } from './mail/records';
 
 const open = router();
@@ -81,6 +82,17 @@ incoming.post('/dev/incoming-call', async (c) => {
     transcriptText: textOf(body.transcript) || null,
   });
   return c.json(call, 201);
+});
+
+incoming.post('/dev/incoming-receipt', async (c) => {
+  const body = await bodyOf(c);
+  const entry = receiveFiscalWebhook(c.var.me.company, {
+    provider: requiredText(body, 'provider'),
+    providerCompanyRef: requiredText(body, 'providerCompanyRef'),
+    key: requiredText(body, 'key'),
+    amount: requiredText(body, 'amount'),
+  });
+  return c.json(entry, 201);
 });
 
 export const dev: Area =

@@ -10,12 +10,15 @@ import { dealsArea } from './deals';
 import { dev } from './dev';
 import { documentsArea } from './documents';
 import { filesArea } from './files';
-import { integrationsArea } from './integrations';
+import { fiscalArea } from './fiscal';
+import { importArea } from './import';
+import { connectionsArea, integrationsArea } from './integrations';
 import { inventoryArea } from './inventory';
 import { mailArea } from './mail';
 import { money } from './money';
 import { noticesArea } from './notices';
 import { notificationSettings } from './notificationSettings';
+import { onecArea } from './onec';
 import { people } from './people';
 import { presentationsArea } from './presentations';
 import { projectsArea } from './projects';
@@ -43,6 +46,10 @@ export const areas: Area[] = [
   presentationsArea,
   inventoryArea,
   integrationsArea,
+  connectionsArea,
+  importArea,
+  fiscalArea,
+  onecArea,
   mailArea,
   communicationsArea,
   noticesArea,

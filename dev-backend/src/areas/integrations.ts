@@ -1,8 +1,12 @@
-import type { IntegrationSyncRun } from '@/api/integrations';
+import type { IntegrationSyncRun, QueueHealth } from '@/api/integrations';
 import type { Area } from '../core/area';
+import { can, router } from '../core/http';
 import { apiType, resource } from '../core/resource';
-import { daysFromNow } from '../core/time';
-import type { Demo } from '../demo';
+import { authorizeUrl, consentPage } from './integrations/bankConsent';
+import { banks } from './integrations/banks';
+import { seedDemo } from './integrations/demo';
+import { moysklad, moyskladResource } from './integrations/moysklad';
+import { ruleResource } from './integrations/rules';
 import { addSyncRun, syncRuns, viewOfSyncRun } from './integrations/runs';
 
 const runResource = resource(
@@ -10,7 +14,7 @@ const runResource = resource(
   apiType<IntegrationSyncRun>(),
 )({
   path: '/integration/sync/runs',
-  module: ['integrations', 'inventory'],
+  module: ['integrations', 'inventory', 'marketplace', 'onec'],
   entityType: null,
   listShape: 'list',
   only: ['list'],
@@ -18,20 +22,22 @@ const runResource = resource(
   view: viewOfSyncRun,
 });
 
-function seedDemo({ company }: Demo) {
-  addSyncRun(company, { provider: 'dry_run', createdAt: daysFromNow(-12) });
-  addSyncRun(company, { provider: 'onec_commerceml', createdAt: daysFromNow(-6, '17:40') });
-  addSyncRun(company, {
-    provider: 'sber_openapi_sync',
-    error: { code: 'bank_timeout', message: 'Банк не ответил за 30 секунд.' },
-    createdAt: daysFromNow(-2, '09:05'),
-  });
-  const createdAt = daysFromNow(-1, '09:05');
-  addSyncRun(company, {
-    provider: 'sber_openapi_sync',
-    cursorJson: { transactionCount: 14, applied: 12, skippedDuplicate: 2, watermarkIso: createdAt },
-    createdAt,
-  });
-}
+const queue = router();
 
-export const integrationsArea: Area = { routes: [runResource], seedDemo };
+queue.get('/integration/queue/health', can('integrations'), (c) =>
+  c.json<QueueHealth>({ enabled: true, worker: { configured: true, ready: true } }),
+);
+
+queue.post('/integration/sync/dry-run', can('integrations'), (c) => {
+  addSyncRun(c.var.me.company, { provider: 'dry_run', cursorJson: { demo: true } });
+  return c.json({ queued: true });
+});
+
+export const integrationsArea: Area = { routes: [runResource, ruleResource, queue], seedDemo };
+
+/** Banks and МойСклад. An area of their own, because they refuse in plain text. */
+export const connectionsArea: Area = {
+  routes: [banks, authorizeUrl, moyskladResource, moysklad],
+  open: [consentPage],
+  plainTextErrors: true,
+};

@@ -1,5 +1,6 @@
 import type * as api from '@/api/moneyApi';
 import { chronicle } from '../../core/chronicle';
+import { decodeText } from '../../core/decodeText';
 import { badRequest } from '../../core/errors';
 import { fileOf } from '../../core/files';
 import { bodyOf, can, done, router } from '../../core/http';
@@ -28,20 +29,11 @@ export type StatementLine = {
   error: string | null;
 };
 
-/** Newer programs write UTF-8, most write windows-1251. */
-function textOf(bytes: Uint8Array): string {
-  try {
-    return new TextDecoder('utf-8', { fatal: true }).decode(bytes);
-  } catch {
-    return new TextDecoder('windows-1251').decode(bytes);
-  }
-}
-
 const isoDay = (text = '') => text.trim().split('.').reverse().join('-');
 
 /** A statement in the 1C exchange format: lines of `Key=Value`, a section for each payment. */
 export function readStatement(bytes: Uint8Array): { lines: StatementLine[]; errors: string[] } {
-  const rows = textOf(bytes).split(/\r?\n/);
+  const rows = decodeText(bytes).text.split(/\r?\n/);
   if (!rows[0]?.trim().startsWith('1CClientBankExchange')) {
     return { lines: [], errors: ['Это не выписка 1С: файл начинается не с 1CClientBankExchange.'] };
   }

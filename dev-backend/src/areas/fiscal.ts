@@ -1,0 +1,222 @@
+import { createHash } from 'node:crypto';
+import type * as api from '@/api/fiscalApi';
+import type { Area } from '../core/area';
+import { badRequest, notFound } from '../core/errors';
+import { bodyOf, type Ctx, can, done, router, textOf } from '../core/http';
+import { notify } from '../core/notices';
+import { apiType, resource } from '../core/resource';
+import { Collection } from '../core/store';
+import { daysFromNow, localDay } from '../core/time';
+import type { Demo } from '../demo';
+import { legalEntityId } from './integrations/legalEntityId';
+import { accounts, amountOf, operationDateOf, operations } from './money/records';
+
+type Connection = {
+  legalEntityId: string;
+  provider: string;
+  providerCompanyRef: string;
+  status: 'active' | 'disabled';
+  keyVersion: number;
+  /** Null for a seeded connection, whose key nobody knows. */
+  activeKeyHash: string | null;
+  nextKeyHash: string | null;
+};
+
+const connections = new Collection<Connection>();
+const receipts = new Collection<Omit<api.FiscalReceipt, 'id' | 'receivedAt'>>();
+const audit = new Collection<Omit<api.FiscalWebhookAuditEntry, 'id' | 'receivedAt'>>();
+
+function hashOf(sent: unknown) {
+  const key = textOf(sent);
+  if (!key) throw badRequest('Укажите ключ доступа.');
+  return createHash('sha256').update(key).digest('hex');
+}
+
+type Register = { provider: string; providerCompanyRef: string };
+
+const connectionTo = (company: { id: string }, { provider, providerCompanyRef }: Register) =>
+  connections
+    .of(company)
+    .where('providerCompanyRef', providerCompanyRef)
+    .find((one) => one.provider === provider);
+
+/** Checks the key, keeps the receipt and posts it to an account of the legal entity, if it has one. */
+export function receiveFiscalWebhook(
+  company: { id: string },
+  { key, amount: sentAmount, ...register }: Register & { key: string; amount: string },
+) {
+  const log = (reasonCode: string | null) =>
+    audit.of(company).insert({ ...register, verificationResult: !reasonCode, reasonCode });
+  const amount = amountOf(sentAmount);
+  const connection = connectionTo(company, register);
+  if (!connection) return log('unknown_connection');
+  if (connection.status !== 'active') return log('connection_disabled');
+  const { id, legalEntityId, activeKeyHash, nextKeyHash, keyVersion } = connection;
+  const hash = hashOf(key);
+  if (hash === nextKeyHash) {
+    // The first webhook with the next key retires the old one.
+    const promoted = { activeKeyHash: hash, nextKeyHash: null, keyVersion: keyVersion + 1 };
+    connections.of(company).update(id, promoted);
+  } else if (hash !== activeKeyHash) return log('invalid_signature');
+
+  const receiptNumber = String(receipts.of(company).size + 1);
+  const account = accounts.of(company).find('legalEntityId', legalEntityId);
+  const operation =
+    account &&
+    operations.of(company).insert({
+      type: 'income',
+      amount,
+      accountId: account.id,
+      legalEntityId,
+      operationDate: operationDateOf(localDay()),
+      comment: `Чек № ${receiptNumber}`,
+      source: 'fiscal',
+      itemId: null,
+      counterpartyId: null,
+      projectId: null,
+      userId: null,
+      cashShiftId: null,
+    });
+  receipts.of(company).insert({
+    provider: register.provider,
+    amount,
+    currency: 'RUB',
+    status: operation ? 'posted' : 'received',
+    receiptNumber,
+    operationId: operation?.id ?? null,
+  });
+  return log(null);
+}
+
+const connectionResource = resource(
+  connections,
+  apiType<api.FiscalConnection>(),
+)({
+  path: '/fiscal/connections',
+  module: 'fiscal',
+  entityType: null,
+  listShape: 'list',
+  only: ['list', 'create'],
+  equal: ['legalEntityId'],
+  required: { provider: 'Укажите провайдера.', providerCompanyRef: 'Укажите идентификатор.' },
+  accept: (sent, me) => {
+    const register = {
+      provider: textOf(sent.provider),
+      providerCompanyRef: textOf(sent.providerCompanyRef),
+    };
+    if (connectionTo(me.company, register)) throw badRequest('Такая касса уже подключена.');
+    return {
+      ...register,
+      legalEntityId: legalEntityId(me, sent.legalEntityId),
+      status: 'active',
+      keyVersion: 1,
+      activeKeyHash: hashOf(sent.activeKey),
+      nextKeyHash: null,
+    };
+  },
+  view: ({ activeKeyHash: _, nextKeyHash, ...connection }) => ({
+    ...connection,
+    hasActiveKey: true,
+    hasNextKey: nextKeyHash !== null,
+  }),
+});
+
+const JOURNAL = { module: 'fiscal', entityType: null, listShape: 'list', only: ['list'] } as const;
+
+const withReceivedAt = <T extends { createdAt: string }>(record: T) => ({
+  ...record,
+  receivedAt: record.createdAt,
+});
+
+const receiptResource = resource(
+  receipts,
+  apiType<api.FiscalReceipt>(),
+)({ ...JOURNAL, path: '/fiscal/receipts', view: withReceivedAt });
+
+const auditResource = resource(
+  audit,
+  apiType<api.FiscalWebhookAuditEntry>(),
+)({ ...JOURNAL, path: '/fiscal/webhook-audit', view: withReceivedAt });
+
+const changes = router();
+
+const change =
+  (patchOf: (body: Record<string, unknown>) => Partial<Connection>) => async (c: Ctx) => {
+    const table = connections.of(c.var.me.company);
+    const connection = table.get(c.req.param('id'));
+    if (!connection) throw notFound('Подключение не найдено.');
+    table.update(connection.id, patchOf(await bodyOf(c)));
+    return done(c);
+  };
+
+changes.post(
+  '/fiscal/connections/:id',
+  can('fiscal'),
+  change(({ status }) => ({ status: status === 'active' ? 'active' : 'disabled' })),
+);
+changes.post(
+  '/fiscal/connections/:id/rotate-key',
+  can('fiscal'),
+  change(({ nextKey }) => ({ nextKeyHash: hashOf(nextKey) })),
+);
+
+const DEMO_REGISTER = { provider: 'atol', providerCompanyRef: 'stroydom-office' };
+
+/** Receipts for payments that exist already, so that the sums of «Деньги» stay as seeded. */
+function seedReceipts({ company }: Demo, count: number) {
+  const seeded = receipts.of(company);
+  const payments = operations
+    .of(company)
+    .where('type', 'income')
+    .filter(({ id }) => !seeded.find('operationId', id));
+  for (const { id, amount, operationDate } of payments.slice(-count)) {
+    const createdAt = new Date(Date.parse(operationDate) + seeded.size * 97_000).toISOString();
+    const number = String(1040 + seeded.size);
+    const { provider } = DEMO_REGISTER;
+    const receipt = { provider, amount, currency: 'RUB', status: 'posted', receiptNumber: number };
+    seeded.insert({ ...receipt, operationId: id, createdAt });
+    audit.of(company).insert({ ...DEMO_REGISTER, verificationResult: true, createdAt });
+  }
+}
+
+function seedDemo(demo: Demo) {
+  const { company, user, legalEntity } = demo;
+  connections.of(company).insert({
+    ...DEMO_REGISTER,
+    legalEntityId: legalEntity('ООО «СтройДом»').id,
+    status: 'active',
+    keyVersion: 2,
+    activeKeyHash: null,
+    nextKeyHash: null,
+  });
+  seedReceipts(demo, 6);
+  const createdAt = daysFromNow(-1, '16:42');
+  const unposted = receipts.of(company).insert({
+    provider: DEMO_REGISTER.provider,
+    amount: '4850.00',
+    currency: 'RUB',
+    status: 'received',
+    fiscalDocumentNumber: '28817',
+    createdAt,
+  });
+  audit.of(company).insert({ ...DEMO_REGISTER, verificationResult: true, createdAt });
+  audit.of(company).insert({
+    ...DEMO_REGISTER,
+    verificationResult: false,
+    reasonCode: 'invalid_signature',
+    createdAt: daysFromNow(-2, '11:15'),
+  });
+  notify(company, [user.id], {
+    type: 'fiscal_receipt_received',
+    title: 'Чек на 4 850 ₽ не проведён',
+    body: 'Касса офиса прислала чек, операция по нему не создана.',
+    payload: { entityType: 'fiscal_receipt', entityId: unposted.id },
+    createdAt,
+  });
+}
+
+export const fiscalArea: Area = {
+  routes: [connectionResource, receiptResource, auditResource, changes],
+  seedDemo,
+  seedLarge: (demo) => seedReceipts(demo, 300),
+};

@@ -1,0 +1,49 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import { xlsxOf } from '../core/exports/xlsx';
+import { signUp } from '../testing';
+import { readTable } from './import/readTable';
+
+async function parsed(templateVersion: string, name: string, content: string | Uint8Array) {
+  const owner = await signUp();
+  const { id } = (await owner.post('/import/sessions', { templateVersion })).body;
+  const path = `/import/sessions/${id}`;
+  const form = new FormData();
+  form.append('file', new File([Buffer.from(content)], name));
+  await owner.post(`${path}/files`, form);
+  return { owner, path, outcome: (await owner.post(`${path}/parse`)).body };
+}
+
+test('CSV cells may hold quotes, separators and line breaks', async () => {
+  const bytes = Buffer.from(
+    '\uFEFFИмя;Адрес\r\n"ООО ""А; Б""";"дом 1\nофис 2"\r\n\r\nООО "В";\r\n',
+  );
+  assert.deepEqual(await readTable({ name: 'a.csv', type: '', bytes }), [
+    { row: 2, data: { Имя: 'ООО "А; Б"', Адрес: 'дом 1\nофис 2' } },
+    { row: 4, data: { Имя: 'ООО "В"', Адрес: '' } },
+  ]);
+});
+
+test('goods of an XLSX file are committed once; stock and products roll back apart', async () => {
+  const blocks = [{ columns: ['Артикул', 'Название', 'Остаток'], rows: [['К-1', 'Кирпич', 12.5]] }];
+  const { owner, path } = await parsed('inventory_v1', 'a.xlsx', xlsxOf({ title: 'Лист', blocks }));
+  assert.deepEqual((await owner.post(`${path}/commit-inventory`)).body, { created: 1, skipped: 0 });
+  assert.equal((await owner.post(`${path}/commit-inventory`)).status, 400);
+  assert.deepEqual((await owner.post(`${path}/rollback-inventory`)).body, { reversedMoves: 1 });
+  assert.deepEqual((await owner.post(`${path}/rollback`)).body, { removed: 1 });
+});
+
+test('a commit that fails at one row leaves no operation and says why', async () => {
+  const { owner, path, outcome } = await parsed(
+    'money_v1',
+    'a.csv',
+    'Дата;Тип;Сумма;Счёт\n14.05.2026;приход;1 250,5;Основной\n15.05.2026;расход;10;Чужой',
+  );
+  assert.deepEqual(outcome.errors, []);
+  const [{ id: legalEntityId }] = (await owner.get('/companies/legal-entities')).body;
+  await owner.post('/money/accounts', { name: 'Основной', type: 'bank', legalEntityId });
+  assert.equal((await owner.post(`${path}/commit-money`)).status, 400);
+  const { status, errorSummary } = (await owner.get(path)).body.session;
+  assert.deepEqual([status, errorSummary], ['commit_failed', 'Счёт «Чужой» не найден.']);
+  assert.doesNotMatch(JSON.stringify((await owner.get('/money/operations')).body), /1250/);
+});
