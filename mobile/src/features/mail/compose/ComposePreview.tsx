@@ -11,10 +11,9 @@ export function ComposePreview({ draft, settings }: ComposePreviewProps) {
   const body = useFormValue(draft.form, 'bodyHtml') || draft.templateTexts.bodyHtml;
   const isSigned = useFormValue(draft.form, 'includeSignature');
   const signature = settings?.defaultSignatureHtml?.trim() || settings?.signatureHtml?.trim();
-  // Each change reloads the web view, which would flicker at every keystroke.
-  const html = useDebouncedValue(
-    isSigned && signature ? `${body}<br/><br/>${signature}` : body,
-    300,
-  );
-  return html ? <MailFrame html={html} label="Предпросмотр письма" height={160} /> : null;
+  const html = isSigned && signature ? `${body}<br/><br/>${signature}` : body;
+  // Each change reloads the web view, which would flicker at every keystroke. The frame itself
+  // appears at once, or it would push «Отправить» away from under the finger.
+  const settledHtml = useDebouncedValue(html, 300);
+  return html ? <MailFrame html={settledHtml} label="Предпросмотр письма" height={120} /> : null;
 }

@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 import { ChipRow } from '@/components/controls/Chips';
-import { Segmented } from '@/components/controls/Segmented';
 import { Field } from '@/components/fields/Field';
 import { SelectField } from '@/components/fields/SelectField';
 import { space } from '@/theme/scale';
@@ -27,7 +26,8 @@ export function JournalFilterBar({ filters }: { filters: JournalFilters }) {
   const isUnknown = (id: string) => id !== '' && !employeeOptions.some((one) => one.id === id);
   return (
     <View style={styles.bar}>
-      <Segmented
+      <ChipRow
+        scroll
         options={DIRECTIONS}
         value={values.direction}
         onChange={(direction) => set({ direction })}

@@ -5,7 +5,7 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { DataTable } from '@/components/lists/DataTable';
 import type { ListHandle } from '@/components/lists/listProps';
-import { LAYOUT_MS } from '@/components/page/ScrollIntoView';
+import { LAYOUT_MS, ScrollIntoView } from '@/components/page/ScrollIntoView';
 import { useAction } from '@/lib/useAction';
 import { CorrespondenceMailBodyMobile } from './CorrespondenceMailBodyMobile';
 import { mailRegistryColumns } from './mailRegistryColumns';
@@ -20,7 +20,7 @@ type MailRegistryTableProps = {
 const keyOf = ({ id }: CorrespondenceItem) => id;
 
 export function MailRegistryTableMobile({ list, onReply }: MailRegistryTableProps) {
-  const { emails, expandedId, initialEmailId, toggle } = list;
+  const { emails, expandedId, toggle, linkedId, onLinkedShown } = list;
   const { running, mutate } = list.downloadM;
   const { refetch } = list.listQ;
   // Its own flag: a poll must not pull the spinner down over the rows.
@@ -30,11 +30,12 @@ export function MailRegistryTableMobile({ list, onReply }: MailRegistryTableProp
   const reveal = useEffectEvent((id: string) => {
     const index = emails.findIndex((email) => email.id === id);
     if (index >= 0) table.current?.scrollToIndex({ index, animated: true });
+    onLinkedShown();
   });
-  const linkedId = emails.some(({ id }) => id === initialEmailId) ? initialEmailId : null;
   useEffect(() => {
     if (!linkedId) return;
-    const timer = setTimeout(() => reveal(linkedId), LAYOUT_MS);
+    // After the page has scrolled to the table.
+    const timer = setTimeout(() => reveal(linkedId), 2 * LAYOUT_MS);
     return () => clearTimeout(timer);
   }, [linkedId]);
 
@@ -63,16 +64,18 @@ export function MailRegistryTableMobile({ list, onReply }: MailRegistryTableProp
   };
 
   return (
-    <DataTable
-      ref={table}
-      columns={mailRegistryColumns({ running, mutate })}
-      rows={emails}
-      keyExtractor={keyOf}
-      selectedKey={expandedId}
-      onRowPress={toggle}
-      renderBelow={renderBelow}
-      refreshing={pullM.isPending}
-      onRefresh={() => pullM.mutate()}
-    />
+    <ScrollIntoView when={linkedId}>
+      <DataTable
+        ref={table}
+        columns={mailRegistryColumns({ running, mutate })}
+        rows={emails}
+        keyExtractor={keyOf}
+        selectedKey={expandedId}
+        onRowPress={toggle}
+        renderBelow={renderBelow}
+        refreshing={pullM.isPending}
+        onRefresh={() => pullM.mutate()}
+      />
+    </ScrollIntoView>
   );
 }

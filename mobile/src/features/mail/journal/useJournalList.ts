@@ -49,9 +49,10 @@ export function useJournalList(options: Options) {
   const total = data?.total ?? emails.length;
 
   const [expandedId, setExpandedId] = useState(initialEmailId);
-  const [linkedId, setLinkedId] = useState(initialEmailId);
-  if (linkedId !== initialEmailId) {
-    setLinkedId(initialEmailId);
+  // The linked e-mail is scrolled to once, not again after each change of a filter.
+  const [link, setLink] = useState({ id: initialEmailId, isShown: false });
+  if (link.id !== initialEmailId) {
+    setLink({ id: initialEmailId, isShown: false });
     if (initialEmailId) setExpandedId(initialEmailId);
   }
   useEffect(() => {
@@ -75,7 +76,8 @@ export function useJournalList(options: Options) {
     total,
     hasMore: data?.hasMore ?? total > emails.length,
     unread: counts?.unread ?? 0,
-    initialEmailId,
+    linkedId: !link.isShown && emails.some(({ id }) => id === link.id) ? link.id : null,
+    onLinkedShown: () => setLink({ id: link.id, isShown: true }),
     expandedId,
     toggle,
     downloadM,

@@ -1,0 +1,77 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderInApp } from '@test/render';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { type PageCardContext, PageCards } from '@/uiVisibility/pageCardContext';
+import { LeadCommunicationsSectionMobile } from './LeadCommunicationsSectionMobile';
+
+const thread = (id: string, channel: string) => ({ id, channel, externalChatId: `Чат ${id}` });
+
+const section = (contactPhone: string | null) => (
+  <PageCards value={{ enabled: true } as PageCardContext}>
+    <LeadCommunicationsSectionMobile crmContactId="c1" canWrite contactPhone={contactPhone} />
+  </PageCards>
+);
+
+/** Sends and binds wait until `respond` is called. */
+async function open() {
+  const waiting: (() => void)[] = [];
+  const calls = fakeBackend(async ({ method, path }) => {
+    if (path.endsWith('threads?channel=telegram')) return { body: [thread('t1', 'telegram')] };
+    if (path.endsWith('threads?channel=max')) return { body: [thread('m1', 'max')] };
+    if (path.endsWith('bind-candidates')) return { body: [{ thread: thread('t2', 'telegram') }] };
+    if (method === 'GET' || path.endsWith('/read')) return { body: [] };
+    await new Promise<void>((resolve) => waiting.push(resolve));
+    return { body: thread('t2', 'telegram') };
+  });
+  renderInApp(section('+79001112233'));
+  await screen.findByText('Сообщений пока нет.');
+  const respond = async () => {
+    await waitFor(() => expect(waiting).toHaveLength(1));
+    await act(async () => waiting.pop()?.());
+  };
+  const posted = (ending: string) =>
+    calls.filter(({ method, path }) => method === 'POST' && path.endsWith(ending));
+  return { respond, posted };
+}
+
+test('a finished send clears only the text that it sent', async () => {
+  const { respond, posted } = await open();
+  const input = screen.getByLabelText('Сообщение клиенту в Telegram…');
+  fireEvent.changeText(input, ' Первое ');
+  fireEvent.press(screen.getByLabelText('Отправить'));
+  fireEvent.changeText(input, 'Второе');
+  await respond();
+  await waitFor(() => expect(screen.getByLabelText('Отправить')).toBeEnabled());
+  expect(input.props.value).toBe('Второе');
+  expect(posted('/messages').map(({ body }) => body)).toEqual([{ body: 'Первое' }]);
+  expect(posted('/t1/read')).toHaveLength(1);
+});
+
+test('a bind that ends after a switch of channel does not redirect the reply', async () => {
+  const { respond, posted } = await open();
+  fireEvent.changeText(screen.getByLabelText('Сообщение клиенту в Telegram…'), 'Черновик');
+  fireEvent.press(await screen.findByText('Чат t2 · привязать'));
+  fireEvent.press(screen.getByText('MAX'));
+  const input = await screen.findByLabelText('Сообщение клиенту в MAX…');
+  expect(input.props.value).toBe('');
+  await respond();
+
+  fireEvent.changeText(input, 'Ответ');
+  fireEvent.press(screen.getByLabelText('Отправить'));
+  await respond();
+  expect(posted('/messages').map(({ path }) => path)).toEqual([
+    '/crm/communications/threads/m1/messages',
+  ]);
+  expect(screen.queryByText('Чат t2 · привязать')).toBeNull();
+});
+
+test("the phone field follows the card's number, and a blank one lets the server choose", async () => {
+  const { respond, posted } = await open();
+  fireEvent.press(screen.getByText('Звонки'));
+  screen.rerender(section('+79005556677'));
+  screen.rerender(section(null));
+  fireEvent.changeText(screen.getByDisplayValue('+79005556677'), ' ');
+  fireEvent.press(screen.getByText('Звонок'));
+  await respond();
+  expect(posted('/click-to-call')[0]?.body).toEqual({ crmContactId: 'c1' });
+});

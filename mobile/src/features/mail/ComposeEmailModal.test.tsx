@@ -1,0 +1,131 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderInApp } from '@test/render';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { useAlerts } from '@/components/modals/systemAlert';
+import * as pickers from '@/platform/filePickers';
+import { ComposeEmailModal } from './ComposeEmailModal';
+import type { ComposeContext } from './composeContext';
+
+const MB = 1024 ** 2;
+const TO = 'Кому (email)';
+const BODY = 'Текст письма (HTML)';
+
+const template = (id: string, kind: string) => ({
+  id,
+  kind,
+  name: `Шаблон ${id}`,
+  subjectTemplate: `Тема ${id}`,
+  bodyHtmlTemplate: `Текст ${id}`,
+});
+
+function held() {
+  let release = () => {};
+  const until = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  return { until, release: () => act(async () => release()) };
+}
+
+type Waits = { templates?: Promise<void>; send?: Promise<void> };
+
+async function open(context: ComposeContext, waits: Waits = {}) {
+  let staged = 0;
+  const calls = fakeBackend(async ({ path }) => {
+    if (path === '/users/me/mail-settings')
+      return { body: { sendReady: true, fromEmail: 'o@x.ru' } };
+    if (path === '/company/email-templates') {
+      await waits.templates;
+      return { body: [template('A', 'other'), template('B', 'kp_send')] };
+    }
+    if (path.endsWith('staging-attachments')) {
+      return { body: { storageKey: `k${++staged}`, filename: `${staged}.pdf`, sizeBytes: 8 * MB } };
+    }
+    await waits.send;
+    return {};
+  });
+  const onClose = jest.fn();
+  const modal = (next: ComposeContext) => (
+    <ComposeEmailModal visible context={next} onClose={onClose} />
+  );
+  renderInApp(modal(context));
+  await screen.findByText('Отправка с: <o@x.ru>');
+  const send = async () => {
+    fireEvent.press(screen.getByRole('button', { name: 'Отправить' }));
+    await waitFor(() => expect(calls.at(-1)?.path).toBe('/outbound-emails'));
+    return calls.at(-1)?.body;
+  };
+  return { send, onClose, change: (next: ComposeContext) => screen.rerender(modal(next)) };
+}
+
+const type = (label: string, text: string) =>
+  fireEvent.changeText(screen.getByLabelText(label), text);
+const valueIn = (label: string) => screen.getByLabelText(label).props.value;
+
+afterEach(() => act(() => useAlerts.setState({ alerts: [] })));
+
+test("a late template list keeps what was typed and still picks the proposal's template", async () => {
+  const templates = held();
+  const { send } = await open({ proposalId: 'p1', dealId: 'd1' }, { templates: templates.until });
+  type(TO, ' a@x.ru ');
+  type(BODY, 'Своё');
+  await templates.release();
+  await screen.findByDisplayValue('Тема B');
+  expect(await send()).toEqual({
+    to: 'a@x.ru',
+    cc: null,
+    subject: 'Тема B',
+    bodyHtml: 'Своё',
+    templateId: 'B',
+    crmContactId: null,
+    counterpartyId: null,
+    dealId: 'd1',
+    proposalId: 'p1',
+    includeDefaultSignature: true,
+    attachmentStorageKeys: [],
+  });
+});
+
+test("another template replaces only the previous template's unchanged text", async () => {
+  await open({});
+  fireEvent.press(await screen.findByText('Шаблон A'));
+  type('Тема', 'Тема A, срочно');
+  fireEvent.press(screen.getByText('Шаблон B'));
+  expect([valueIn('Тема'), valueIn(BODY)]).toEqual(['Тема A, срочно', 'Текст B']);
+  type('Тема', '');
+  expect(valueIn('Тема')).toBe('Тема B');
+});
+
+test('once writing has begun, a late default recipient fills only an empty field', async () => {
+  const { change } = await open({});
+  type(BODY, 'Добрый день');
+  change({ defaultTo: 'first@x.ru' });
+  change({ defaultTo: 'polled@x.ru' });
+  expect(valueIn(TO)).toBe('first@x.ru');
+
+  change({ defaultTo: 'reply@x.ru', inReplyToEmailId: 'e1' });
+  await screen.findByLabelText(TO);
+  expect([valueIn(TO), valueIn(BODY)]).toEqual(['reply@x.ru', '']);
+  change({ defaultTo: 'better@x.ru', inReplyToEmailId: 'e1' });
+  expect(valueIn(TO)).toBe('better@x.ru');
+});
+
+test('files are staged until the next one would pass the limit', async () => {
+  const file = (size: number) => ({ uri: 'file:///a', name: 'a.pdf', size });
+  jest.spyOn(pickers, 'pickDocuments').mockResolvedValue([file(1), file(7 * MB + 1), file(1)]);
+  const { send } = await open({ defaultTo: 'a@x.ru' });
+  fireEvent.press(screen.getByText('Добавить файлы'));
+  await screen.findByText('Суммарный размер вложений не может превышать 15 МБ');
+  fireEvent.press(screen.getByText('OK'));
+  await screen.findByText('Выбрано: 1 · 8.0 МБ из 15.0 МБ');
+  expect(await send()).toMatchObject({ attachmentStorageKeys: ['k1'] });
+});
+
+test('a send that ends late does not close the next draft', async () => {
+  const response = held();
+  const { send, change, onClose } = await open({ defaultTo: 'a@x.ru' }, { send: response.until });
+  await send();
+  change({ inReplyToEmailId: 'e1' });
+  await response.release();
+  await screen.findByText('Письмо отправлено');
+  expect(onClose).not.toHaveBeenCalled();
+});

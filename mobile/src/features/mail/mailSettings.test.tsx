@@ -1,0 +1,58 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderInApp } from '@test/render';
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { useAlerts } from '@/components/modals/systemAlert';
+import { CompanyMailSettingsSectionMobile } from './CompanyMailSettingsSectionMobile';
+import { EmailTemplatesSectionMobile } from './EmailTemplatesSectionMobile';
+import { UserMailSettingsSectionMobile } from './UserMailSettingsSectionMobile';
+
+afterEach(() => act(() => useAlerts.setState({ alerts: [] })));
+
+test("the company's settings cannot be saved before they have loaded", async () => {
+  fakeBackend(() => ({ status: 500 }));
+  renderInApp(<CompanyMailSettingsSectionMobile />);
+  fireEvent.press(await screen.findByRole('button', { name: 'Почта компании (SMTP/IMAP)' }));
+  await screen.findByText('Повторить');
+  expect(screen.getByRole('button', { name: 'Сохранить' })).toBeDisabled();
+});
+
+test('a connection test keeps what was typed, and a save forgets the password', async () => {
+  let stored = { email: 'a@x.ru', displayName: 'Анна', sendReady: true, hasPassword: true };
+  const calls = fakeBackend(({ path }) => {
+    if (!path.endsWith('test-outbound')) return { body: stored };
+    stored = { ...stored, displayName: 'Анна К.' };
+    return { body: { fromEmail: 'a@x.ru', sentTo: 'a@x.ru' } };
+  });
+  renderInApp(<UserMailSettingsSectionMobile />);
+  fireEvent.changeText(await screen.findByLabelText('Email ящика'), 'new@x.ru');
+  fireEvent.changeText(screen.getByLabelText('Пароль (оставьте пустым)'), ' секрет ');
+  fireEvent.press(screen.getByText('Тест SMTP'));
+  fireEvent.press(await screen.findByText('OK'));
+  await screen.findByDisplayValue('Анна К.');
+
+  fireEvent.press(screen.getByText('Сохранить'));
+  await screen.findByText('Настройки ящика сохранены');
+  expect(calls.find(({ method }) => method === 'PATCH')?.body).toEqual({
+    email: 'new@x.ru',
+    password: 'секрет',
+    displayName: 'Анна К.',
+    signatureHtml: null,
+    isConnected: false,
+  });
+  expect(screen.queryByDisplayValue(/секрет/, { includeHiddenElements: true })).toBeNull();
+});
+
+test("saving one template leaves another's edits alone", async () => {
+  const template = (id: string) => ({ id, kind: id, name: id, subjectTemplate: `Тема ${id}` });
+  const calls = fakeBackend(() => ({ body: [template('a'), template('b')] }));
+  renderInApp(<EmailTemplatesSectionMobile />);
+  fireEvent.press(await screen.findByRole('button', { name: 'Шаблоны писем' }));
+  fireEvent.changeText(await screen.findByDisplayValue('Тема a'), '');
+  fireEvent.changeText(screen.getByDisplayValue('Тема b'), 'Черновик');
+  fireEvent.press(screen.getAllByText('Сохранить шаблон')[0] as never);
+  fireEvent.press(await screen.findByText('OK'));
+  expect(calls.filter(({ method }) => method === 'PATCH')).toMatchObject([
+    { path: '/company/email-templates/a', body: { name: 'a', subjectTemplate: '' } },
+  ]);
+  expect(screen.getByDisplayValue('Черновик')).toBeOnTheScreen();
+});

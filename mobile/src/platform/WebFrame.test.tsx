@@ -1,0 +1,37 @@
+import { render, screen } from '@testing-library/react-native';
+import { Linking } from 'react-native';
+import { WebFrame } from './WebFrame';
+
+function webViewOf(html: string) {
+  render(<WebFrame html={html} label="Письмо" />);
+  return screen.getByLabelText('Письмо').props;
+}
+
+afterEach(() => jest.restoreAllMocks());
+
+test.each([
+  ['https://example.ru/offer', true],
+  ['mailto:anna@example.ru', true],
+  ['tel:+79001112233', true],
+  ['intent://pay#Intent;end', false],
+  ['file:///data/data/app/tokens', false],
+  ['data:text/html,<form>', false],
+  ['javascript:alert(1)', false],
+])('a link to %s never loads in the frame; handed to the system: %s', (url, isOpened) => {
+  const open = jest.spyOn(Linking, 'openURL').mockClear().mockResolvedValue(true);
+  const { onShouldStartLoadWithRequest, originWhitelist } = webViewOf('');
+  // Any narrower list would let the library open the URL before the guard sees it.
+  expect(originWhitelist).toEqual(['*']);
+  expect(onShouldStartLoadWithRequest({ url })).toBe(false);
+  expect(open.mock.calls).toEqual(isOpened ? [[url]] : []);
+});
+
+test('outside HTML cannot leave the sandbox that stops its forms and refreshes', () => {
+  const { source, javaScriptEnabled } = webViewOf('"></iframe><form action="https://x">&quot;');
+  const [, sandbox, content] = /<iframe sandbox="([^"]*)" srcdoc="([^"]*)"><\/iframe>$/.exec(
+    source.html,
+  ) as string[];
+  expect(javaScriptEnabled).toBe(false);
+  expect(sandbox).not.toMatch(/scripts|forms|same-origin|top-navigation/);
+  expect(content).toContain('<form action=&quot;https://x&quot;>&amp;quot;');
+});
