@@ -14,8 +14,8 @@ export type ActionOptions<Input> = {
    * double tap on a `Button` or `IconButton` doesn't hit the row that slides under the finger.
    */
   rowId?: (input: Input) => string;
-  /** How a failure is reported; a toast by default. It is in `error` in any case. */
-  report?: 'toast' | 'alert' | 'none';
+  /** How a failure is reported: a toast by default, or by a function. It is in `error` in any case. */
+  report?: 'toast' | 'alert' | 'none' | ((text: string) => void);
   /** "Ошибка" by default. */
   alertTitle?: string;
   /** A string is the fallback of `extractErrorMessage`; a function replaces that rule. */
@@ -53,7 +53,8 @@ function reportFailure<Input>(failure: unknown, options: ActionOptions<Input>): 
     // Forgotten once the rejection has passed through all callers: a retry may throw it again.
     setTimeout(() => reported.delete(failure), 0);
   }
-  if (report === 'alert') systemAlert(alertTitle, text);
+  if (typeof report === 'function') report(text);
+  else if (report === 'alert') systemAlert(alertTitle, text);
   else notifyError(text);
   return text;
 }

@@ -21,7 +21,9 @@ export const moduleScreenByKey: Record<ModuleRouteKey, ComponentType> = {
 
   projects: UnbuiltModuleScreen,
 
-  presentations: UnbuiltModuleScreen,
+  presentations: lazyScreen(() =>
+    import('@/features/presentations/PresentationsScreen').then((m) => m.PresentationsScreen),
+  ),
 
   people: UnbuiltModuleScreen,
 

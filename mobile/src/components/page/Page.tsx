@@ -32,6 +32,8 @@ type PageProps = {
   lists?: readonly (PageList | false | null | undefined)[];
   /** Below the lists. */
   footer?: ReactNode;
+  /** The user has scrolled near the end of the `lists`: time to fetch the next rows. */
+  onEndReached?: () => void;
   /** For a page without `lists`. */
   keyboardDismissMode?: 'on-drag';
   ref?: Ref<PageHandle>;
@@ -71,6 +73,7 @@ function PageBody({ ref, ...props }: PageProps) {
       header={header}
       lists={shownLists}
       footer={props.footer}
+      onEndReached={props.onEndReached}
       keyboardDismissMode={props.keyboardDismissMode}
     />
   );

@@ -26,6 +26,7 @@ type PageScrollerProps = {
   /** Without it the page is a plain scroll view. */
   lists?: readonly PageList[];
   footer?: ReactNode;
+  onEndReached?: () => void;
   keyboardDismissMode?: 'on-drag';
   ref?: Ref<PageHandle>;
 };
@@ -35,6 +36,7 @@ export function PageScroller({
   header,
   lists,
   footer,
+  onEndReached,
   keyboardDismissMode,
   ref,
 }: PageScrollerProps) {
@@ -97,6 +99,8 @@ export function PageScroller({
             getItemType={entryType}
             stickyRows={sticky.length > 0 ? sticky : undefined}
             onScroll={onScroll}
+            onEndReached={onEndReached}
+            onEndReachedThreshold={0.3}
             contentContainerStyle={styles.ends}
             ListHeaderComponent={
               <View style={[styles.sides, styles.column]}>

@@ -14,6 +14,7 @@ import { systemAlert } from '@/components/modals/systemAlert';
 import { invalidate } from '@/data/invalidate';
 import { ownMessage } from '@/lib/errorTexts';
 import { useAction } from '@/lib/useAction';
+import { useIsMounted } from '@/lib/useIsMounted';
 import { useRecordForm } from '@/lib/useRecordForm';
 import { useBandUpload, useLogoUpload } from '../imageUploads';
 import { ALERT_FAILURE, alertDone } from '../proposalAlerts';
@@ -55,27 +56,25 @@ function useProposalToEdit(id: string | null | undefined) {
 }
 
 /** Refetches the lists when the wizard closes after a change, or when a change ends after that. */
-function useOpening() {
-  const state = useRef({ isOpen: true, hasChanged: false });
-  useEffect(() => {
-    const opening = state.current;
-    opening.isOpen = true;
-    return () => {
-      opening.isOpen = false;
-      if (opening.hasChanged) void invalidate('proposal');
-    };
-  }, []);
-  const noteChange = () => {
-    state.current.hasChanged = true;
-    if (!state.current.isOpen) void invalidate('proposal');
+function useRefetchAfterClose(isOpen: () => boolean) {
+  const hasChanged = useRef(false);
+  useEffect(
+    () => () => {
+      if (hasChanged.current) void invalidate('proposal');
+    },
+    [],
+  );
+  return () => {
+    hasChanged.current = true;
+    if (!isOpen()) void invalidate('proposal');
   };
-  return { noteChange, isOpen: () => state.current.isOpen };
 }
 
 export function useProposalWizard({ context, editProposalId, onCreated }: ProposalWizardOptions) {
   const templateQ = useQuery(proposalTemplateQuery);
   const proposalQ = useProposalToEdit(editProposalId);
-  const { noteChange, isOpen } = useOpening();
+  const isOpen = useIsMounted();
+  const noteChange = useRefetchAfterClose(isOpen);
   const form = useRecordForm({
     query: proposalQ,
     toFields: (proposal) => proposalFields(proposal, context),

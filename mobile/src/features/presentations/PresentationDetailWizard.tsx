@@ -1,0 +1,93 @@
+import { ActivityIndicator, View } from 'react-native';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { Pill } from '@/components/display/Pill';
+import { FailedState } from '@/components/lists/ListState';
+import { AppModal } from '@/components/modals/AppModal';
+import { Page } from '@/components/page/Page';
+import { labelOf } from '@/format/labelOf';
+import { space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { themedStyles } from '@/theme/themedStyles';
+import { PRESENTATION_STATUS_RU, statusTone } from './presentationConstants';
+import { BriefStep } from './steps/BriefStep';
+import { DesignStep } from './steps/DesignStep';
+import { GenerateStep } from './steps/GenerateStep';
+import { MaterialsStep } from './steps/MaterialsStep';
+import { ResultStep } from './steps/ResultStep';
+import { StructureStep } from './steps/StructureStep';
+import { MessageLine } from './wizard/MessageLine';
+import { StepChips } from './wizard/StepChips';
+import { usePresentationWizard, type WizardOptions } from './wizard/usePresentationWizard';
+
+type Props = WizardOptions & { onClose: () => void };
+
+const STEP_VIEWS = {
+  1: BriefStep,
+  2: MaterialsStep,
+  3: StructureStep,
+  4: DesignStep,
+  5: GenerateStep,
+  6: ResultStep,
+};
+
+/** The six steps of one presentation, in a full-screen modal. */
+export function PresentationDetailWizard(props: Props) {
+  // Each presentation has its own state, so nothing typed or running passes to another one.
+  return <OpenWizard key={props.presentationId} {...props} />;
+}
+
+function OpenWizard({ onClose, ...options }: Props) {
+  const { colors } = useAppTheme();
+  const styles = stylesOf(colors);
+  const wizard = usePresentationWizard(options);
+  const { record, detailQ, step, setStep, message } = wizard;
+  const Step = STEP_VIEWS[step];
+  return (
+    <AppModal visible animation="slide" label="Мастер презентации" onClose={onClose}>
+      <View style={styles.header}>
+        <View style={styles.top}>
+          <Button variant="quiet" title="← К списку" onPress={onClose} />
+          {record && (
+            <View>
+              <Pill
+                text={labelOf(PRESENTATION_STATUS_RU, record.status)}
+                tone={statusTone(record.status)}
+              />
+            </View>
+          )}
+          {detailQ.isLoading && <ActivityIndicator color={colors.brand600} />}
+        </View>
+        <View style={styles.texts}>
+          {record && (
+            <AppText kind="cardTitle" accessibilityRole="header" numberOfLines={2}>
+              {record.title}
+            </AppText>
+          )}
+          {detailQ.isError && <FailedState busy={detailQ.isFetching} onRetry={detailQ.refetch} />}
+          <MessageLine message={message} />
+        </View>
+        <StepChips step={step} onChange={setStep} />
+      </View>
+      <Page key={step}>
+        <Step wizard={wizard} />
+      </Page>
+    </AppModal>
+  );
+}
+
+const stylesOf = themedStyles((colors) => ({
+  header: {
+    borderBottomWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: colors.headerSurface,
+  },
+  top: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingLeft: space.s,
+    paddingRight: space.l,
+  },
+  texts: { gap: space.xs, paddingHorizontal: space.l },
+}));

@@ -1,0 +1,168 @@
+import { useRoute } from '@react-navigation/native';
+import PresentationIcon from 'lucide-react-native/icons/presentation';
+import { type ReactNode, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useModuleAccess } from '@/access/useModuleAccess';
+import { createPresentation } from '@/api/presentationsApi';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { FormText } from '@/components/fields/FormFields';
+import { Card } from '@/components/layout/Card';
+import { ListState } from '@/components/lists/ListState';
+import { ShowMore } from '@/components/lists/ShowMore';
+import { ModuleGate } from '@/components/page/ModuleGate';
+import { Page } from '@/components/page/Page';
+import { pageList } from '@/components/page/pageList';
+import { invalidate } from '@/data/invalidate';
+import { refresh } from '@/lib/queryClient';
+import { useAction } from '@/lib/useAction';
+import { useRecordForm } from '@/lib/useRecordForm';
+import type { ModuleRouteParams } from '@/navigation/moduleRoutes';
+import { space } from '@/theme/scale';
+import { OptionsField } from './OptionsField';
+import { PresentationCard } from './PresentationCard';
+import { PresentationDetailWizard } from './PresentationDetailWizard';
+import { PRESENTATION_STATUS_FILTER } from './presentationConstants';
+import { presentationKeys } from './presentationKeys';
+import { type PresentationList, usePresentationList } from './usePresentationList';
+
+export function PresentationsScreen() {
+  const { canReadModule, canWriteModule } = useModuleAccess();
+  return (
+    <ModuleGate canRead={canReadModule('presentations')} noAccessText="Нет доступа к презентациям">
+      <Presentations canWrite={canWriteModule('presentations')} />
+    </ModuleGate>
+  );
+}
+
+/** The route parameter stays in place, so only a new value of it opens the wizard again. */
+function useOpenPresentation() {
+  const linkedId = (useRoute().params as ModuleRouteParams | undefined)?.openPresentationId;
+  const [seenId, setSeenId] = useState(linkedId);
+  const [openId, setOpenId] = useState(linkedId || null);
+  if (linkedId !== seenId) {
+    setSeenId(linkedId);
+    if (linkedId) setOpenId(linkedId);
+  }
+  return [openId, setOpenId] as const;
+}
+
+function Presentations({ canWrite }: { canWrite: boolean }) {
+  const list = usePresentationList();
+  const { query, items, total, loadMore } = list;
+  const [openId, setOpenId] = useOpenPresentation();
+  const createForm = useRecordForm({ empty: { title: '' } });
+  const createM = useAction(
+    async () => {
+      const created = await createForm.submit(({ title }) =>
+        createPresentation({ title: title.trim() || 'Новая презентация' }),
+      );
+      await invalidate('presentation');
+      // The user may have opened another presentation meanwhile.
+      setOpenId((current) => current ?? created.id);
+    },
+    { errorText: 'Не удалось создать презентацию' },
+  );
+
+  const rows = pageList({
+    key: 'presentations',
+    look: 'plain',
+    head: (
+      <ListState
+        query={query}
+        isEmpty={items.length === 0}
+        emptyText="Презентаций пока нет."
+        emptyIcon={PresentationIcon}
+      >
+        <AppText kind="second" tone="textMuted">
+          {total ? `Найдено: ${total}` : ' '}
+        </AppText>
+      </ListState>
+    ),
+    data: items,
+    keyExtractor: ({ id }) => id,
+    Row: PresentationCard,
+    shared: { onOpen: setOpenId },
+    foot: query.hasNextPage && (
+      <ShowMore
+        hasMore
+        loading={query.isFetching}
+        failed={query.isFetchNextPageError}
+        onPress={loadMore}
+      />
+    ),
+  });
+
+  return (
+    <>
+      <Page
+        title="Презентации"
+        subtitle="Список и пошаговый мастер: бриф → материалы → структура → дизайн → результат."
+        lists={[rows]}
+        onEndReached={query.isFetchNextPageError ? undefined : loadMore}
+      >
+        <Filters list={list} />
+        {canWrite && (
+          <Card title="Новая презентация">
+            <FieldWithButton
+              field={<FormText form={createForm} name="title" placeholder="Название" />}
+            >
+              <Button title="Создать" busy={createM.isPending} onPress={() => createM.mutate()} />
+            </FieldWithButton>
+          </Card>
+        )}
+      </Page>
+      {openId && (
+        <PresentationDetailWizard
+          presentationId={openId}
+          canWrite={canWrite}
+          onDuplicated={setOpenId}
+          onClose={() => {
+            setOpenId(null);
+            void refresh(presentationKeys.lists);
+          }}
+        />
+      )}
+    </>
+  );
+}
+
+function Filters({ list }: { list: PresentationList }) {
+  const { searchForm, applySearch, status, setStatus } = list;
+  const search = (
+    <FormText
+      form={searchForm}
+      name="text"
+      placeholder="Поиск по названию"
+      returnKeyType="search"
+      onSubmitEditing={applySearch}
+    />
+  );
+  return (
+    <>
+      <FieldWithButton field={search}>
+        <Button variant="outline" title="Найти" onPress={applySearch} />
+      </FieldWithButton>
+      <OptionsField
+        label="Статус"
+        title="Фильтр по статусу"
+        prompt="Все статусы"
+        options={PRESENTATION_STATUS_FILTER}
+        selectedId={status}
+        onSelect={setStatus}
+      />
+    </>
+  );
+}
+
+const FieldWithButton = ({ field, children }: { field: ReactNode; children: ReactNode }) => (
+  <View style={styles.row}>
+    <View style={styles.field}>{field}</View>
+    <View>{children}</View>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+  field: { flex: 1 },
+});

@@ -1,0 +1,106 @@
+import Copy from 'lucide-react-native/icons/copy';
+import Download from 'lucide-react-native/icons/download';
+import ShieldCheck from 'lucide-react-native/icons/shield-check';
+import { StyleSheet } from 'react-native';
+import { Button } from '@/components/controls/Button';
+import { ButtonRow } from '@/components/controls/ButtonRow';
+import { Chip } from '@/components/controls/Chips';
+import { AppScrollView } from '@/components/layout/AppScrollView';
+import { Card } from '@/components/layout/Card';
+import { EmptyState, FailedState, ListState } from '@/components/lists/ListState';
+import { space } from '@/theme/scale';
+import type { StepProps } from '../wizard/usePresentationWizard';
+import { JobProgress } from './GenerateStep';
+import { LinksCard } from './LinksCard';
+import { ResultSlides } from './ResultSlides';
+import { StepButtons } from './StepButtons';
+
+const NO_SLIDES = 'Слайдов пока нет';
+
+export function ResultStep({ wizard }: StepProps) {
+  const { statusReady, hasSlides, slides, slidesQ, exports, exportsQ, downloadM } = wizard.result;
+  const { job } = wizard.generation;
+  return (
+    <>
+      <Card title="Превью слайдов">
+        {job && wizard.record?.status === 'generating' && <JobProgress job={job} />}
+        {hasSlides ? (
+          <ListState query={slidesQ} isEmpty={slides.length === 0} emptyText={NO_SLIDES}>
+            <ResultSlides wizard={wizard} />
+          </ListState>
+        ) : (
+          <EmptyState text={NO_SLIDES} />
+        )}
+        {wizard.canWrite && statusReady && <DeckActions wizard={wizard} />}
+      </Card>
+      {(exports.length > 0 || exportsQ.isError) && (
+        <Card title="Версии экспорта">
+          <AppScrollView horizontal contentContainerStyle={styles.chips}>
+            {exports.map(({ id, format, versionNumber }) => (
+              <Chip
+                key={id}
+                icon={Download}
+                title={`${format.toUpperCase()} v${versionNumber}`}
+                disabled={downloadM.running.includes(id)}
+                onPress={() => downloadM.mutate(id)}
+              />
+            ))}
+          </AppScrollView>
+          {exportsQ.isError && (
+            <FailedState busy={exportsQ.isFetching} onRetry={exportsQ.refetch} />
+          )}
+        </Card>
+      )}
+      <LinksCard wizard={wizard} />
+      <StepButtons wizard={wizard} />
+    </>
+  );
+}
+
+function DeckActions({ wizard }: StepProps) {
+  const { assignM, qaM, exportM, duplicateM } = wizard.result;
+  return (
+    <>
+      <Button
+        wide
+        variant="outline"
+        title={assignM.isPending ? 'Назначение…' : 'Назначить картинки из материалов'}
+        busy={assignM.isPending}
+        onPress={() => assignM.mutate()}
+      />
+      <ButtonRow>
+        <Button
+          wide
+          small
+          variant="outline"
+          icon={ShieldCheck}
+          title="QA"
+          busy={qaM.isPending}
+          onPress={() => qaM.mutate()}
+        />
+        {(['pptx', 'pdf'] as const).map((format) => (
+          <Button
+            key={format}
+            wide
+            small
+            icon={Download}
+            title={format.toUpperCase()}
+            busy={exportM.running.includes(format)}
+            disabled={exportM.isPending}
+            onPress={() => exportM.mutate(format)}
+          />
+        ))}
+      </ButtonRow>
+      <Button
+        wide
+        variant="quiet"
+        icon={Copy}
+        title="Дублировать"
+        busy={duplicateM.isPending}
+        onPress={() => duplicateM.mutate()}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ chips: { gap: space.s, paddingVertical: space.xs } });

@@ -1,0 +1,16 @@
+import { Button } from '@/components/controls/Button';
+import { ButtonRow } from '@/components/controls/ButtonRow';
+import type { PresentationWizardStep } from '../presentationConstants';
+import type { StepProps } from '../wizard/usePresentationWizard';
+
+/** Moves to the neighbouring steps without saving anything. */
+export function StepButtons({ wizard, next }: StepProps & { next?: string }) {
+  const { step, setStep } = wizard;
+  const move = (by: number) => setStep((step + by) as PresentationWizardStep);
+  return (
+    <ButtonRow>
+      <Button wide variant="outline" title="Назад" onPress={() => move(-1)} />
+      {next ? <Button wide title={next} onPress={() => move(1)} /> : null}
+    </ButtonRow>
+  );
+}

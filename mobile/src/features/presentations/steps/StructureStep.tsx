@@ -1,0 +1,94 @@
+import { StyleSheet } from 'react-native';
+import type { PresentationStructureConflict } from '@/api/presentationsApi';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { Card } from '@/components/layout/Card';
+import { ListState } from '@/components/lists/ListState';
+import { space } from '@/theme/scale';
+import type { StepProps } from '../wizard/usePresentationWizard';
+import { StepButtons } from './StepButtons';
+import { StructureSlides } from './StructureSlides';
+
+export function StructureStep({ wizard }: StepProps) {
+  const { structureQ, storedSlides, saveM, approveM, revertM, resolveM } = wizard.structure;
+  const conflicts = structureQ.data?.current?.conflicts ?? [];
+  // These all write the one stored structure, so they take turns.
+  const isBusy = [saveM, approveM, revertM, resolveM].some(({ isPending }) => isPending);
+  return (
+    <>
+      {conflicts
+        .filter(({ chosenValue }) => !chosenValue)
+        .map((conflict) => (
+          <Conflict key={conflict.id} wizard={wizard} conflict={conflict} />
+        ))}
+      <Card title="Слайды структуры">
+        <ListState
+          query={structureQ}
+          isEmpty={storedSlides.length === 0}
+          emptyText="Структуры пока нет. Создайте её на шаге «Материалы»."
+        >
+          <StructureSlides wizard={wizard} />
+          {wizard.canWrite && (
+            <>
+              <Button
+                wide
+                variant="outline"
+                title="Сохранить структуру"
+                busy={saveM.isPending}
+                disabled={isBusy}
+                onPress={() => saveM.mutate()}
+              />
+              <Button
+                wide
+                title="Утвердить"
+                busy={approveM.isPending}
+                disabled={isBusy}
+                onPress={() => approveM.mutate()}
+              />
+              {structureQ.data?.previousApproved ? (
+                <Button
+                  wide
+                  variant="quiet"
+                  title="Откатить к утверждённой"
+                  busy={revertM.isPending}
+                  disabled={isBusy}
+                  onPress={() => revertM.mutate()}
+                />
+              ) : null}
+            </>
+          )}
+        </ListState>
+      </Card>
+      <StepButtons wizard={wizard} next="К дизайну" />
+    </>
+  );
+}
+
+function Conflict({ wizard, conflict }: StepProps & { conflict: PresentationStructureConflict }) {
+  const { resolveM } = wizard.structure;
+  const isBusy = resolveM.running.some(({ conflictId }) => conflictId === conflict.id);
+  return (
+    <Card title={conflict.metricLabel} hint="В источниках разные значения" style={styles.conflict}>
+      {(conflict.options ?? []).map(({ value, sourceLabel }) => {
+        const title = `${value} (${sourceLabel})`;
+        return wizard.canWrite ? (
+          <Button
+            key={title}
+            wide
+            small
+            variant="outline"
+            title={title}
+            disabled={isBusy}
+            onPress={() => resolveM.mutate({ conflictId: conflict.id, chosenValue: value })}
+          />
+        ) : (
+          <AppText key={title} tone="brand600">
+            {title}
+          </AppText>
+        );
+      })}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({ conflict: { gap: space.s, borderColor: '#f59e0b' } });

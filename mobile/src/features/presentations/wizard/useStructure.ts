@@ -1,0 +1,81 @@
+import { useQuery } from '@tanstack/react-query';
+import {
+  approvePresentationStructure,
+  generatePresentationStructure,
+  getPresentationStructure,
+  patchPresentationStructure,
+  resolvePresentationConflict,
+  revertPresentationStructure,
+} from '@/api/presentationsApi';
+import { invalidate } from '@/data/invalidate';
+import { queryClient, refresh } from '@/lib/queryClient';
+import { useAction } from '@/lib/useAction';
+import { useRecordForm } from '@/lib/useRecordForm';
+import { presentationKeys } from '../presentationKeys';
+import { editedSlides, slidesOf, toStructureFields } from './structureFields';
+import type { WizardBase } from './useWizardBase';
+
+export function useStructure({ id, step, setStep, say, inMessageLine }: WizardBase) {
+  const queryKey = presentationKeys.structure(id);
+  const structureQ = useQuery({
+    queryKey,
+    queryFn: () => getPresentationStructure(id),
+    enabled: step === 3,
+  });
+  const form = useRecordForm({
+    query: structureQ,
+    toFields: toStructureFields,
+    empty: toStructureFields(),
+  });
+  const storedSlides = slidesOf(structureQ.data);
+
+  /** The server has replaced the slides. The old ones leave the screen even if the refetch fails. */
+  const startOver = async () => {
+    form.reset();
+    void queryClient.resetQueries({ queryKey });
+    await invalidate('presentation', queryKey);
+  };
+
+  const generateM = useAction(async () => {
+    await generatePresentationStructure(id);
+    say('Структура создана');
+    setStep(3);
+    await startOver();
+  }, inMessageLine);
+
+  const saveM = useAction(async () => {
+    await form.submit((fields) =>
+      patchPresentationStructure(id, editedSlides(storedSlides, fields)),
+    );
+    say('Структура сохранена');
+    await refresh(queryKey);
+  }, inMessageLine);
+
+  const approveM = useAction(async () => {
+    // The server approves what it has stored, so the edits on the screen go first.
+    await form.submit(async (fields, changes) => {
+      if (Object.keys(changes).length === 0) return;
+      await patchPresentationStructure(id, editedSlides(storedSlides, fields));
+    });
+    await approvePresentationStructure(id)
+      .then(() => say('Структура утверждена'))
+      .finally(() => invalidate('presentation', queryKey));
+  }, inMessageLine);
+
+  const revertM = useAction(async () => {
+    await revertPresentationStructure(id);
+    say('Откат выполнен');
+    await startOver();
+  }, inMessageLine);
+
+  const resolveM = useAction(
+    async (choice: { conflictId: string; chosenValue: string }) => {
+      await resolvePresentationConflict(id, choice);
+      say('Значение выбрано');
+      await refresh(queryKey);
+    },
+    { ...inMessageLine, rowId: ({ conflictId }) => conflictId },
+  );
+
+  return { structureQ, form, storedSlides, generateM, saveM, approveM, revertM, resolveM };
+}
