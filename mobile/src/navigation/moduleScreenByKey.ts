@@ -19,7 +19,9 @@ export const moduleScreenByKey: Record<ModuleRouteKey, ComponentType> = {
 
   deals: UnbuiltModuleScreen,
 
-  projects: UnbuiltModuleScreen,
+  projects: lazyScreen(() =>
+    import('@/features/projects/ProjectsScreen').then((m) => m.ProjectsScreen),
+  ),
 
   presentations: lazyScreen(() =>
     import('@/features/presentations/PresentationsScreen').then((m) => m.PresentationsScreen),

@@ -1,0 +1,84 @@
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { TasksReadOnlyBanner } from '@/components/access/ReadOnlyBanner';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { Card } from '@/components/layout/Card';
+import { FailedState } from '@/components/lists/ListState';
+import { CorrespondenceListSection } from '@/features/mail/CorrespondenceListSection';
+import { PresentationEntitySectionMobile } from '@/features/presentations/PresentationEntitySectionMobile';
+import { ProposalListSection } from '@/features/proposals/ProposalListSection';
+import { space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { ProjectAccessNote } from '../ProjectAccessNote';
+import type { ProjectDetailState } from '../useProjectDetailState';
+import { ProjectDocumentsCard } from './ProjectDocumentsCard';
+import { ProjectFinanceSection } from './ProjectFinanceSection';
+import { ProjectHeadCard } from './ProjectHeadCard';
+import { ProjectMembersCard } from './ProjectMembersCard';
+import { ProjectOperationsCard } from './ProjectOperationsCard';
+import { ProjectSummaryCard } from './ProjectSummaryCard';
+import { ProjectTasksCard } from './ProjectTasksCard';
+
+type Props = { s: ProjectDetailState; highlightEmailId?: string | null; onClose: () => void };
+
+/** A project that has loaded once stays on screen, under the error of a failed refetch. */
+export function ProjectCardBody({ s, highlightEmailId, onClose }: Props) {
+  const { colors } = useAppTheme();
+  const { project, projectQ, canWriteToClients } = s;
+  const failure = projectQ.isError && (
+    <Card>
+      <FailedState error={projectQ.error} busy={projectQ.isFetching} onRetry={projectQ.refetch} />
+      <Button variant="quiet" title="← К списку проектов" onPress={onClose} />
+    </Card>
+  );
+  if (!project) {
+    return (
+      failure || (
+        <View style={styles.loading}>
+          <ActivityIndicator color={colors.brand600} />
+          <AppText tone="textMuted">Загрузка…</AppText>
+        </View>
+      )
+    );
+  }
+  const projectId = project.id;
+  const counterpartyId = project.counterpartyId || null;
+  return (
+    <>
+      {failure}
+      {!s.canWriteProjects && <TasksReadOnlyBanner moduleLabelRu="Проекты" colors={colors} />}
+      <View style={styles.links}>
+        <Button variant="quiet" title="← Все проекты" onPress={onClose} />
+        <Button variant="quiet" title="Открыть в «Задачах»" onPress={s.openTasksWithProject} />
+      </View>
+      <ProjectHeadCard s={s} project={project} />
+      <ProjectSummaryCard s={s} project={project} />
+      <ProjectMembersCard s={s} />
+      {s.canManageProjectFinance && <ProjectFinanceSection s={s} />}
+      {s.canReadDocuments && <ProjectDocumentsCard s={s} />}
+      <ProposalListSection
+        canWrite={canWriteToClients}
+        projectId={projectId}
+        counterpartyId={counterpartyId}
+      />
+      <PresentationEntitySectionMobile projectId={projectId} />
+      <CorrespondenceListSection
+        canWrite={canWriteToClients}
+        showComposeButton
+        projectId={projectId}
+        counterpartyId={counterpartyId ?? undefined}
+        initialEmailId={highlightEmailId ?? null}
+        storageKey={`project-mail-${projectId}`}
+        composeContext={{ projectId, counterpartyId }}
+      />
+      {s.canReadMoney && <ProjectOperationsCard s={s} />}
+      <ProjectTasksCard s={s} />
+      <ProjectAccessNote />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  loading: { alignItems: 'center', gap: space.m, padding: space.xxl },
+  links: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between' },
+});

@@ -1,0 +1,109 @@
+import FilePlus from 'lucide-react-native/icons/file-plus';
+import FileText from 'lucide-react-native/icons/file-text';
+import Paperclip from 'lucide-react-native/icons/paperclip';
+import { Pressable, View } from 'react-native';
+import type { Document } from '@/api/documentsApi';
+import { ActionRow } from '@/components/controls/ActionRow';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { Labelled } from '@/components/fields/Labelled';
+import { Card } from '@/components/layout/Card';
+import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
+import { ListState } from '@/components/lists/ListState';
+import { filePreview } from '@/files/filePreview';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import type { ProjectDetailState } from '../useProjectDetailState';
+import { LIST_HEIGHT, rowStylesOf } from './rowStyles';
+
+type Props = { s: ProjectDetailState };
+
+export function ProjectDocumentsCard({ s }: Props) {
+  return (
+    <Card title="Документы по проекту">
+      <ListState
+        query={s.documentsQ}
+        isEmpty={s.docItems.length === 0}
+        emptyText="Нет документов с привязкой к проекту."
+        emptyIcon={FileText}
+        loadingText="Загрузка…"
+      >
+        <BoundedVerticalList
+          maxHeight={LIST_HEIGHT}
+          data={s.docItems}
+          keyExtractor={({ id }) => id}
+          renderItem={({ item }) => <DocumentRow s={s} document={item} />}
+        />
+      </ListState>
+      {s.canManageProjectDocs && <NewDocuments s={s} />}
+    </Card>
+  );
+}
+
+function DocumentRow({ s, document: { id, title, type } }: Props & { document: Document }) {
+  const styles = rowStylesOf(useAppTheme().colors);
+  return (
+    <View style={styles.row}>
+      <Pressable accessibilityRole="link" hitSlop={8} onPress={() => s.openDocumentsHighlight(id)}>
+        <AppText kind="strong" numberOfLines={2}>
+          {title}
+        </AppText>
+        {type ? (
+          <AppText kind="caption" tone="textMuted">
+            {type}
+          </AppText>
+        ) : null}
+      </Pressable>
+      <ActionRow>
+        <Button
+          variant="quiet"
+          title="Просмотр в проекте"
+          onPress={() => void filePreview.openDocumentExport(id, 'pdf', { title })}
+        />
+        {s.canManageProjectDocs && (
+          <Button
+            variant="quietDanger"
+            title="Отвязать от проекта"
+            label={`Отвязать от проекта: ${title}`}
+            busy={s.detachDocumentM.running.includes(id)}
+            onPress={() => s.detachDocumentM.mutate(id)}
+          />
+        )}
+      </ActionRow>
+    </View>
+  );
+}
+
+function NewDocuments({ s }: Props) {
+  const { pickedFiles, uploadProjectDocumentM: uploadM } = s;
+  return (
+    <>
+      <Button
+        wide
+        variant="outline"
+        icon={FilePlus}
+        title="Создать документ"
+        onPress={s.openDocumentsCreate}
+      />
+      <Labelled label="Прикрепить внешний файл к проекту">
+        {pickedFiles.length > 0 && (
+          <AppText kind="second">Выбрано файлов: {pickedFiles.length}</AppText>
+        )}
+        <ActionRow>
+          <Button
+            variant="outline"
+            icon={Paperclip}
+            title="Выбрать файлы"
+            disabled={uploadM.isPending}
+            onPress={() => s.pickFilesM.mutate()}
+          />
+          <Button
+            title="Прикрепить"
+            busy={uploadM.isPending}
+            disabled={pickedFiles.length === 0}
+            onPress={() => uploadM.mutate()}
+          />
+        </ActionRow>
+      </Labelled>
+    </>
+  );
+}

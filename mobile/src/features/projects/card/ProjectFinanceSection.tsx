@@ -1,0 +1,66 @@
+import type { MoneyAccount } from '@/api/money/accounts';
+import { Button } from '@/components/controls/Button';
+import { SwitchRow } from '@/components/controls/SwitchRow';
+import { AppText } from '@/components/display/AppText';
+import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
+import { ListState } from '@/components/lists/ListState';
+import { SectionRows } from '@/components/lists/SectionRows';
+import { useFormValue } from '@/lib/useRecordForm';
+import type { ProjectDetailState } from '../useProjectDetailState';
+import { ProjectTermsFields } from './ProjectTermsFields';
+
+const accountTitle = ({ name, type }: MoneyAccount) =>
+  type ? `${name} (${type === 'cash' ? 'касса' : 'банк'})` : name;
+
+export function ProjectFinanceSection({ s }: { s: ProjectDetailState }) {
+  const { accounts, accountsForm, saveAllowedAccountsM, saveProjectFinanceMetaM } = s;
+  const allowed = useFormValue(accountsForm, 'allowedAccountIds');
+  const mark = (id: string, isOn: boolean) => {
+    const others = allowed.filter((other) => other !== id);
+    accountsForm.set({ allowedAccountIds: isOn ? [...others, id] : others });
+  };
+  return (
+    <CollapsibleSection title="Счета и кассы для операций" storageKey="project-detail-finance">
+      <ProjectTermsFields s={s} deadlineLabel="Плановый срок" />
+      <Button
+        wide
+        title="Сохранить параметры проекта"
+        busy={saveProjectFinanceMetaM.isPending}
+        disabled={!s.legalEntityId}
+        onPress={() => saveProjectFinanceMetaM.mutate()}
+      />
+      <AppText kind="second" tone="textMuted">
+        Если список пуст и сохранён — операции с этим проектом можно проводить с любого счёта
+        компании. Если отмечены счета — при выборе проекта в операции доступны только они.
+      </AppText>
+      {s.canManageProjects && (
+        <ListState
+          query={accounts.query}
+          isEmpty={false}
+          emptyText=""
+          loadingText="Загрузка счетов…"
+        >
+          <SectionRows
+            dense
+            data={accounts.items}
+            keyExtractor={({ id }) => id}
+            renderRow={(account) => (
+              <SwitchRow
+                title={accountTitle(account)}
+                value={allowed.includes(account.id)}
+                onChange={(isOn) => mark(account.id, isOn)}
+              />
+            )}
+          />
+        </ListState>
+      )}
+      <Button
+        wide
+        title="Сохранить список счетов"
+        busy={saveAllowedAccountsM.isPending}
+        disabled={accounts.query.isLoading}
+        onPress={() => saveAllowedAccountsM.mutate()}
+      />
+    </CollapsibleSection>
+  );
+}

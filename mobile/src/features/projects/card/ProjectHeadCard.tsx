@@ -1,0 +1,84 @@
+import Archive from 'lucide-react-native/icons/archive';
+import Pencil from 'lucide-react-native/icons/pencil';
+import Trash2 from 'lucide-react-native/icons/trash-2';
+import type { Project } from '@/api/projectsApi';
+import { ActionRow } from '@/components/controls/ActionRow';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { FormText } from '@/components/fields/FormFields';
+import { Card } from '@/components/layout/Card';
+import { askToDelete } from '@/components/modals/systemAlert';
+import { ProjectTitle } from '../ProjectTitle';
+import type { ProjectDetailState } from '../useProjectDetailState';
+import { ProjectTermsFields } from './ProjectTermsFields';
+
+type Props = { s: ProjectDetailState; project: Project };
+
+export function ProjectHeadCard({ s, project }: Props) {
+  const description = project.description?.trim();
+  return (
+    <Card>
+      <ProjectTitle project={project} kind="pageTitle" accessibilityRole="header" />
+      {s.editMeta && s.canManageProjects ? (
+        <EditForm s={s} />
+      ) : (
+        <>
+          {s.canManageProjects && <Actions s={s} project={project} />}
+          <AppText tone={description ? 'textSecondary' : 'textMuted'}>
+            {description || 'Нет описания'}
+          </AppText>
+        </>
+      )}
+    </Card>
+  );
+}
+
+function Actions({ s, project }: Props) {
+  const { toggleArchiveM, deleteProjectM } = s;
+  const remove = () =>
+    askToDelete('Удалить проект?', 'Это действие необратимо.', () => deleteProjectM.mutate());
+  return (
+    <ActionRow>
+      <Button variant="quiet" icon={Pencil} title="Редактировать" onPress={s.startEditing} />
+      <Button
+        variant="quiet"
+        icon={Archive}
+        title={project.archivedAt ? 'Вернуть из архива' : 'В архив'}
+        busy={toggleArchiveM.isPending}
+        onPress={() => toggleArchiveM.mutate(!project.archivedAt)}
+      />
+      {s.hasNoTasks && (
+        <Button
+          variant="quietDanger"
+          icon={Trash2}
+          title="Удалить"
+          busy={deleteProjectM.isPending}
+          onPress={remove}
+        />
+      )}
+    </ActionRow>
+  );
+}
+
+function EditForm({ s }: Pick<Props, 's'>) {
+  return (
+    <>
+      <FormText form={s.textForm} name="name" label="Название" />
+      <FormText form={s.textForm} name="description" label="Описание" multiline />
+      <ProjectTermsFields
+        s={s}
+        deadlineLabel="Плановый срок (дата и время)"
+        deadlinePlaceholder="2026-05-10T18:00"
+      />
+      <ActionRow>
+        <Button
+          title="Сохранить"
+          busy={s.saveProjectM.isPending}
+          disabled={!s.legalEntityId}
+          onPress={() => s.saveProjectM.mutate()}
+        />
+        <Button variant="outline" title="Отмена" onPress={s.cancelEditing} />
+      </ActionRow>
+    </>
+  );
+}

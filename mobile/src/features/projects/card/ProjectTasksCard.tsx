@@ -1,0 +1,106 @@
+import { Pressable, View } from 'react-native';
+import type { Task } from '@/api/tasksApi';
+import { Pager } from '@/components/controls/Pager';
+import { AppText } from '@/components/display/AppText';
+import { FormText } from '@/components/fields/FormFields';
+import { SelectField } from '@/components/fields/SelectField';
+import { Card } from '@/components/layout/Card';
+import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
+import { EmptyState, FailedState } from '@/components/lists/ListState';
+import { TaskRowStatusBadge } from '@/features/tasks/list/TaskRowStatusBadge';
+import { TASK_STATUS_LABELS } from '@/features/tasks/taskConstants';
+import { formatDateTimeRu } from '@/format/formatDateTimeRu';
+import { useFormValue } from '@/lib/useRecordForm';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { LIST_HEIGHT, rowStylesOf } from './rowStyles';
+import { type ProjectTasks, TASK_PAGE_SIZE } from './useProjectTasks';
+
+type Props = { s: ProjectTasks & { openTaskHighlight: (taskId: string) => void } };
+
+const STATUS_OPTIONS = [
+  { id: '', label: 'Все статусы' },
+  ...Object.entries(TASK_STATUS_LABELS).map(([id, label]) => ({ id, label })),
+];
+
+export function ProjectTasksCard({ s }: Props) {
+  const { tasksQ, tasksTotal, projectTasksPage: page, setProjectTasksPage } = s;
+  const pages = Math.max(1, Math.ceil(tasksTotal / TASK_PAGE_SIZE));
+  return (
+    <Card title="Задачи по проекту">
+      <SelectField
+        caption="Статус задачи"
+        value={s.taskFilterStatus}
+        options={STATUS_OPTIONS}
+        onSelect={s.setTaskFilterStatus}
+      />
+      <FormText form={s.taskSearchForm} name="text" placeholder="Поиск по названию и описанию" />
+      {tasksQ.isLoading && <AppText tone="textMuted">Загрузка…</AppText>}
+      {tasksQ.isError && (
+        <FailedState
+          text="Ошибка загрузки задач"
+          error={tasksQ.error}
+          busy={tasksQ.isFetching}
+          onRetry={tasksQ.refetch}
+        />
+      )}
+      {tasksQ.data !== undefined && <FoundTasks s={s} pages={pages} />}
+      {(pages > 1 || page > 0) && (
+        <Pager
+          backTitle="Предыдущая"
+          forwardTitle="Следующая"
+          hasBack={page > 0 && !tasksQ.isLoading}
+          hasForward={page < pages - 1}
+          onBack={() => setProjectTasksPage(page - 1)}
+          onForward={() => setProjectTasksPage(page + 1)}
+        />
+      )}
+      {tasksTotal > s.tasks.length && (
+        <AppText kind="caption" tone="textMuted">
+          Полный список и расширенные действия — в разделе «Задачи» с фильтром по проекту.
+        </AppText>
+      )}
+    </Card>
+  );
+}
+
+function FoundTasks({ s, pages }: Props & { pages: number }) {
+  const { tasks, tasksTotal, openTaskHighlight } = s;
+  const search = useFormValue(s.taskSearchForm, 'text').trim().toLowerCase();
+  const found = tasks.filter(({ title, description }) =>
+    [title, description].some((text) => (text ?? '').toLowerCase().includes(search)),
+  );
+  if (tasks.length === 0) return <EmptyState text="Нет задач с этим проектом." />;
+  return (
+    <>
+      <AppText kind="caption" tone="textMuted">
+        {found.length} из {tasks.length} на странице · всего {tasksTotal} · стр.{' '}
+        {s.projectTasksPage + 1}/{pages}
+        {search ? ' · поиск на странице' : ''}
+      </AppText>
+      <BoundedVerticalList
+        maxHeight={LIST_HEIGHT}
+        data={found}
+        keyExtractor={({ id }) => id}
+        renderItem={({ item }) => <TaskRow task={item} onOpen={openTaskHighlight} />}
+      />
+      {found.length === 0 && <EmptyState text="Нет задач по текущему поисковому запросу." />}
+    </>
+  );
+}
+
+function TaskRow({ task, onOpen }: { task: Task; onOpen: (taskId: string) => void }) {
+  const styles = rowStylesOf(useAppTheme().colors);
+  return (
+    <Pressable accessibilityRole="button" onPress={() => onOpen(task.id)} style={styles.row}>
+      <AppText kind="strong" numberOfLines={2}>
+        {task.title}
+      </AppText>
+      <View style={styles.line}>
+        <TaskRowStatusBadge status={task.status} />
+        <AppText kind="caption" tone="textMuted">
+          {task.updatedAt ? formatDateTimeRu(task.updatedAt) : ''}
+        </AppText>
+      </View>
+    </Pressable>
+  );
+}

@@ -1,0 +1,17 @@
+import { AppText } from '@/components/display/AppText';
+import type { MoneyValue } from '@/format/formatMoneyNumber';
+import { isPresent } from '../projectFigures';
+import { roubles } from './registryFormat';
+
+type MoneyLineProps = { total: MoneyValue; paid: MoneyValue; remaining: MoneyValue };
+
+const Amount = ({ value }: { value: MoneyValue }) => (
+  <AppText kind="strong">{isPresent(value) ? roubles(value) : '—'}</AppText>
+);
+
+export const MoneyLine = ({ total, paid, remaining }: MoneyLineProps) => (
+  <AppText kind="second" tone="textMuted">
+    Сумма: <Amount value={total} /> · Оплачено: <Amount value={paid} /> · Остаток:{' '}
+    <Amount value={remaining} />
+  </AppText>
+);

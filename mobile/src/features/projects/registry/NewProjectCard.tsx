@@ -1,0 +1,45 @@
+import Plus from 'lucide-react-native/icons/plus';
+import { Button } from '@/components/controls/Button';
+import { FormSelect, FormText } from '@/components/fields/FormFields';
+import { namedOptions } from '@/components/fields/namedOptions';
+import { Card } from '@/components/layout/Card';
+import { useFormSelector } from '@/lib/useRecordForm';
+import type { ProjectsScreenState } from '../useProjectsScreenState';
+
+export function NewProjectCard({ s }: { s: ProjectsScreenState }) {
+  const { newForm: form, newLegalEntityId, legalEntities, counterparties, createProjectM } = s;
+  const hasName = useFormSelector(form, ({ name }) => name.trim() !== '');
+  const hasCounterparty = useFormSelector(form, ({ counterpartyId }) => counterpartyId !== '');
+  return (
+    <Card>
+      <FormText form={form} name="name" label="Название нового проекта" placeholder="Название" />
+      <FormSelect
+        form={form}
+        name="legalEntityId"
+        caption="Юрлицо (обязательно)"
+        title="Юрлицо (новый проект)"
+        display={newLegalEntityId ? undefined : 'Выберите юрлицо'}
+        options={[{ id: '', label: '— выберите —' }, ...namedOptions(legalEntities.items)]}
+        query={legalEntities.query}
+        onSelect={(legalEntityId) => form.set({ legalEntityId, counterpartyId: '' })}
+      />
+      <FormSelect
+        form={form}
+        name="counterpartyId"
+        caption="Контрагент (необязательно)"
+        display={hasCounterparty ? undefined : '—'}
+        options={[{ id: '', label: '— нет —' }, ...namedOptions(counterparties.items)]}
+        query={counterparties.query}
+        disabled={!newLegalEntityId}
+      />
+      <Button
+        wide
+        icon={Plus}
+        title="Создать проект"
+        busy={createProjectM.isPending}
+        disabled={!hasName || !newLegalEntityId}
+        onPress={() => createProjectM.mutate()}
+      />
+    </Card>
+  );
+}

@@ -1,0 +1,85 @@
+import FilterX from 'lucide-react-native/icons/funnel-x';
+import { StyleSheet, View } from 'react-native';
+import { Chip, ChipRow } from '@/components/controls/Chips';
+import { MobileDateField } from '@/components/dateTimeFields';
+import { Field } from '@/components/fields/Field';
+import { Labelled } from '@/components/fields/Labelled';
+import { namedOptions } from '@/components/fields/namedOptions';
+import { SelectField } from '@/components/fields/SelectField';
+import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
+import { space } from '@/theme/scale';
+import { projectRegistryStatusLabelRu } from '../projectRegistryStatus';
+import type { ProjectsScreenState } from '../useProjectsScreenState';
+
+const DATES = [
+  ['periodFrom', 'Период создания · с'],
+  ['periodTo', 'Период создания · по'],
+  ['deadlineFrom', 'Дедлайн · с'],
+  ['deadlineTo', 'Дедлайн · по'],
+] as const;
+
+const BUDGET = [
+  ['budgetMin', 'Бюджет от, ₽'],
+  ['budgetMax', 'Бюджет до, ₽'],
+] as const;
+
+export function ProjectFiltersCard({ s }: { s: ProjectsScreenState }) {
+  const { filters, changeFilters, statusOptions, legalEntities } = s;
+  const { statuses } = filters;
+  const toggleStatus = (key: string) =>
+    changeFilters({
+      statuses: statuses.includes(key) ? statuses.filter((one) => one !== key) : [...statuses, key],
+    });
+  return (
+    <CollapsibleSection title="Фильтры проектов" storageKey="projects-filters">
+      <View style={styles.reset}>
+        <Chip icon={FilterX} title="Сбросить фильтры" onPress={s.resetFilters} />
+      </View>
+      {statusOptions.length > 0 && (
+        <Labelled label="Статус">
+          <ChipRow
+            options={statusOptions.map((id) => ({ id, label: projectRegistryStatusLabelRu(id) }))}
+            value={statuses}
+            onChange={toggleStatus}
+          />
+        </Labelled>
+      )}
+      <SelectField
+        caption="Юрлицо"
+        title="Фильтр: юрлицо"
+        value={filters.legalEntityId}
+        options={[{ id: '', label: 'Все юрлица' }, ...namedOptions(legalEntities.items)]}
+        query={legalEntities.query}
+        onSelect={(legalEntityId) => changeFilters({ legalEntityId })}
+      />
+      <View style={styles.pairs}>
+        {DATES.map(([name, label]) => (
+          <View key={name} style={styles.half}>
+            <MobileDateField
+              label={label}
+              value={filters[name]}
+              onChange={(day) => changeFilters({ [name]: day })}
+            />
+          </View>
+        ))}
+        {BUDGET.map(([name, label]) => (
+          <View key={name} style={styles.half}>
+            <Field
+              label={label}
+              placeholder="0"
+              keyboardType="decimal-pad"
+              value={filters[name]}
+              onChangeText={(text) => changeFilters({ [name]: text })}
+            />
+          </View>
+        ))}
+      </View>
+    </CollapsibleSection>
+  );
+}
+
+const styles = StyleSheet.create({
+  reset: { flexDirection: 'row' },
+  pairs: { flexDirection: 'row', flexWrap: 'wrap', gap: space.m },
+  half: { flexGrow: 1, flexBasis: '40%' },
+});

@@ -1,0 +1,62 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import type { Project } from '@/api/projectsApi';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { Card } from '@/components/layout/Card';
+import { control, space } from '@/theme/scale';
+import { PaidBar } from '../PaidBar';
+import { ProjectStatusBadge } from '../ProjectStatusBadge';
+import { ProjectTitle } from '../ProjectTitle';
+import { amountOf, isPresent } from '../projectFigures';
+import type { ArchiveChange } from '../useProjectsScreenState';
+import { MoneyLine } from './MoneyLine';
+import { deadlineDay } from './registryFormat';
+
+type ProjectListCardProps = {
+  item: Project;
+  onOpen: (projectId: string) => void;
+  /** Absent for a user who may not archive. */
+  onArchive?: (change: ArchiveChange) => void;
+  archiving: readonly ArchiveChange[];
+};
+
+export function ProjectListCard({ item, onOpen, onArchive, archiving }: ProjectListCardProps) {
+  const { id, totalAmount, paidAmount, archivedAt } = item;
+  return (
+    <Card>
+      <View style={styles.line}>
+        <Pressable accessibilityRole="button" onPress={() => onOpen(id)} style={styles.name}>
+          <ProjectTitle project={item} kind="cardTitle" tone="brand600" />
+        </Pressable>
+        {onArchive && (
+          <Button
+            small
+            variant="outline"
+            title={archivedAt ? 'Вернуть' : 'В архив'}
+            busy={archiving.some((change) => change.id === id)}
+            onPress={() => onArchive({ id, archived: !archivedAt })}
+          />
+        )}
+      </View>
+      <View style={styles.line}>
+        <AppText kind="second" tone="textMuted">
+          Статус:
+        </AppText>
+        <ProjectStatusBadge status={item.registryStatus} />
+        <AppText kind="second" tone="textMuted" style={styles.rest}>
+          · Срок: {deadlineDay(item, 'не задан')}
+        </AppText>
+      </View>
+      {isPresent(totalAmount) && (
+        <PaidBar paid={amountOf(paidAmount)} total={amountOf(totalAmount)} />
+      )}
+      <MoneyLine total={totalAmount} paid={paidAmount ?? 0} remaining={item.remainingAmount} />
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+  name: { flex: 1, minHeight: control.small, justifyContent: 'center' },
+  rest: { flex: 1 },
+});
