@@ -232,6 +232,11 @@ export class User {
     await (isName ? this.control(target) : target).tap();
   }
 
+  /** A tab of the bottom bar, where the page has a card of the same name. */
+  async tapsTab(name: string) {
+    await this.front.getByRole('tab', { name, exact: true }).last().tap();
+  }
+
   /** A long press, as it opens the menu of a message. */
   async holds(text: string | RegExp) {
     await this.text(text).last().click({ delay: 450 });

@@ -59,7 +59,7 @@ journey('chooses the company to sign in to', async (user) => {
   await user.taps('Войти');
   const profile = user.page.waitForResponse(/\/auth\/profile$/);
   await user.taps(/viewer/);
-  await title(user, 'Дашборд').waitFor();
+  await user.sees(/^Дашборд доступен владельцу/);
   equal(((await (await profile).json()) as Profile).currentCompanyId, currentCompanyId);
 });
 

@@ -45,7 +45,7 @@ journey('brings a bank statement into the journal, once', async (user) => {
   await user.api('POST', '/money/accounts', account);
   await user.api('POST', '/money/items', { name: 'Аренда офиса', type: 'expense' });
   await user.open();
-  await user.taps('Деньги');
+  await user.tapsTab('Деньги');
   await user.taps('Быстрые действия');
 
   const previews = async () => {

@@ -6,7 +6,7 @@ type Deal = { id: string; name: string; amount: string; counterpartyName: string
 journey('makes a deal from a description, as its last preview shows it', async (user) => {
   await user.api('POST', '/money/counterparties', { name: 'Кофейня «Зерно»', type: 'client' });
   await user.open();
-  await user.taps('Деньги');
+  await user.tapsTab('Деньги');
   await user.taps('Быстрые действия');
   await user.taps('Создать сделку');
   await user.sees('Мастер сделки (превью до сохранения)');

@@ -25,7 +25,7 @@ async function hasTraded(user: User) {
 journey('looks through the registry and takes it away as a spreadsheet', async (user) => {
   await hasTraded(user);
   await user.open();
-  await user.taps('Деньги');
+  await user.tapsTab('Деньги');
   await user.taps('Реестр');
   await user.taps('Развернуть (13)');
   await user.taps('Свернуть список');
@@ -51,7 +51,7 @@ journey('looks through the registry and takes it away as a spreadsheet', async (
 journey('keeps the articles and looks into one', async (user) => {
   await hasTraded(user);
   await user.open();
-  await user.taps('Деньги');
+  await user.tapsTab('Деньги');
   await user.taps('Статьи');
   await user.sees(/^Операций за период: 12 • Сумма: 78\s000\s₽$/);
   await user.types('Название статьи', 'Реклама');

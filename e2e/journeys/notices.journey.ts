@@ -84,7 +84,7 @@ journey('follows a notice to a module that is in no menu', async (user) => {
   await colleague.api('POST', '/tasks', { title: 'Вызвать мастера', assigneeUserId: me.id });
   await user.api('PATCH', '/ui-display-preferences', { hiddenNavKeys: ['tasks'] });
   await user.open();
-  await user.taps('Деньги');
+  await user.tapsTab('Деньги');
   equal(await user.control('Задачи').count(), 0);
   await user.taps('Уведомления');
   await user.taps(/Вызвать мастера/);

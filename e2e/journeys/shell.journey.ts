@@ -44,7 +44,7 @@ journey('renews an expired session once for everyone who asks', async (user) => 
     const isRenewal = response.url().endsWith('/auth/mobile/refresh');
     answers.push(isRenewal ? 'renewal' : String(response.status()));
   });
-  await user.taps('Деньги');
+  await user.tapsTab('Деньги');
   await user.sees('Остаток на всех счетах');
   const count = (answer: string) => answers.filter((one) => one === answer).length;
   await eventually(async () => equal(count('renewal'), 1));

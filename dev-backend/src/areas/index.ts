@@ -5,6 +5,7 @@ import { communicationsArea } from './communications';
 import { companies } from './companies';
 import { counterpartiesArea } from './counterparties';
 import { crmArea } from './crm';
+import { dashboardArea } from './dashboard';
 import { dataDeletion } from './dataDeletion';
 import { dealsArea } from './deals';
 import { dev } from './dev';
@@ -24,6 +25,7 @@ import { presentationsArea } from './presentations';
 import { projectsArea } from './projects';
 import { proposalsArea } from './proposals';
 import { remindersArea } from './reminders';
+import { reportsArea } from './reports';
 import { taskMessagesArea } from './taskMessages';
 import { tasksArea } from './tasks';
 
@@ -55,6 +57,8 @@ export const areas: Area[] = [
   noticesArea,
   notificationSettings,
   remindersArea,
+  dashboardArea,
+  reportsArea,
   // Logs events for the records seeded above.
   chronicleArea,
   dev,

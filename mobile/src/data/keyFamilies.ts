@@ -32,15 +32,18 @@ export const keyFamilies = {
     ['profile'],
   ],
   contact: [
+    ['reports', 'crm_funnel'],
     ['crm'],
     ['crmContacts'],
     ['crmPipelines'],
   ],
   counterparty: [
+    ['dashboard'],
     ['moneyCounterparties'],
     ['moneyCounterparty'],
   ],
   deal: [
+    ['reports', 'deals'],
     ['deals'],
     ['moneyDealsByCounterparty'],
     ['moneyDealDocuments'],
@@ -52,6 +55,7 @@ export const keyFamilies = {
     ['dashboard'],
   ],
   document: [
+    ['dashboard'],
     ['documents'],
     ['document'],
     ['documentsSearch'],
@@ -72,6 +76,8 @@ export const keyFamilies = {
     ['inventory', 'shipment-document-templates'],
   ],
   employee: [
+    ['reports', 'employees'],
+    ['dashboard'],
     ['employeeProfiles'],
     ['myProfile'],
     ['staffingUnits'],
@@ -95,6 +101,7 @@ export const keyFamilies = {
     ['outbound-emails-unread-count'],
   ],
   operation: [
+    ['reports', 'finance'],
     ['moneyOperations'],
     ['moneyItemDrilldown'],
     ['moneyBalances'],

@@ -32,6 +32,13 @@ export async function refreshWhere(matches: (query: Query) => boolean) {
 export const refresh = (...keys: readonly QueryKey[]) =>
   refreshWhere((query) => isUnder(keys, query));
 
+/** For a screen that comes back into focus. Nothing was changed, so running requests go on. */
+export const revalidate = (...keys: readonly QueryKey[]) =>
+  queryClient.invalidateQueries(
+    { predicate: (query) => isUnder(keys, query) },
+    { cancelRefetch: false },
+  );
+
 /** Loads data ahead of its screen and leaves it stale: the screen shows it at once and still refetches. */
 export async function prefetch<Data>(query: Pick<FetchQueryOptions<Data>, 'queryKey' | 'queryFn'>) {
   await queryClient.prefetchQuery(query);

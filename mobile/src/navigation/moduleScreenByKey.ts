@@ -9,7 +9,9 @@ import { UnbuiltModuleScreen } from './UnbuiltModuleScreen';
  * to neighbouring entries without a conflict.
  */
 export const moduleScreenByKey: Record<ModuleRouteKey, ComponentType> = {
-  dashboard: UnbuiltModuleScreen,
+  dashboard: lazyScreen(() =>
+    import('@/features/dashboard/DashboardScreen').then((m) => m.DashboardScreen),
+  ),
 
   advisor: UnbuiltModuleScreen,
 
@@ -47,7 +49,9 @@ export const moduleScreenByKey: Record<ModuleRouteKey, ComponentType> = {
 
   onec: UnbuiltModuleScreen,
 
-  reports: UnbuiltModuleScreen,
+  reports: lazyScreen(() =>
+    import('@/features/reports/ReportsModuleScreen').then((m) => m.ReportsModuleScreen),
+  ),
 
   import: UnbuiltModuleScreen,
 

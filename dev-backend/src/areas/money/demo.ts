@@ -698,14 +698,17 @@ export function seedMoney(demo: Demo) {
     ['month', `${today.slice(0, 8)}01`, 2_600_000, 2_150_000],
     ['year', `${today.slice(0, 5)}01-01`, 26_000_000, 22_500_000],
   ] as const) {
-    plans.of(company).insert({
-      periodType,
-      periodStart,
-      legalEntityId: null,
-      plannedIncome,
-      plannedExpense,
-      plannedProfit: plannedIncome - plannedExpense,
-      sourceDocumentId: null,
-    });
+    // The dashboard opens on the default legal entity, so that has the plan too.
+    for (const legalEntityId of [null, String(company.settings.defaultLegalEntityId)]) {
+      plans.of(company).insert({
+        periodType,
+        periodStart,
+        legalEntityId,
+        plannedIncome,
+        plannedExpense,
+        plannedProfit: plannedIncome - plannedExpense,
+        sourceDocumentId: null,
+      });
+    }
   }
 }

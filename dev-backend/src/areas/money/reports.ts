@@ -32,7 +32,7 @@ const amountText = (sum: number) =>
 
 const dateText = (day: string) => day.split('-').reverse().join('.');
 
-function totalsOf(found: readonly MoneyOperation[]) {
+export function totalsOf(found: readonly MoneyOperation[]) {
   let income = 0;
   let expense = 0;
   for (const { type, amount } of found) {
@@ -122,7 +122,7 @@ reports.delete('/money/plans', can('finance'), (c) => {
   return done(c);
 });
 
-function planFact(me: Me, params: Period & { periodType?: string }) {
+export function planFact(me: Me, params: Period & { periodType?: string }) {
   const found = operations.of(me.company).all();
   const fact = totalsOf(found.filter((operation) => inPeriod(operation, params)));
   const periodType = (params.periodType || 'month') as PeriodType;
@@ -142,7 +142,7 @@ function planFact(me: Me, params: Period & { periodType?: string }) {
 const sums = { income: 'Приход', expense: 'Расход', profit: 'Прибыль' };
 type Sums = Record<keyof typeof sums, number>;
 
-const inRoubles = ({ income, expense, profit }: Sums) => ({
+export const inRoubles = ({ income, expense, profit }: Sums) => ({
   income: roubles(income),
   expense: roubles(expense),
   profit: roubles(profit),

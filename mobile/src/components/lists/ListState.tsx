@@ -61,6 +61,8 @@ type FailedStateProps = {
   text?: string;
   /** Shows the error's own message in red instead of `text`. */
   error?: Error | null;
+  /** Shows `text` itself in red. */
+  danger?: boolean;
   busy?: boolean;
   onRetry: () => unknown;
 };
@@ -68,6 +70,7 @@ type FailedStateProps = {
 export function FailedState({
   text = 'Не удалось загрузить',
   error,
+  danger,
   busy,
   onRetry,
 }: FailedStateProps) {
@@ -75,7 +78,7 @@ export function FailedState({
   return (
     <View style={styles.failed}>
       <CloudOff size={18} color={colors.textMuted} strokeWidth={2} />
-      <AppText tone={error ? 'dangerText' : 'textSecondary'} style={styles.text}>
+      <AppText tone={error || danger ? 'dangerText' : 'textSecondary'} style={styles.text}>
         {error ? extractErrorMessage(error, text) : text}
       </AppText>
       <Button variant="quiet" title="Повторить" busy={busy} onPress={() => void onRetry()} />

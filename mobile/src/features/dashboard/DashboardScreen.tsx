@@ -1,0 +1,200 @@
+import ChartLine from 'lucide-react-native/icons/chart-line';
+import ListFilter from 'lucide-react-native/icons/list-filter';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { getUsageMode } from '@/access/companySettings';
+import { effectiveCanReadModule } from '@/access/moduleAccess';
+import { Button } from '@/components/controls/Button';
+import { Chip } from '@/components/controls/Chips';
+import { AppText } from '@/components/display/AppText';
+import { FailedState } from '@/components/lists/ListState';
+import { ModuleGate } from '@/components/page/ModuleGate';
+import { Page } from '@/components/page/Page';
+import { refresh } from '@/lib/queryClient';
+import { useDeviceFlag } from '@/lib/useDeviceValue';
+import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
+import { useOpenModule } from '@/navigation/useOpenModule';
+import { type AuthProfile, PROFILE_KEY, useAuthProfile } from '@/session/useAuthProfile';
+import { space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { UiBlock } from '@/uiVisibility';
+import { DashboardBoardMobile } from './board/DashboardBoardMobile';
+import { DashboardChartPanel } from './DashboardChartPanel';
+import { DashboardFilterPanel } from './DashboardFilterPanel';
+import { DashboardFunnelMobile } from './DashboardFunnelMobile';
+import { DashboardPlanFactCard } from './DashboardPlanFactCard';
+import { type DashboardData, useDashboardData } from './useDashboardData';
+import { useDashboardFilter } from './useDashboardFilter';
+
+const PAGE = 'dashboard';
+
+const EMPTY_BLOCKS = {
+  full: [],
+  money_only: ['plan_fact'],
+  people_focus: ['plan_fact', 'executive'],
+};
+
+const seesDashboard = ({ isOwnerOrAdmin, roleInCompany, currentModuleAccess }: AuthProfile) =>
+  isOwnerOrAdmin ||
+  (roleInCompany === 'manager' &&
+    effectiveCanReadModule('manager', currentModuleAccess, 'dashboard'));
+
+export function DashboardScreen() {
+  const { colors } = useAppTheme();
+  const { profile, error } = useAuthProfile();
+  if (!profile) {
+    return (
+      <View style={styles.center}>
+        <ActivityIndicator size="large" color={colors.brand600} />
+        <AppText tone="textMuted">Загрузка…</AppText>
+      </View>
+    );
+  }
+  return (
+    <ModuleGate
+      canRead={seesDashboard(profile)}
+      noAccessText="Дашборд доступен владельцу, администратору и руководителю."
+    >
+      <Dashboard profile={profile} isProfileFailed={error !== null} />
+    </ModuleGate>
+  );
+}
+
+type DashboardProps = { profile: AuthProfile; isProfileFailed: boolean };
+
+function Dashboard({ profile, isProfileFailed }: DashboardProps) {
+  const openModule = useOpenModule();
+  const usageMode = getUsageMode(profile.companySettings);
+  const filter = useDashboardFilter(profile.defaultLegalEntityId);
+  const { dashboardQ, balancesQ, planFactQ, balances } = useDashboardData(filter, usageMode);
+  const [isChartHidden, setChartHidden] = useDeviceFlag('dashboardHidePlanFactChart');
+
+  // Below the hooks, so that the chosen period survives and the next focus tries again.
+  if (isProfileFailed) {
+    return (
+      <Page>
+        <FailedState
+          text="Не удалось загрузить профиль."
+          danger
+          onRetry={() => refresh(PROFILE_KEY, ['dashboard'], ['dashboardBalance'])}
+        />
+      </Page>
+    );
+  }
+
+  const { from, to, periodType, legalEntityId, periodLabel, isPanelOpen } = filter;
+  const isFull = usageMode === 'full';
+  const board = {
+    input: {
+      w: dashboardQ.data === undefined ? null : (dashboardQ.data?.widgets ?? {}),
+      currentBalance: balances?.all ?? null,
+      currentCashBalance: balances?.cash ?? null,
+      periodLabel,
+      userKey: `${profile.currentCompanyId ?? ''}:${profile.user?.id ?? ''}`,
+    },
+    onOpen: (screen: ModuleRouteKey) => openModule(screen),
+  };
+  return (
+    <Page
+      pageKey={PAGE}
+      emptyBlocks={EMPTY_BLOCKS[usageMode]}
+      title="Дашборд"
+      subtitle={[periodLabel, filter.legalEntityName].filter(Boolean).join(' · ')}
+      action={
+        <Chip
+          icon={ListFilter}
+          title="Фильтр"
+          selected={isPanelOpen}
+          onPress={() => filter.setPanelOpen(!isPanelOpen)}
+        />
+      }
+      top={isPanelOpen && <DashboardFilterPanel filter={filter} />}
+      footer={<LoadState dashboardQ={dashboardQ} balancesQ={balancesQ} />}
+    >
+      <UiBlock pageKey={PAGE} blockId="summary">
+        <DashboardBoardMobile {...board} />
+      </UiBlock>
+      <UiBlock pageKey={PAGE} blockId="crm">
+        <DashboardBoardMobile {...board} section="CRM" title="CRM: воронка лидов" />
+        <DashboardFunnelMobile onOpen={board.onOpen} />
+      </UiBlock>
+      {isFull && (
+        <UiBlock pageKey={PAGE} blockId="plan_fact">
+          <DashboardPlanFactCard planFactQ={planFactQ} />
+        </UiBlock>
+      )}
+      {usageMode !== 'people_focus' && (
+        <UiBlock pageKey={PAGE} blockId="money">
+          <DashboardBoardMobile {...board} section="Деньги" title="Деньги" />
+        </UiBlock>
+      )}
+      {usageMode !== 'money_only' && (
+        <UiBlock pageKey={PAGE} blockId="people_tasks">
+          <DashboardBoardMobile {...board} section="Кадры и задачи" title="Кадры и задачи" />
+        </UiBlock>
+      )}
+      {isFull && (
+        <UiBlock pageKey={PAGE} blockId="executive">
+          <DashboardBoardMobile
+            {...board}
+            section="Клиенты"
+            title="Сводные данные: клиенты и заказы"
+          />
+        </UiBlock>
+      )}
+      {isFull && !isChartHidden && (
+        <UiBlock pageKey={PAGE} blockId="chart">
+          <DashboardChartPanel
+            planFactQ={planFactQ}
+            onHide={() => setChartHidden(true)}
+            onOpenMoney={() =>
+              openModule('money', { from, to, periodType, ...(legalEntityId && { legalEntityId }) })
+            }
+          />
+        </UiBlock>
+      )}
+      {isFull && isChartHidden && (
+        <Button
+          wide
+          variant="outline"
+          icon={ChartLine}
+          title="Показать график план / факт (доход и расход)"
+          onPress={() => setChartHidden(false)}
+        />
+      )}
+    </Page>
+  );
+}
+
+function LoadState({ dashboardQ, balancesQ }: Pick<DashboardData, 'dashboardQ' | 'balancesQ'>) {
+  const { colors } = useAppTheme();
+  return (
+    <>
+      {dashboardQ.isLoading && (
+        <View style={styles.loading}>
+          <ActivityIndicator size="small" color={colors.brand600} />
+          <AppText tone="textMuted">Загрузка дашборда…</AppText>
+        </View>
+      )}
+      {dashboardQ.isError && (
+        <FailedState
+          text={dashboardQ.error?.message || 'Ошибка загрузки дашборда'}
+          danger
+          busy={dashboardQ.isFetching}
+          onRetry={dashboardQ.refetch}
+        />
+      )}
+      {balancesQ.isError && (
+        <FailedState
+          text="Не удалось загрузить остатки"
+          busy={balancesQ.isFetching}
+          onRetry={balancesQ.refetch}
+        />
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  center: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: space.m },
+  loading: { flexDirection: 'row', justifyContent: 'center', gap: space.s },
+});

@@ -1,0 +1,66 @@
+import { useQuery } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import type { UsageMode } from '@/access/companySettings';
+import { getDashboard } from '@/api/dashboardApi';
+import { type AccountBalanceRow, accountBalances, planFactReport } from '@/api/dashboardMoneyApi';
+import { legalEntitiesQuery } from '@/data/directories';
+import { revalidate } from '@/lib/queryClient';
+import { useScreenFocused } from '@/navigation/useScreenFocused';
+import { PROFILE_KEY } from '@/session/useAuthProfile';
+import type { DashboardFilter } from './useDashboardFilter';
+
+const REFRESHED_ON_FOCUS = [
+  ['dashboard'],
+  ['dashboardBalance'],
+  ['moneyPlanFact'],
+  legalEntitiesQuery.queryKey,
+  PROFILE_KEY,
+];
+
+/** Long enough for the navigation's transition to end. */
+const TRANSITION_MS = 350;
+
+/** Not a number when a row has no readable balance: a sum without it would be wrong. */
+const sumOf = (rows: AccountBalanceRow[]) =>
+  rows.reduce((sum, row) => sum + Number(row.balance ?? Number.NaN), 0);
+
+function balancesOf(response: AccountBalanceRow[]) {
+  const rows = Array.isArray(response)
+    ? response.filter((row) => row && typeof row === 'object')
+    : [];
+  const cash = rows.filter(({ type }) => String(type).toLowerCase() === 'cash');
+  return { all: sumOf(rows), cash: sumOf(cash) };
+}
+
+export type DashboardData = ReturnType<typeof useDashboardData>;
+
+export function useDashboardData(filter: DashboardFilter, usageMode: UsageMode) {
+  const { from, to, periodType, legalEntityId } = filter;
+  const params = { from, to, periodType, legalEntityId: legalEntityId || undefined };
+  const dashboardQ = useQuery({
+    queryKey: ['dashboard', from, to, legalEntityId, periodType],
+    queryFn: () => getDashboard(params),
+  });
+  const hasMoney = usageMode !== 'people_focus';
+  const balancesQ = useQuery({
+    queryKey: ['dashboardBalance', params.legalEntityId],
+    queryFn: () => accountBalances(params.legalEntityId),
+    select: balancesOf,
+    enabled: hasMoney,
+  });
+  const planFactQ = useQuery({
+    queryKey: ['moneyPlanFact', from, to, periodType, legalEntityId],
+    queryFn: () => planFactReport(params),
+    enabled: usageMode === 'full',
+  });
+
+  const isFocused = useScreenFocused();
+  useEffect(() => {
+    if (!isFocused) return;
+    const timer = setTimeout(() => revalidate(...REFRESHED_ON_FOCUS), TRANSITION_MS);
+    return () => clearTimeout(timer);
+  }, [isFocused]);
+
+  const balances = hasMoney && balancesQ.isSuccess ? balancesQ.data : null;
+  return { dashboardQ, balancesQ, planFactQ, balances };
+}

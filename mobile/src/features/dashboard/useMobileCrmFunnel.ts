@@ -1,0 +1,62 @@
+import { useQuery } from '@tanstack/react-query';
+import { type CrmContact, type CrmPipeline, listCrmContacts, listCrmPipelines } from '@/api/crmApi';
+
+export type CrmFunnelStage = { id: string; name: string; color: string | null; count: number };
+
+export type CrmFunnelSummary = {
+  loading: boolean;
+  error: boolean;
+  /** False until the contacts have loaded: the counts are then no facts. */
+  isCounted: boolean;
+  pipelineName: string | null;
+  stages: CrmFunnelStage[];
+  total: number;
+  wonStageName: string | null;
+  /** A whole percentage. */
+  conversion: number | null;
+};
+
+const WON = /успеш|выигр|оплач|заключ|продаж[аи] закрыт|won/i;
+
+const listOf = <Item>(response: Item[] | null | undefined) =>
+  Array.isArray(response) ? response : [];
+
+export function funnelOf(pipelines?: CrmPipeline[], contacts?: Pick<CrmContact, 'stageId'>[]) {
+  const pipeline = listOf(pipelines).find(({ isDefault }) => isDefault) ?? listOf(pipelines)[0];
+  const stages = [...listOf(pipeline?.stages)]
+    .sort((a, b) => a.orderIndex - b.orderIndex)
+    .map(({ id, name, color }) => ({
+      id,
+      name,
+      color: color || null,
+      count: listOf(contacts).filter(({ stageId }) => stageId === id).length,
+    }));
+  const total = stages.reduce((sum, { count }) => sum + count, 0);
+  const won = stages.find(({ name }) => WON.test(name)) ?? stages.at(-1);
+  return {
+    pipelineName: pipeline?.name ?? null,
+    stages,
+    total,
+    wonStageName: won?.name ?? null,
+    conversion: won && total > 0 ? Math.round((won.count / total) * 100) : null,
+  };
+}
+
+export function useMobileCrmFunnel(): CrmFunnelSummary {
+  const pipelinesQ = useQuery({
+    queryKey: ['crmPipelines'],
+    queryFn: () => listCrmPipelines(),
+    retry: false,
+  });
+  const contactsQ = useQuery({
+    queryKey: ['crmContacts'],
+    queryFn: () => listCrmContacts(),
+    retry: false,
+  });
+  return {
+    ...funnelOf(pipelinesQ.data, contactsQ.data),
+    loading: pipelinesQ.isLoading || contactsQ.isLoading,
+    error: pipelinesQ.isError || contactsQ.isError,
+    isCounted: pipelinesQ.data !== undefined && contactsQ.data !== undefined,
+  };
+}
