@@ -42,14 +42,15 @@ export async function call<T>(
   body?: unknown,
   token?: string,
 ): Promise<T> {
+  const isUpload = body instanceof FormData;
   const response = await fetch(`${url}/api${path}`, {
     method,
     headers: {
-      'Content-Type': 'application/json',
+      ...(isUpload ? {} : { 'Content-Type': 'application/json' }),
       ...(token ? { Authorization: `Bearer ${token}` } : {}),
     },
     signal: AbortSignal.timeout(PATIENCE_MS),
-    ...(body === undefined ? {} : { body: JSON.stringify(body) }),
+    ...(body === undefined ? {} : { body: isUpload ? body : JSON.stringify(body) }),
   });
   const text = await response.text();
   if (!response.ok) throw new Error(`${method} ${path} failed with ${response.status}: ${text}`);

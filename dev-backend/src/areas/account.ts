@@ -27,6 +27,7 @@ import {
   startSession,
 } from '../core/sessions';
 import { Collection, type Stored } from '../core/store';
+import { daysFromNow } from '../core/time';
 import { acceptInvitation, invitationFor, pendingInvitation } from './companies';
 
 type LoginEntry = { userId: string; source: string; userAgent: string; ip: string };
@@ -262,4 +263,25 @@ own.get('/auth/login-history', (c) => {
   });
 });
 
-export const account: Area = { open: [open], routes: [own] };
+const DEVICES = [
+  { source: 'mobile', userAgent: 'Tavrix Mobile (Android 14)' },
+  { source: 'web', userAgent: 'Mozilla/5.0 (Windows NT 10.0; Win64; x64)' },
+] as const;
+
+export const account: Area = {
+  open: [open],
+  routes: [own],
+  seedDemo: ({ company, people, person }) => {
+    for (let daysAgo = 1; daysAgo <= 21; daysAgo++) {
+      for (const [index, name] of people.entries()) {
+        if ((daysAgo + index) % 3 !== 0) continue;
+        logins.of(company).insert({
+          ...DEVICES[index % 2 === 0 ? 0 : 1],
+          userId: person(name).id,
+          ip: `203.0.113.${10 + index}`,
+          createdAt: daysFromNow(-daysAgo, `${8 + (index % 3)}:${(index * 7 + daysAgo) % 60}`),
+        });
+      }
+    }
+  },
+};

@@ -24,6 +24,7 @@ import { byText, newestFirst } from '../core/lists';
 import { sendMail } from '../core/mail';
 import { apiType, resource } from '../core/resource';
 import { Collection, type Stored, Table } from '../core/store';
+import { daysFromNow } from '../core/time';
 
 export type LegalEntity = {
   name: string;
@@ -186,6 +187,21 @@ const legalEntityResource = resource(
 
 export const companies: Area = {
   routes: [own, legalEntityResource],
+  seedDemo: ({ company }) => {
+    const invite = (email: string, roleInCompany: RoleInCompany, daysAgo: number) =>
+      invitations.insert({
+        companyId: company.id,
+        email,
+        roleInCompany,
+        moduleAccess: membershipModuleAccessFromInvitation(roleInCompany, null),
+        status: 'pending',
+        createdAt: daysFromNow(-daysAgo),
+        expiresAt: daysFromNow(14 - daysAgo),
+        token: randomBytes(24).toString('base64url'),
+      });
+    invite('smetchik@stroydom.ru', 'employee', 2);
+    invite('auditor@stroydom.ru', 'viewer', 30);
+  },
   seedCompany: (company) => {
     legalEntities.of(company).insert({
       name: company.name,

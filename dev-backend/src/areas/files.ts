@@ -100,6 +100,7 @@ const FOLDERS = {
   people: { labelRu: 'Сотрудники', holds: ['employee'] },
   crm: { labelRu: 'Клиенты', holds: ['lead', 'crm_contact'] },
   projects: { labelRu: 'Проекты', holds: ['project'] },
+  sales: { labelRu: 'КП и презентации', holds: ['commercial_proposal', 'presentation'] },
   training: { labelRu: 'Обучение', holds: ['training_material'] },
   advisor: { labelRu: 'Переписка с Tavrix', holds: ['advisor_conversation'] },
   other: { labelRu: 'Прочее', holds: [] },
@@ -116,6 +117,18 @@ const inFolder = (c: Ctx, folder: string | undefined) =>
     .of(c.var.me.company)
     .all()
     .filter((file) => !folder || folderOf(file) === folder);
+
+/** The disk names a file's record as the chronicle does; null where no link leads to it. */
+const LINKED_AS: Record<string, string | null> = {
+  employee: 'employee_profile',
+  lead: 'crm_contact',
+  advisor_conversation: 'ai_conversation',
+  presentation: null,
+  project: null,
+};
+
+const linkedTypeOf = ({ entityType }: StoredFile) =>
+  entityType && entityType in LINKED_AS ? LINKED_AS[entityType] : entityType;
 
 const disk = router();
 
@@ -139,7 +152,7 @@ disk.get('/company/files/folders', can('storage'), (c) => {
     labelRu: FOLDERS[folderCode].labelRu,
     count: all.filter((file) => folderOf(file) === folderCode).length,
   }));
-  return c.json<api.CompanyFileFolder[]>(folders.filter(({ count }) => count > 0));
+  return c.json<api.CompanyFileFolder[]>(folders);
 });
 
 disk.get('/company/files', can('storage'), (c) => {
@@ -151,6 +164,7 @@ disk.get('/company/files', can('storage'), (c) => {
     ...page,
     items: items.map((file) => ({
       ...file,
+      entityType: linkedTypeOf(file),
       originalFilename: file.name,
       authorDisplayName: userName(file.authorUserId),
     })),
@@ -191,4 +205,14 @@ disk.post('/company/files/bulk-delete', async (c) => {
   return c.json({ deleted: chosen.length - failed.length, failed });
 });
 
-export const filesArea: Area = { open: [open], routes: [attached, disk] };
+export const filesArea: Area = {
+  open: [open],
+  routes: [attached, disk],
+  seedLarge: (demo, random) => {
+    for (let n = 1; n <= 600; n++) {
+      const bytes = new TextEncoder().encode('Работы выполнены.\n'.repeat(1 + random.below(300)));
+      const content = { name: `Отчёт с объекта № ${n}.txt`, type: 'text/plain', bytes };
+      storeFile(demo, content, { entityType: null, entityId: null });
+    }
+  },
+};

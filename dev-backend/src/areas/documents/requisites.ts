@@ -68,6 +68,8 @@ requisiteRoutes.post('/documents/extract-requisites', async (c) => {
 });
 
 const ORGANISATION = {
+  // The legal entity's form reads only `name`.
+  name: 'ООО «Гранит-Сервис»',
   orgName: 'ООО «Гранит-Сервис»',
   inn: '7743128560',
   kpp: '774301001',

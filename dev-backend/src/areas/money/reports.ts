@@ -8,6 +8,7 @@ import type { Me } from '../../core/sessions';
 import type { Stored } from '../../core/store';
 import { legalEntities } from '../companies';
 import { counterparties } from '../counterparties';
+import { documents } from '../documents/records';
 import { projects } from '../projects';
 import {
   accounts,
@@ -91,9 +92,11 @@ const planOf = ({ company }: Me, key: PlanKey) =>
         plan.periodType === key.periodType && plan.legalEntityId === (key.legalEntityId || null),
     ) ?? null;
 
-reports.get('/money/plans', managersOnly, (c) =>
-  c.json<ApiMoneyPlan | null>(planOf(c.var.me, c.req.query())),
-);
+reports.get('/money/plans', managersOnly, (c) => {
+  const plan = planOf(c.var.me, c.req.query());
+  const source = documents.of(c.var.me.company).get(plan?.sourceDocumentId);
+  return c.json<ApiMoneyPlan | null>(plan && { ...plan, sourceDocumentTitle: source?.title });
+});
 
 reports.post('/money/plans', can('finance'), async (c) => {
   const { me } = c.var;

@@ -1,0 +1,168 @@
+import { deepEqual, equal, match } from 'node:assert/strict';
+import { journey } from '../journey.ts';
+import { eventually, type User } from '../user.ts';
+
+type Profile = { companySettings: { defaultLegalEntityId: string | null } };
+
+const textFile = (name: string, text: string) => ({
+  name,
+  mimeType: 'text/plain',
+  buffer: Buffer.from(text),
+});
+
+async function opensBlock(user: User, tile: string) {
+  await user.opensModule('company');
+  await user.taps(tile);
+}
+
+async function opensTill(user: User, name: string) {
+  const [entity] = await user.api<{ id: string }[]>('GET', '/companies/legal-entities');
+  await user.api('POST', '/money/accounts', { name, type: 'cash', legalEntityId: entity?.id });
+}
+
+async function goesToBlock(user: User, tile: string) {
+  await user.taps('Все разделы');
+  await user.taps(tile);
+}
+
+journey('creates a legal entity from a file and makes it the default', async (user) => {
+  await opensBlock(user, 'Юрлица');
+  await user.picksFiles('Выбрать файл', textFile('Карточка.txt', 'Реквизиты'));
+  await user.taps('Извлечь и заполнить поля');
+  await user.sees('Реквизиты извлечены и подставлены в форму.');
+  await user.takesPicture('company-legal');
+  await user.taps('Создать юрлицо');
+  await user.sees('ИНН 7743128560 · КПП 774301001 · ОГРН 1157746902314');
+  equal(await user.field('Полное наименование').inputValue(), '');
+
+  await goesToBlock(user, 'Настройки');
+  await user.taps(/^Юрлицо по умолчанию:/);
+  await user.taps('ООО «Гранит-Сервис»');
+  await user.taps('Сохранить юрлицо по умолчанию');
+  const entities = await user.api<{ id: string; inn: string }[]>(
+    'GET',
+    '/companies/legal-entities',
+  );
+  await eventually(async () => {
+    const { companySettings } = await user.api<Profile>('GET', '/auth/profile');
+    equal(companySettings.defaultLegalEntityId, entities.find(({ inn }) => inn)?.id);
+  });
+});
+
+journey('switches the company and sees only its money and legal entities', async (user) => {
+  const other = await user.stranger();
+  await opensTill(user, 'Касса Севера');
+  await opensTill(other, 'Касса Юга');
+  const { token } = await other.api<{ token: string }>('POST', '/companies/invitations', {
+    email: user.email,
+    roleInCompany: 'admin',
+  });
+  await user.opensModule('money');
+  await user.sees(/Касса Севера/);
+  await user.taps('Меню');
+  await user.taps('Компания');
+  await user.taps('Компании');
+  await user.types('Токен приглашения', ` ${token} `);
+  await user.taps('Принять приглашение');
+  await user.sees('Приглашение принято.');
+  await user.taps('OK');
+  await user.taps(/^Компания: /);
+  await user.taps('ООО «Юг» (администратор)');
+
+  await goesToBlock(user, 'Настройки');
+  await user.sees(/сделайте эту компанию текущей/);
+  equal(await user.control('Сохранить юрлицо по умолчанию').isDisabled(), true);
+
+  await goesToBlock(user, 'Компании');
+  await user.taps('Сделать текущей');
+  await user.taps('Юрлица');
+  await user.sees('ООО «Юг»', 'Редактировать');
+  await user.seesNo('ООО «Север»');
+  await user.taps('Деньги');
+  await user.sees(/Касса Юга/);
+  await user.seesNo(/Касса Севера/);
+});
+
+journey('keeps only money, and the staff module leaves the menu', async (user) => {
+  await opensBlock(user, 'Настройки');
+  await user.taps('Только учёт денег');
+  await user.seesNo('Задачи');
+  await user.taps('Меню');
+  await user.sees('Документы');
+  await user.seesNo('Кадры');
+});
+
+journey('invites a manager and revokes the invitation', async (user) => {
+  const sent = await user.network.record('POST /companies/invitations');
+  await opensBlock(user, 'Приглашения');
+  await user.sees('Модули для приглашения');
+  await user.types('Эл. почта', 'petr@example.com');
+  await user.taps(/^Роль:/);
+  await user.taps('руководитель');
+  await user.taps('Отправить приглашение');
+  await user.sees(/^руководитель · ожидает · до /, /[^/]\/register\?inviteToken=/);
+  deepEqual(sent[0]?.postDataJSON(), { email: 'petr@example.com', roleInCompany: 'manager' });
+  await user.takesPicture('company-invitations');
+  await user.taps('Отозвать');
+  await user.sees(/^руководитель · отозвано/);
+  await user.seesNo('Отозвать');
+});
+
+journey('requests the deletion of personal data and rejects the request', async (user) => {
+  await opensBlock(user, '152-ФЗ');
+  await user.taps('Запросить удаление персональных данных');
+  await user.taps('OK');
+  await user.sees(/^ожидает · создана .* обработана —$/);
+  await user.takesPicture('company-personal-data');
+  await user.taps('Отклонить');
+  await user.sees(/^отклонено · создана/);
+});
+
+journey('saves a plan with its source document and deletes it', async (user) => {
+  await opensBlock(user, 'План');
+  await user.sees('План на выбранный период пока не задан.');
+  await user.taps('Создать документ бизнес-плана');
+  await user.sees(/^Бизнес-план \d{4}-\d\d$/);
+  await user.types('Приход (план)', '750000');
+  await user.taps('Сохранить план');
+  await user.sees(/^Приходы: 750\s000 · /, /^Источник: Бизнес-план/);
+  await user.takesPicture('company-plan');
+
+  await user.taps('Удалить план');
+  await user.taps('Удалить');
+  await user.sees('План на выбранный период пока не задан.', 'Не выбран');
+  match(await user.field('Приход (план)').inputValue(), /^500\s000$/);
+});
+
+journey('filters the login history by employee', async (user) => {
+  const anna = await user.demoMember();
+  await anna.opensModule('company', { tab: 'logins' });
+  await anna.sees('anna@stroydom.ru');
+  await anna.takesPicture('company-logins');
+  await anna.taps(/^Сотрудник:/);
+  await anna.taps(/Волков/);
+  await anna.sees(/^Всего: \d\d? •/, 'Дмитрий Волков');
+  await anna.seesNo('anna@stroydom.ru');
+  await anna.taps('Сбросить фильтры');
+  await anna.sees('anna@stroydom.ru');
+});
+
+journey('empties a folder of the disk, which frees its space', async (user) => {
+  const upload = async (entityType: string, name: string, size: number) => {
+    const form = new FormData();
+    form.append('file', new Blob(['x'.repeat(size)]), name);
+    await user.api('POST', `/entity-files/upload?entityType=${entityType}&entityId=1`, form);
+  };
+  await upload('lead', 'Заявка.txt', 2048);
+  await upload('lead', 'Бриф.txt', 1024);
+  await upload('employee', 'Резюме.txt', 1024);
+  await opensBlock(user, 'Хранилище');
+  await user.taps('Открыть диск');
+  await user.sees('Занято: 4.0 КБ');
+  await user.taps('Клиенты (2)');
+  await user.seesNo('Резюме.txt');
+  await user.taps('Все в папке');
+  await user.taps('Удалить (2)');
+  await user.taps('Удалить');
+  await user.sees('Файлов нет', 'Занято: 1.0 КБ', 'Клиенты (0)');
+});

@@ -1,0 +1,53 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderHookInApp } from '@test/render';
+import { act, waitFor } from '@testing-library/react-native';
+import { useCompanyDisk } from './useCompanyDisk';
+
+async function open(...deletions: { status?: number; body?: unknown }[]) {
+  const calls = fakeBackend(({ method, path }) => {
+    if (method === 'POST') return deletions.shift() ?? { body: {} };
+    if (path.includes('/folders')) return { body: [] };
+    return { body: { items: [{ id: 'a' }, { id: 'b' }, { id: 'c' }], total: 120, pageSize: 50 } };
+  });
+  const { result } = renderHookInApp(useCompanyDisk);
+  await waitFor(() => expect(result.current.files).toHaveLength(3));
+  const loads = () => calls.filter(({ path }) => path.startsWith('/company/files?')).length;
+  const sent = () => calls.filter(({ method }) => method === 'POST').map(({ body }) => body);
+  return { result, loads, sent };
+}
+
+test('a late listing selects nothing in the folder that was opened meanwhile', async () => {
+  const { result } = await open();
+  act(() => {
+    result.current.toggleSelectAllInFolder();
+    result.current.changeView({ folder: 'tasks' });
+  });
+  await waitFor(() => expect(result.current.filesQ.isSuccess).toBe(true));
+  expect(result.current.isActive).toBe(false);
+});
+
+test('unticking a row narrows the whole folder to the rest of the page', async () => {
+  const { result } = await open();
+  act(() => result.current.toggleSelectAllInFolder());
+  await waitFor(() => expect(result.current.selection).toEqual({ folder: '', count: 120 }));
+  act(() => result.current.toggleFileSelection('b'));
+  expect(result.current.selection).toEqual({ ids: ['a', 'c'] });
+});
+
+test('a deletion stops at the chunk that fails, and the list is refetched', async () => {
+  const { result, loads, sent } = await open(
+    { body: { deleted: 200, failed: [] } },
+    { status: 500 },
+  );
+  const ids = Array.from({ length: 450 }, (_, index) => String(index));
+  await act(() => expect(result.current.bulkRemoveM.mutateAsync({ ids })).rejects.toThrow());
+  expect(sent()).toEqual([{ ids: ids.slice(0, 200) }, { ids: ids.slice(200, 400) }]);
+  await waitFor(() => expect(loads()).toBe(2));
+});
+
+test('files that the server refused to delete are reported', async () => {
+  const { result, sent } = await open({ body: { deleted: 119, failed: [{ id: 'a' }] } });
+  act(() => result.current.bulkRemoveM.mutate({ folder: '', count: 120 }));
+  await waitFor(() => expect(result.current.bulkRemoveM.error).toMatch(/Не удалось удалить: 1/));
+  expect(sent()).toEqual([{ allInFolder: true }]);
+});
