@@ -38,7 +38,10 @@ for (const side of ['', 'Top', 'Bottom', 'Left', 'Right', 'Horizontal', 'Vertica
   STYLES[`padding${side}`] = (box, value) => box.setPadding(edge, value);
   STYLES[`margin${side}`] = (box, value) => box.setMargin(edge, value);
   STYLES[`border${side}Width`] = (box, value) => box.setBorder(edge, value);
-  if (side) STYLES[side.toLowerCase()] = (box, value) => box.setPosition(edge, value);
+}
+// Only these four: `horizontal` is a prop of scroll views, not a position.
+for (const side of ['top', 'bottom', 'left', 'right']) {
+  STYLES[side] = (box, value) => box.setPosition(constant('EDGE', side), value);
 }
 
 /** There are no fonts here, so the size of a text is estimated from its length. */
