@@ -36,6 +36,7 @@ export function BindingSheet({ state }: { state: ContactThreads }) {
         autoCorrect={false}
       />
       <Button
+        wide
         title={bindChatM.isPending ? 'Привязка…' : 'Привязать chat id'}
         busy={bindChatM.isPending}
         disabled={!hasChatId}
@@ -43,6 +44,7 @@ export function BindingSheet({ state }: { state: ContactThreads }) {
       />
       <ErrorText text={bindChatM.error} />
       <Button
+        wide
         variant="outline"
         title={codeM.isPending ? 'Генерация…' : 'Код /start'}
         busy={codeM.isPending}
