@@ -26,6 +26,8 @@ export type Form<Fields> = {
   reset: (names?: readonly (keyof Fields)[]) => void;
   /** For handlers. While rendering use `useFormValue`, which subscribes. */
   getValues: () => Fields;
+  /** For handlers: the fields that differ from the record. */
+  getChanges: () => Partial<Fields>;
   /**
    * Call it inside an action. `send` checks the values and makes the request; refetch after
    * `submit` has resolved, not inside `send`. `changes` holds the fields that differ from the record.
@@ -101,6 +103,7 @@ export function useRecordForm<Fields extends object, Data = never>({
   const baseOf = ({ saved }: FormState<Fields>) =>
     saved && loadedAt < saved.at ? { ...record, ...saved.values } : record;
   const getValues = () => ({ ...baseOf(store.getState()), ...store.getState().edits });
+  const getChanges = () => changesOf(store.getState().edits, baseOf(store.getState()));
 
   const set = (patch: Partial<Fields>) =>
     store.setState(({ edits }) => ({ edits: { ...edits, ...patch } }));
@@ -114,7 +117,7 @@ export function useRecordForm<Fields extends object, Data = never>({
     // Saving now would overwrite the record with values that the user has never seen.
     if (!isLoaded) throw new Error('Данные ещё не загружены');
     const values = getValues();
-    const result = await send(values, changesOf(store.getState().edits, baseOf(store.getState())));
+    const result = await send(values, getChanges());
     const clear = options?.clear ?? (hasRecord ? [] : namesOf(values));
     store.setState(({ edits }) => ({
       edits: pick(
@@ -128,7 +131,7 @@ export function useRecordForm<Fields extends object, Data = never>({
     return result;
   };
 
-  return { isLoaded, set, reset, getValues, submit, store, baseOf };
+  return { isLoaded, set, reset, getValues, getChanges, submit, store, baseOf };
 }
 
 /** Re-renders when the result changes, so `select` must return a primitive or a field as it is. */

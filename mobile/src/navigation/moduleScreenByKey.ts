@@ -19,7 +19,9 @@ export const moduleScreenByKey: Record<ModuleRouteKey, ComponentType> = {
 
   tasks: lazyScreen(() => import('@/features/tasks/TasksScreen').then((m) => m.TasksScreen)),
 
-  deals: UnbuiltModuleScreen,
+  deals: lazyScreen(() =>
+    import('@/features/deals/DealsModuleScreen').then((m) => m.DealsModuleScreen),
+  ),
 
   projects: lazyScreen(() =>
     import('@/features/projects/ProjectsScreen').then((m) => m.ProjectsScreen),
@@ -31,9 +33,13 @@ export const moduleScreenByKey: Record<ModuleRouteKey, ComponentType> = {
 
   people: UnbuiltModuleScreen,
 
-  documents: UnbuiltModuleScreen,
+  documents: lazyScreen(() =>
+    import('@/features/documents/DocumentsScreen').then((m) => m.DocumentsScreen),
+  ),
 
-  directories: UnbuiltModuleScreen,
+  directories: lazyScreen(() =>
+    import('@/features/directories/DirectoriesScreen').then((m) => m.DirectoriesScreen),
+  ),
 
   inventory: UnbuiltModuleScreen,
 

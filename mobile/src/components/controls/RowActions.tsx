@@ -12,7 +12,7 @@ export function RowActions({ children }: { children: ReactNode }) {
 }
 
 type RowActionProps = {
-  icon: LucideIcon;
+  icon?: LucideIcon;
   title: string;
   onPress: () => void;
   danger?: boolean;
@@ -35,7 +35,7 @@ export function RowAction({ icon: Icon, title, onPress, danger, disabled }: RowA
         disabled && styles.disabled,
       ]}
     >
-      <Icon size={16} color={color} strokeWidth={2} />
+      {Icon && <Icon size={16} color={color} strokeWidth={2} />}
       <Text style={[styles.title, danger && styles.danger]}>{title}</Text>
     </Pressable>
   );

@@ -39,6 +39,9 @@ type PageProps = {
   ref?: Ref<PageHandle>;
 };
 
+/** What a screen hands to a section that renders the page for it. */
+export type PageFrame = Pick<PageProps, 'pageKey' | 'title' | 'action' | 'readOnly' | 'top'>;
+
 /** The frame of a screen or a full-screen modal. It fills its parent and scrolls by itself. */
 export function Page(props: PageProps) {
   const { pageKey, emptyBlocks } = props;

@@ -1,0 +1,207 @@
+import assert from 'node:assert/strict';
+import { journey } from '../journey.ts';
+import { eventually, type User } from '../user.ts';
+
+type Document = {
+  id: string;
+  title: string;
+  type: string;
+  status: string;
+  payload: Record<string, string>;
+};
+
+const TEXT = 'Текст / содержимое (поле content)';
+
+const documentsOf = async (user: User) =>
+  (await user.api<{ items: Document[] }>('GET', '/documents')).items;
+
+async function chooses(user: User, field: RegExp, option: string) {
+  await user.taps(field);
+  await user.taps(option);
+}
+
+journey('takes a document from its title to the registry, copies and deletes it', async (user) => {
+  await user.opensModule('documents');
+  await user.taps('Создать документ');
+  await user.types('Название', 'Договор аренды');
+  await user.types('Стороны и запрос (доп. вводные)', 'Офис на год');
+  await user.taps('Создать');
+  await user.sees('Документ создан');
+  await user.types('Текст договора (поле content)', 'Черновик текста');
+  await user.taps('Открыть в редакторе');
+  await user.sees('Не сохранено');
+  assert.equal(await user.field(TEXT).inputValue(), 'Черновик текста');
+
+  await user.types(TEXT, 'Аренда. '.repeat(12_500));
+  await user.field(TEXT).pressSequentially('Конец');
+  await user.taps('Режим ознакомления');
+  await user.taps('К редактированию');
+  await user.taps('Сохранить');
+  await user.sees('Сохранено');
+  const [saved] = await documentsOf(user);
+  assert.equal(saved?.payload.content?.length, 100_005);
+  assert.equal(saved?.payload.creationPrompt, 'Офис на год');
+
+  await user.taps('Назад');
+  await user.taps('Все разделы');
+  await user.taps('Реестр документов');
+  await user.taps('Действия');
+  await user.taps('Копия документа');
+  await user.sees('Договор аренды (копия)');
+  await user.types('Поиск по смыслу', 'копия');
+  await user.sees('Поделиться (ссылка)');
+  await user.taps(user.control('Удалить').first());
+  await user.sees('Удалить документ?');
+  await user.taps('Удалить');
+  await user.sees('Ничего не найдено в этом разделе.');
+  await user.seesNo('Договор аренды (копия)');
+});
+
+journey('opens a linked document, moves it on and makes a task of it', async (user) => {
+  const { id } = await user.api<Document>('POST', '/documents', {
+    title: 'Правила склада',
+    type: 'rules',
+  });
+  await user.opensModule('documents', { highlightDocId: id });
+  await user.taps('На согласование');
+  await user.sees('Статус: review', 'Подписать');
+
+  await user.types(TEXT, 'Набросок');
+  await user.taps('Сгенерировать текст');
+  await user.taps('Продолжить');
+  await eventually(async () => assert.match(await user.field(TEXT).inputValue(), /Предмет/));
+  await user.picksFiles('Вложение', {
+    name: 'Скан.txt',
+    mimeType: 'text/plain',
+    buffer: Buffer.from('скан'),
+  });
+  await user.sees('Файл прикреплён');
+  await user.taps('Сформировать PDF и прикрепить');
+  await user.sees('Файл документа сформирован и прикреплён.');
+
+  await user.taps('Создать задачу по документу');
+  await user.sees('Исполнить документ: Правила склада', 'Чат');
+});
+
+journey('creates an HR document for an employee', async (user) => {
+  await user.opensModule('documents');
+  await user.taps('Кадровые документы');
+  await user.sees('Нет документов.');
+  await user.taps('Все разделы');
+  await user.taps('Создать документ');
+  await user.sees('Создание кадрового документа');
+  await chooses(user, /^Тип документа:/, 'Должностная инструкция');
+  await chooses(user, /^Сотрудник:/, user.name);
+  await user.taps('Создать');
+  await user.sees('Документ создан');
+  const [created] = await documentsOf(user);
+  await eventually(async () => {
+    const [profile] = await user.api<{ jobDescriptionDocumentId: string }[]>(
+      'GET',
+      '/people/employee-profiles',
+    );
+    assert.equal(profile?.jobDescriptionDocumentId, created?.id);
+  });
+});
+
+journey('keeps both addresses of a counterparty', async (user) => {
+  await user.opensModule('documents', { open: 'cp-create' });
+  await user.picksFiles('Извлечь реквизиты из файла', {
+    name: 'Карточка.txt',
+    mimeType: 'text/plain',
+    buffer: Buffer.from('реквизиты'),
+  });
+  await user.sees('Реквизиты извлечены — проверьте поля');
+  await user.types('Фактический адрес', 'Химки, склад 4');
+  await user.taps('Создать');
+  await user.taps('Открыть: ООО «Гранит-Сервис»');
+  await user.sees('Нет сделок.');
+  assert.match(await user.field('Юридический адрес').inputValue(), /Макарова, д\. 8$/);
+  assert.equal(await user.field('Фактический адрес').inputValue(), 'Химки, склад 4');
+  await user.types('Название', 'Гранит');
+  await user.taps('Сохранить');
+
+  await user.taps('Открыть: Гранит');
+  await user.taps('Удалить');
+  await user.sees('Удалить?');
+  await user.taps('Удалить');
+  await user.sees('Список пуст.');
+});
+
+journey('creates a template and a document from it', async (user) => {
+  await user.opensModule('documents');
+  await user.taps('Шаблоны');
+  await user.types('Название', 'Подряд');
+  await user.types(/^Текст или ссылка/, 'Работы по смете.');
+  await user.taps('Создать');
+  await user.sees('Шаблон создан', 'Подряд');
+  await user.taps('Все разделы');
+  await user.taps('Создать документ');
+  await chooses(user, /^Шаблон \(из каталога\):/, 'Подряд');
+  await user.taps('Создать');
+  await eventually(async () =>
+    assert.equal(
+      await user.field('Текст договора (поле content)').inputValue(),
+      'Работы по смете.',
+    ),
+  );
+});
+
+journey('edits a deal, then generates, prints and removes its contract', async (user) => {
+  const party = await user.api<{ id: string }>('POST', '/money/counterparties', { name: 'Зерно' });
+  const draft = await user.api<{ id: string }>('POST', '/money/deal-wizard/drafts', {
+    dealSnapshot: { name: 'Веранда', counterpartyId: party.id },
+  });
+  await user.api('POST', `/money/deal-wizard/drafts/${draft.id}/commit`, {});
+  await user.opensModule('deals');
+  await user.taps('Редактировать');
+  await eventually(async () => assert.equal(await user.field('Название').inputValue(), 'Веранда'));
+  await user.types('Название', 'Летняя веранда');
+  await user.taps(/^Сохранить/);
+  await user.sees('Сделка обновлена', 'Летняя веранда');
+
+  await user.taps('Открыть');
+  await user.taps('Сгенерировать договор');
+  await user.taps('Печать в PDF');
+  await user.taps('Закрыть');
+  await user.taps('Из сделки');
+  await user.sees('Удалить документ из сделки?');
+  await user.taps('Удалить');
+  await user.sees('Документов пока нет.');
+  assert.equal((await documentsOf(user)).length, 1);
+});
+
+journey('opens the registries from the directories', async (user) => {
+  const anna = await user.demoMember();
+  await anna.opensModule('directories');
+  await anna.sees('Финансовый справочник');
+  await anna.takesPicture('directories');
+  for (const [card, shown] of [
+    [/^Контрагенты/, 'Бюро «Линия»'],
+    [/^Лиды CRM/, 'Реестр лидов (CRM)'],
+    [/^Сделки/, 'Летняя веранда кофейни'],
+  ] as const) {
+    await anna.opensModule('directories');
+    await anna.taps(card);
+    await anna.sees(shown);
+  }
+});
+
+journey('lets a viewer read documents and change none', async (user) => {
+  await user.api('POST', '/documents', { title: 'Устав', payload: { content: 'Общие положения' } });
+  const viewer = await user.colleague('viewer');
+  await viewer.opensModule('documents', { open: 'doc-registry' });
+  await viewer.sees('Только просмотр');
+  await viewer.taps(/^Устав/);
+  await viewer.sees('Общие положения', 'На согласование');
+  for (const title of [
+    'Сохранить',
+    'Вложение',
+    'Несколько файлов',
+    'Сформировать PDF и прикрепить',
+    'На согласование',
+    'Удалить',
+  ]) {
+    assert.equal(await viewer.control(title).isDisabled(), true, title);
+  }
+});

@@ -1,0 +1,17 @@
+import { Children, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { space } from '@/theme/scale';
+
+/** Fields or `wide` buttons that share one line equally. */
+export function SideBySide({ children }: { children: ReactNode }) {
+  return (
+    <View style={styles.row}>
+      {Children.map(children, (child) => child && <View style={styles.cell}>{child}</View>)}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: space.s },
+  cell: { flex: 1 },
+});

@@ -1,0 +1,115 @@
+import Handshake from 'lucide-react-native/icons/handshake';
+import { StyleSheet, View } from 'react-native';
+import { listDeals } from '@/api/money/deals';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { AppScrollView } from '@/components/layout/AppScrollView';
+import { Card } from '@/components/layout/Card';
+import { SideBySide } from '@/components/layout/SideBySide';
+import { ListState } from '@/components/lists/ListState';
+import { AppModal } from '@/components/modals/AppModal';
+import { askToDelete } from '@/components/modals/systemAlert';
+import { useList } from '@/data/useList';
+import { CorrespondenceListSection } from '@/features/mail/CorrespondenceListSection';
+import { formatMoneyNumber } from '@/format/formatMoneyNumber';
+import { useFormValue } from '@/lib/useRecordForm';
+import { space } from '@/theme/scale';
+import { documentKeys } from '../documentKeys';
+import type { CounterpartyForms } from '../state/useCounterpartyForms';
+import type { DocumentsContext } from '../state/useDocumentsContext';
+import { CounterpartyFormFields } from './CounterpartyFormFields';
+
+type Props = { m: DocumentsContext & CounterpartyForms; counterpartyId: string };
+
+export function CounterpartyEditModal({ m, counterpartyId }: Props) {
+  const { editCpForm: form, saveCpM, deleteCpM, documentsReadOnly } = m;
+  return (
+    <AppModal
+      visible
+      variant="sheet"
+      animation="fade"
+      label="Контрагент"
+      onClose={m.closeCpEditor}
+      style={styles.sheet}
+    >
+      <AppText kind="cardTitle" accessibilityRole="header">
+        Контрагент
+      </AppText>
+      <View style={styles.body}>
+        <AppScrollView contentContainerStyle={styles.column}>
+          {/* A save closes the editor, so what was typed meanwhile would be lost. */}
+          <CounterpartyFormFields
+            form={form}
+            legalEntities={m.legalEntities}
+            bankCaption="Банк"
+            contactsCaption="Контакты / паспорт"
+            disabled={saveCpM.isPending}
+          />
+          {m.canReadModule('deals') && <CounterpartyDeals counterpartyId={counterpartyId} />}
+          <CounterpartyMail m={m} counterpartyId={counterpartyId} />
+        </AppScrollView>
+      </View>
+      <SideBySide>
+        <Button
+          wide
+          title="Сохранить"
+          disabled={documentsReadOnly}
+          busy={saveCpM.isPending}
+          onPress={saveCpM.mutate}
+        />
+        <Button
+          wide
+          variant="danger"
+          title="Удалить"
+          disabled={documentsReadOnly}
+          busy={deleteCpM.isPending}
+          onPress={() => askToDelete('Удалить?', '', () => deleteCpM.mutate(counterpartyId))}
+        />
+      </SideBySide>
+    </AppModal>
+  );
+}
+
+function CounterpartyMail({ m, counterpartyId }: Props) {
+  const email = useFormValue(m.editCpForm, 'email');
+  return (
+    <CorrespondenceListSection
+      counterpartyId={counterpartyId}
+      canWrite={!m.documentsReadOnly}
+      showComposeButton
+      initialEmailId={m.highlightEmailId}
+      storageKey={`cp-mail-${counterpartyId}`}
+      composeContext={{ counterpartyId, defaultTo: email.trim() || undefined }}
+    />
+  );
+}
+
+function CounterpartyDeals({ counterpartyId }: { counterpartyId: string }) {
+  const { items, query } = useList({
+    queryKey: documentKeys.counterpartyDeals(counterpartyId),
+    queryFn: () => listDeals({ counterpartyId, limit: 100, offset: 0 }),
+  });
+  return (
+    <Card title="Сделки с контрагентом">
+      <ListState
+        query={query}
+        isEmpty={items.length === 0}
+        emptyText="Нет сделок."
+        emptyIcon={Handshake}
+      >
+        {items.slice(0, 12).map(({ id, name, statusName, amount }) => (
+          <AppText key={id} kind="second" numberOfLines={2}>
+            {name || id} · {statusName || '—'}
+            {amount === null || amount === undefined ? '' : ` · ${formatMoneyNumber(amount)}`}
+          </AppText>
+        ))}
+      </ListState>
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  sheet: { gap: space.m },
+  body: { flexShrink: 1 },
+  column: { gap: space.m },
+});

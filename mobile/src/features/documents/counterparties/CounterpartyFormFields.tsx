@@ -1,0 +1,76 @@
+import { AppText } from '@/components/display/AppText';
+import { FormChips, FormText } from '@/components/fields/FormFields';
+import { SideBySide } from '@/components/layout/SideBySide';
+import { prettyType } from '@/format/moneyUtils';
+import type { Form } from '@/lib/useRecordForm';
+import type { Named } from '../documentOptions';
+import { ShortListSelect } from '../ShortListSelect';
+import type { Directory } from '../state/useDocumentsContext';
+import { COUNTERPARTY_TYPES, type CounterpartyFields } from './counterpartyFields';
+
+const TYPES = COUNTERPARTY_TYPES.map((id) => ({ id, label: prettyType(id) }));
+
+type Props = {
+  form: Form<CounterpartyFields>;
+  legalEntities: Directory<Named>;
+  bankCaption: string;
+  contactsCaption: string;
+  disabled?: boolean;
+};
+
+export function CounterpartyFormFields({
+  form,
+  legalEntities,
+  bankCaption,
+  contactsCaption,
+  disabled,
+}: Props) {
+  const field = { form, editable: !disabled };
+  return (
+    <>
+      <FormText {...field} name="name" placeholder="Название" />
+      <FormChips form={form} name="type" options={TYPES} disabled={disabled} />
+      <FormText {...field} name="inn" placeholder="ИНН" />
+      <FormText {...field} name="legalAddress" multiline placeholder="Юридический адрес" />
+      <FormText {...field} name="factAddress" multiline placeholder="Фактический адрес" />
+
+      <AppText kind="strong" accessibilityRole="header">
+        {bankCaption}
+      </AppText>
+      <SideBySide>
+        <FormText {...field} name="kpp" placeholder="КПП" />
+        <FormText {...field} name="ogrn" placeholder="ОГРН" />
+      </SideBySide>
+      <SideBySide>
+        <FormText {...field} name="bankName" placeholder="Банк" />
+        <FormText {...field} name="bik" placeholder="БИК" />
+      </SideBySide>
+      <FormText {...field} name="settlementAccount" placeholder="Расчётный счёт" />
+      <FormText {...field} name="correspondentAccount" placeholder="Корр. счёт" />
+
+      <AppText kind="strong" accessibilityRole="header">
+        {contactsCaption}
+      </AppText>
+      <FormText {...field} name="phone" placeholder="Телефон" />
+      <FormText {...field} name="email" autoCapitalize="none" placeholder="Эл. почта" />
+      <FormText {...field} name="contactPerson" placeholder="Контактное лицо" />
+      <SideBySide>
+        <FormText {...field} name="passportSeries" placeholder="Паспорт: серия" />
+        <FormText {...field} name="passportNumber" placeholder="Паспорт: номер" />
+      </SideBySide>
+      <FormText {...field} name="passportIssuedBy" placeholder="Кем выдан" />
+      <FormText {...field} name="passportIssuedAt" placeholder="Когда выдан" />
+
+      <ShortListSelect
+        form={form}
+        name="legalEntityId"
+        caption="Юрлицо"
+        list={legalEntities}
+        limit={legalEntities.items.length}
+        noneLabel="Без юрлица"
+        keepsUnlisted
+        disabled={disabled}
+      />
+    </>
+  );
+}

@@ -1,0 +1,83 @@
+import Copy from 'lucide-react-native/icons/copy';
+import X from 'lucide-react-native/icons/x';
+import { RowAction, RowActions } from '@/components/controls/RowActions';
+import { FormSelect } from '@/components/fields/FormFields';
+import { Card } from '@/components/layout/Card';
+import { systemAlert } from '@/components/modals/systemAlert';
+import { useFormValue } from '@/lib/useRecordForm';
+import { copyText } from '@/platform/clipboard';
+import { namedEmployees, nameIn, optionsOf } from '../documentOptions';
+import { CONTRACT_DOC_TYPES, hrNeedsEmployee } from '../documentTypeGroups';
+import { ShortListSelect } from '../ShortListSelect';
+import type { DocumentsPageState } from '../useDocumentsPageState';
+
+export function CreationParties({ m }: { m: DocumentsPageState }) {
+  const { createForm: form, createType, hrDocCreateHint: isHr, employees, projects } = m;
+  const isContract = CONTRACT_DOC_TYPES.has(createType);
+  const projectId = useFormValue(form, 'projectId');
+  const askToAddCounterparty = () =>
+    systemAlert('Новый контрагент', 'Открыть форму создания?', [
+      { text: 'Отмена', style: 'cancel' },
+      { text: 'Да', onPress: () => m.goToView('counterparty_create') },
+    ]);
+  return (
+    <Card label="Стороны и проект">
+      <ShortListSelect
+        form={form}
+        name="legalEntityId"
+        caption={isContract ? 'Сторона 1 (наше юрлицо)' : 'Юрлицо'}
+        list={m.legalEntities}
+        limit={8}
+        noneLabel="Без юрлица"
+      />
+      {hrNeedsEmployee(isHr, createType) && (
+        <ShortListSelect
+          form={form}
+          name="employeeUserId"
+          caption="Сотрудник"
+          list={{ items: namedEmployees(employees.items), query: employees.query }}
+          limit={20}
+          keepsUnlisted
+        />
+      )}
+      {!isHr && (
+        <ShortListSelect
+          form={form}
+          name="counterpartyId"
+          caption={isContract ? 'Сторона 2 (контрагент)' : 'Контрагент'}
+          list={m.counterparties}
+          limit={10}
+          noneLabel="Без контрагента"
+        />
+      )}
+      {!isHr && isContract && (
+        <RowActions>
+          <RowAction title="+ Новый контрагент…" onPress={askToAddCounterparty} />
+        </RowActions>
+      )}
+      <FormSelect
+        form={form}
+        name="projectId"
+        caption="Проект"
+        title="Проект при создании"
+        display={nameIn(projects.items, projectId) || 'Без проекта'}
+        options={[{ id: '', label: 'Без проекта' }, ...optionsOf(projects.items)]}
+        query={projects.query}
+      />
+      <RowActions>
+        <RowAction
+          icon={X}
+          title="Сбросить проект"
+          disabled={!projectId}
+          onPress={() => form.set({ projectId: '' })}
+        />
+        <RowAction
+          icon={Copy}
+          title="Копировать UUID проекта"
+          disabled={!projectId}
+          onPress={() => void copyText(projectId).catch(() => {})}
+        />
+      </RowActions>
+    </Card>
+  );
+}

@@ -1,0 +1,70 @@
+import { Button } from '@/components/controls/Button';
+import { FormChips, FormSelect, FormText } from '@/components/fields/FormFields';
+import { Labelled } from '@/components/fields/Labelled';
+import { Card } from '@/components/layout/Card';
+import { Page, type PageFrame } from '@/components/page/Page';
+import { labelOptions, typeOptions } from '../documentOptions';
+import { CONTRACT_DOC_TYPES } from '../documentTypeGroups';
+import { ShortListSelect } from '../ShortListSelect';
+import type { DocumentsPageState } from '../useDocumentsPageState';
+import { ContractBodyCard } from './ContractBodyCard';
+import { CreationParties } from './CreationParties';
+import { TemplateSampleCard } from './TemplateSampleCard';
+
+const MODES = labelOptions({ template: 'Шаблон / каталог', ai: 'AI / промпт' });
+
+const HR_HINT =
+  'Приказы, трудовые договоры, регламенты и должностные инструкции — выберите тип и оформите карточку.';
+
+export function DocumentsCreateSection({ m, frame }: { m: DocumentsPageState; frame: PageFrame }) {
+  const { createForm: form, hrDocCreateHint: isHr, createDocM } = m;
+  return (
+    <Page {...frame}>
+      <Card
+        title={isHr ? 'Создание кадрового документа' : 'Создание документа'}
+        hint={isHr ? HR_HINT : undefined}
+      >
+        <FormSelect
+          form={form}
+          name="type"
+          caption="Тип документа"
+          options={typeOptions(isHr)}
+          onSelect={m.setCreateType}
+        />
+        <Labelled label="Режим создания (как на вебе)">
+          <FormChips form={form} name="mode" options={MODES} />
+        </Labelled>
+        <FormText form={form} name="title" label="Название" placeholder="Название" />
+        <FormText
+          form={form}
+          name="prompt"
+          multiline
+          label="Стороны и запрос (доп. вводные)"
+          placeholder={
+            isHr ? 'Условия по сотруднику, должность, сроки…' : 'Предмет, суммы, сроки, неустойка…'
+          }
+        />
+        <ShortListSelect
+          form={form}
+          name="templateId"
+          caption="Шаблон (из каталога)"
+          list={m.templates}
+          limit={12}
+          noneLabel="Без шаблона"
+        />
+      </Card>
+      <TemplateSampleCard m={m} />
+      <CreationParties m={m} />
+      {m.createdDocForRequisitesId !== '' && CONTRACT_DOC_TYPES.has(m.createType) && (
+        <ContractBodyCard m={m} />
+      )}
+      <Button
+        main
+        title="Создать"
+        disabled={m.documentsReadOnly}
+        busy={createDocM.isPending}
+        onPress={createDocM.mutate}
+      />
+    </Page>
+  );
+}

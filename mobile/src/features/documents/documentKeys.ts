@@ -1,0 +1,23 @@
+export const documentKeys = {
+  lists: ['documents'],
+  registry: (filter: object) => ['documents', 'registry', filter],
+  searches: ['documentsSearch'],
+  search: (text: string) => ['documentsSearch', text],
+  expiring: (horizon: string) => ['documentsExpiring', horizon],
+  copyCandidates: ['documentsCopyCandidates'],
+  one: (id: string | null) => ['document', id],
+  /** Each opening of the editor has its own entry, so that it never fills from the cache. */
+  editor: (id: string | null, opening: number) => ['document', id, 'editor', opening],
+  createdBody: (id: string) => ['document', id, 'createdBody'],
+  versions: (id: string | null) => ['documentVersions', id],
+  workflow: (id: string | null) => ['documentWorkflow', id],
+  familiarize: (id: string | null) => ['documentFamiliarize', id],
+  tasksToLink: ['tasks', 'docEdit'],
+  operationsToLink: (...filter: string[]) => ['docOperationsForLink', ...filter],
+  templates: (type: string) => ['documentsTemplates', type],
+  catalog: (type: string) => ['documentsTemplatesCatalog', type],
+  template: (id: string | null) => ['documentTemplate', id],
+  samples: ['documentsTemplateSamples'],
+  counterpartyDeals: (id: string | null) => ['moneyDealsByCounterparty', id],
+  projectsRegistry: ['projects', 'registry', 'documents'],
+};

@@ -1,0 +1,50 @@
+import type { RequisitesPipeline, TemplateSampleResult } from '@/api/documentsApi';
+
+/** A response that the app shows without interpreting it. */
+export const asJsonText = (response: unknown) =>
+  typeof response === 'string' ? response : (JSON.stringify(response, null, 2) ?? '');
+
+function stagesOf(pipeline: RequisitesPipeline, names: [string, string, string]) {
+  const ran = [pipeline.placeholderApplied, pipeline.ruleBasedApplied, pipeline.aiFallbackApplied];
+  return names.filter((_, index) => ran[index]);
+}
+
+// A toast replaces the one before it, so the lines of one outcome share a toast.
+const asOneToast = (...lines: (string | false | null | undefined)[]) =>
+  lines.filter(Boolean).join('\n');
+
+export function requisitesAppliedMessage(pipeline: RequisitesPipeline) {
+  const stages = stagesOf(pipeline, ['placeholder', 'targeted replace', 'AI fallback']).join(
+    ' -> ',
+  );
+  const tail = pipeline.partiesTailFinalized ? ' + финализация' : '';
+  return asOneToast(
+    'Реквизиты применены',
+    (stages || tail) && `Режим: ${stages || 'без замен'}${tail}`,
+    pipeline.aiFallbackReason && `AI fallback: ${pipeline.aiFallbackReason}`,
+  );
+}
+
+export function copyAppliedMessage(pipeline: RequisitesPipeline) {
+  const stages = stagesOf(pipeline, ['placeholder', 'replace', 'AI']).join(' → ');
+  return asOneToast('Копия документа применена к контрагенту', stages && `Режим: ${stages}`);
+}
+
+export function finalizationOutcome(result: TemplateSampleResult | null, templateKey?: string) {
+  if (result?.status === 'matched_sample' && result.documentId) {
+    return { text: 'Документ по образцу создан', documentId: result.documentId };
+  }
+  if (result?.status === 'blocked_validation') {
+    const reasons = (result.validation?.critical ?? []).join(' ');
+    return { text: `Экспорт/генерация заблокированы: ${reasons}`, isError: true };
+  }
+  if (result?.status !== 'no_sample_match') return { text: 'Финализация выполнена' };
+  if (result.reason !== 'missing_sample_file') {
+    return { text: 'Образец не применился: совпадение не найдено.' };
+  }
+  const key = templateKey ? ` "${templateKey}"` : '';
+  return {
+    text: `Невозможно создать по образцу: для шаблона${key} не найден файл-образец.`,
+    isError: true,
+  };
+}

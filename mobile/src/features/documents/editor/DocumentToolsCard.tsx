@@ -1,0 +1,78 @@
+import BookOpen from 'lucide-react-native/icons/book-open';
+import Copy from 'lucide-react-native/icons/copy';
+import FileCheck from 'lucide-react-native/icons/file-check';
+import FileDown from 'lucide-react-native/icons/file-down';
+import FileText from 'lucide-react-native/icons/file-text';
+import Files from 'lucide-react-native/icons/files';
+import Landmark from 'lucide-react-native/icons/landmark';
+import Paperclip from 'lucide-react-native/icons/paperclip';
+import { ActionRow } from '@/components/controls/ActionRow';
+import { Button } from '@/components/controls/Button';
+import { Card } from '@/components/layout/Card';
+import { exportPdf, exportWord } from '../exportDocument';
+import { ShareHint } from '../ShareHint';
+import type { EditorProps } from './editorProps';
+
+export function DocumentToolsCard({ m, documentId: id }: EditorProps) {
+  const { documentsReadOnly: disabled, copyDocM, fetchDocumentRequisitesM: requisitesM } = m;
+  const title = () => m.editForm.getValues().title;
+  const fileActions = [
+    { icon: Paperclip, title: 'Вложение', action: m.attachToDoc },
+    { icon: Files, title: 'Несколько файлов', action: m.attachMultipleToDoc },
+    { icon: FileCheck, title: 'Сформировать PDF и прикрепить', action: m.materializeDocFileM },
+  ];
+  return (
+    <Card label="Файлы и действия">
+      <ActionRow>
+        <Button
+          variant="quiet"
+          icon={FileDown}
+          title="Экспорт PDF"
+          onPress={() => exportPdf(id, title())}
+        />
+        <Button
+          variant="quiet"
+          icon={FileText}
+          title="Документ Word"
+          onPress={() => exportWord(id, title())}
+        />
+        {fileActions.map(({ action, ...button }) => (
+          <Button
+            {...button}
+            key={button.title}
+            variant="quiet"
+            disabled={disabled}
+            busy={action.running.includes(id)}
+            onPress={() => action.mutate(id)}
+          />
+        ))}
+      </ActionRow>
+      {/* The page's own hint is behind the editor. */}
+      <ShareHint text={m.shareHint} />
+      <ActionRow divided>
+        <Button
+          variant="quiet"
+          icon={BookOpen}
+          title="Режим ознакомления"
+          onPress={() => m.setFamiliarizeDocId(id)}
+        />
+        <Button
+          variant="quiet"
+          icon={Copy}
+          title="Копировать документ"
+          disabled={disabled}
+          busy={copyDocM.running.some((source) => source.id === id)}
+          onPress={() => copyDocM.mutate({ id, title: title() })}
+        />
+        <Button
+          variant="quiet"
+          icon={Landmark}
+          title="Реквизиты документа (через API)"
+          disabled={disabled}
+          busy={requisitesM.isPending}
+          onPress={requisitesM.mutate}
+        />
+      </ActionRow>
+    </Card>
+  );
+}

@@ -1,0 +1,54 @@
+import ListStart from 'lucide-react-native/icons/list-start';
+import { Button } from '@/components/controls/Button';
+import { RowAction, RowActions } from '@/components/controls/RowActions';
+import { AppText } from '@/components/display/AppText';
+import { FoldingCard } from '@/components/layout/FoldingCard';
+import { useFormSelector } from '@/lib/useRecordForm';
+import { ShortListSelect } from '../ShortListSelect';
+import type { DocumentsContext } from '../state/useDocumentsContext';
+import type { DocumentsRegistry } from '../state/useDocumentsRegistry';
+
+/** Folded, because it is seldom used and stands between the filters and their rows. */
+export function CopyToCounterparty({ m }: { m: DocumentsContext & DocumentsRegistry }) {
+  const { copyForm: form, copyCandidates, applyCopyToCounterpartyM: applyM } = m;
+  const isChosen = useFormSelector(form, (fields) =>
+    Boolean(fields.documentId && fields.counterpartyId),
+  );
+  const candidates = copyCandidates.items.map(({ id, title }) => ({ id, name: title }));
+  return (
+    <FoldingCard title="Копия документа на контрагента">
+      <AppText kind="caption" tone="textMuted">
+        Документы-кандидаты (активные, для повторного применения реквизитов).{'\n'}
+        Выберите документ и целевого контрагента, затем «Применить».
+      </AppText>
+      <RowActions>
+        <RowAction
+          icon={ListStart}
+          title="Подставить первый из списка кандидатов"
+          onPress={() => form.set({ documentId: candidates[0]?.id ?? '' })}
+        />
+      </RowActions>
+      <ShortListSelect
+        form={form}
+        name="documentId"
+        caption="Документ"
+        list={{ items: candidates, query: copyCandidates.query }}
+        limit={8}
+      />
+      <ShortListSelect
+        form={form}
+        name="counterpartyId"
+        caption="Контрагент-получатель"
+        list={m.counterparties}
+        limit={10}
+      />
+      <Button
+        wide
+        title="Применить к контрагенту"
+        disabled={m.documentsReadOnly || !isChosen}
+        busy={applyM.isPending}
+        onPress={applyM.mutate}
+      />
+    </FoldingCard>
+  );
+}

@@ -1,0 +1,68 @@
+import FileText from 'lucide-react-native/icons/file-text';
+import { AppText } from '@/components/display/AppText';
+import { Card } from '@/components/layout/Card';
+import { ListState } from '@/components/lists/ListState';
+import { Page, type PageFrame } from '@/components/page/Page';
+import { pageList } from '@/components/page/pageList';
+import type { DocumentsPageState } from '../useDocumentsPageState';
+import { CopyToCounterparty } from './CopyToCounterparty';
+import { DocumentRow, type DocumentRowActions } from './DocumentRow';
+import { ExpiringDocuments } from './ExpiringDocuments';
+import { RegistryFilters } from './RegistryFilters';
+import { RegistrySearch } from './RegistrySearch';
+
+const SCOPE_NOTES = {
+  hr: 'Реестр только кадровых типов (приказы, трудовые договоры, инструкции и т.д.).',
+  counterparty:
+    'Реестр документов, связанных с контрагентами. Общие документы без привязки к контрагенту — в реестре «Общие документы».',
+  general: 'Реестр общих документов без кадровых типов и без привязки к контрагенту.',
+};
+
+export function DocumentsRegistrySection({
+  m,
+  frame,
+}: {
+  m: DocumentsPageState;
+  frame: PageFrame;
+}) {
+  const { docs, copyDocM, deleteDocM } = m;
+  const actions: DocumentRowActions = {
+    isReadOnly: m.documentsReadOnly,
+    canDelete: m.isOwnerOrAdmin,
+    copying: copyDocM.running,
+    deletingIds: deleteDocM.running,
+    onOpen: m.openEditDoc,
+    onCopy: copyDocM.mutate,
+    onDelete: deleteDocM.mutate,
+    onCopyLink: m.copyDocShareLink,
+  };
+  const list = pageList({
+    key: 'documents',
+    head: docs.items.length === 0 && (
+      <ListState query={docs.query} isEmpty emptyText="Нет документов." emptyIcon={FileText} />
+    ),
+    data: docs.items,
+    keyExtractor: ({ id }) => id,
+    Row: DocumentRow,
+    shared: {
+      ...actions,
+      actionsOpenById: m.registryActionsOpenByDocId,
+      onToggleActions: m.toggleRegistryActions,
+    },
+  });
+  return (
+    <Page {...frame} lists={[list]}>
+      <Card title="Реестр документов">
+        <AppText kind="caption" tone="textMuted">
+          {!m.isOwnerOrAdmin &&
+            'Показаны только документы, где вы участник процесса или назначены ответственным.\n'}
+          {SCOPE_NOTES[m.docsScope]}
+        </AppText>
+        <ExpiringDocuments list={m.expiringDocs} onOpen={m.openEditDoc} />
+        <RegistrySearch form={m.searchForm} scope={m.docsScope} actions={actions} />
+        <RegistryFilters m={m} />
+      </Card>
+      {m.isManagerOrAbove && <CopyToCounterparty m={m} />}
+    </Page>
+  );
+}

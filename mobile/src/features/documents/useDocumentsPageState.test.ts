@@ -1,0 +1,158 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderHookInApp } from '@test/render';
+import { act, waitFor } from '@testing-library/react-native';
+import { subscribeAppToast } from '@/toast/appToast';
+import { useDocumentsPageState } from './useDocumentsPageState';
+
+const PROFILE = {
+  user: { id: 'me' },
+  currentCompanyId: 'co',
+  companies: [{ id: 'co', roleInCompany: 'owner' }],
+};
+
+/** One stored document. A request in `failing` is refused, and one in `held` waits for its promise. */
+async function openPage() {
+  const server = {
+    document: {
+      id: 'd',
+      title: 'Договор',
+      type: 'contract',
+      payload: { content: 'первый', source: 'plan' },
+    },
+    failing: new Set<string>(),
+    held: new Map<string, Promise<void>>(),
+  };
+  const calls = fakeBackend(async ({ method, path, body }) => {
+    const request = `${method} ${path}`;
+    await server.held.get(request);
+    if (server.failing.has(request)) return { status: 500, body: { message: 'Сбой' } };
+    if (path.includes('profile') && method === 'GET' && !path.includes('employee'))
+      return { body: PROFILE };
+    if (request === 'PATCH /documents/d') Object.assign(server.document, body);
+    if (path.endsWith('/generate-ai-content')) server.document.payload.content = 'от AI';
+    if (path === '/documents/d' || request === 'POST /documents') return { body: server.document };
+    if (path.startsWith('/documents/templates/'))
+      return { body: { name: path.at(-1), content: path } };
+    return { body: [] };
+  });
+  const { result } = await renderHookInApp(() => useDocumentsPageState());
+  await waitFor(() => expect(result.current.isManagerOrAbove).toBe(true));
+  const hold = (request: string) => {
+    let release = () => {};
+    server.held.set(
+      request,
+      new Promise((resolve) => {
+        release = resolve;
+      }),
+    );
+    return () => act(async () => release());
+  };
+  const sent = (method: string) => calls.filter((call) => call.method === method);
+  return { result, server, hold, sent };
+}
+
+type Page = Awaited<ReturnType<typeof openPage>>;
+
+async function openEditor({ result }: Page) {
+  await act(async () => result.current.openEditDoc({ id: 'd' }));
+  await waitFor(() => expect(result.current.editForm.isLoaded).toBe(true));
+}
+
+test('the editor saves nothing until a response of this opening has arrived', async () => {
+  const page = await openPage();
+  const { result, server, hold, sent } = page;
+  await openEditor(page);
+  await act(async () => result.current.closeEditDoc('d'));
+
+  server.document.payload.content = 'второй';
+  const release = hold('GET /documents/d');
+  await act(async () => result.current.openEditDoc({ id: 'd', payload: { content: 'первый' } }));
+  await act(async () => result.current.saveDocM.mutate());
+  await release();
+  await waitFor(() => expect(result.current.editForm.getValues().content).toBe('второй'));
+  expect(sent('PATCH')).toEqual([]);
+});
+
+test('old text never returns over a generated one, even when that fails to load', async () => {
+  const page = await openPage();
+  const { result, server } = page;
+  await openEditor(page);
+  await act(async () =>
+    result.current.editForm.set({ title: 'Новое название', content: 'старый' }),
+  );
+
+  server.failing.add('GET /documents/d');
+  await act(() => result.current.generateAiM.mutateAsync());
+  expect(result.current.editForm.isLoaded).toBe(false);
+
+  server.failing.clear();
+  await act(() => result.current.documentDetailQ.refetch());
+  await waitFor(() => expect(result.current.editForm.isLoaded).toBe(true));
+  await act(() => result.current.saveDocM.mutateAsync());
+  expect(server.document).toMatchObject({
+    title: 'Новое название',
+    payload: { content: 'от AI', source: 'plan' },
+  });
+});
+
+test('the body block hands its draft to the editor and follows what that saves', async () => {
+  const { result } = await openPage();
+  await act(() => result.current.createDocM.mutateAsync());
+  await waitFor(() => expect(result.current.bodyForm.isLoaded).toBe(true));
+  await act(async () => result.current.bodyForm.set({ content: 'черновик' }));
+
+  await act(async () => result.current.openEditDoc({ id: 'd' }, 'черновик'));
+  await waitFor(() => expect(result.current.editForm.isLoaded).toBe(true));
+  expect(result.current.editForm.getValues().content).toBe('черновик');
+  await act(async () => result.current.editForm.set({ content: 'из редактора' }));
+  await act(() => result.current.saveDocM.mutateAsync());
+  await waitFor(() => expect(result.current.bodyForm.getValues().content).toBe('из редактора'));
+});
+
+test('an HR document counts as created when the profile update after it fails', async () => {
+  const { result, server, sent } = await openPage();
+  const toasts: string[] = [];
+  const stop = subscribeAppToast((message) => toasts.push(message));
+  await act(async () => result.current.createForm.set({ counterpartyId: 'c', templateId: 't' }));
+  await act(async () => result.current.goToView('documents_create', { hr: true }));
+  expect(result.current.createForm.getValues()).toMatchObject({ type: 'hr', templateId: '' });
+
+  await act(async () => result.current.setCreateType('job_instruction'));
+  await act(async () => result.current.createForm.set({ employeeUserId: 'u' }));
+  server.failing.add('POST /people/employee-profiles');
+  await act(() => result.current.createDocM.mutateAsync());
+  stop();
+
+  expect(sent('POST').map(({ body }) => body)).toEqual([
+    {
+      type: 'job_instruction',
+      title: 'Без названия',
+      payload: { content: '', employeeUserId: 'u' },
+    },
+    { userId: 'u', jobDescriptionDocumentId: 'd' },
+  ]);
+  expect(result.current.createdDocForRequisitesId).toBe('d');
+  expect(toasts).toEqual(['Документ создан', expect.stringContaining('Сбой')]);
+});
+
+test("one template's text never lands in another", async () => {
+  const { result, hold, sent } = await openPage();
+  const releaseA = hold('GET /documents/templates/a');
+  const releaseB = hold('GET /documents/templates/b');
+  await act(async () => result.current.beginTemplateCatalogEdit('a'));
+  await act(async () => result.current.beginTemplateCatalogEdit('b'));
+  await releaseA();
+  await act(async () => result.current.saveTemplateCatalogM.mutate());
+  expect(sent('PATCH')).toEqual([]);
+
+  await releaseB();
+  await waitFor(() => expect(result.current.templateForm.isLoaded).toBe(true));
+  await act(() => result.current.saveTemplateCatalogM.mutateAsync());
+  expect(sent('PATCH')).toMatchObject([
+    {
+      path: '/documents/templates/b',
+      body: { name: 'b', contentOrFileRef: '/documents/templates/b' },
+    },
+  ]);
+  expect(result.current.templateEditingId).toBeNull();
+});
