@@ -16,6 +16,7 @@ import { importArea } from './import';
 import { connectionsArea, integrationsArea } from './integrations';
 import { inventoryArea } from './inventory';
 import { mailArea } from './mail';
+import { marketplaceArea } from './marketplace';
 import { money } from './money';
 import { noticesArea } from './notices';
 import { notificationSettings } from './notificationSettings';
@@ -47,6 +48,7 @@ export const areas: Area[] = [
   proposalsArea,
   presentationsArea,
   inventoryArea,
+  marketplaceArea,
   integrationsArea,
   connectionsArea,
   importArea,

@@ -41,7 +41,9 @@ export const moduleScreenByKey: Record<ModuleRouteKey, ComponentType> = {
     import('@/features/directories/DirectoriesScreen').then((m) => m.DirectoriesScreen),
   ),
 
-  inventory: UnbuiltModuleScreen,
+  inventory: lazyScreen(() =>
+    import('@/features/inventory/InventoryModuleScreen').then((m) => m.InventoryModuleScreen),
+  ),
 
   crm: UnbuiltModuleScreen,
 
@@ -51,7 +53,9 @@ export const moduleScreenByKey: Record<ModuleRouteKey, ComponentType> = {
 
   fiscal: UnbuiltModuleScreen,
 
-  marketplace: UnbuiltModuleScreen,
+  marketplace: lazyScreen(() =>
+    import('@/features/marketplace/MarketplaceModuleScreen').then((m) => m.MarketplaceModuleScreen),
+  ),
 
   onec: UnbuiltModuleScreen,
 

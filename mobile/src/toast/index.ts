@@ -1,2 +1,2 @@
 export { extractErrorMessage } from './extractErrorMessage';
-export { notifyError, notifyInfo } from './notify';
+export { notifyError, notifyInfo, notifySuccess } from './notify';

@@ -15,6 +15,34 @@ export type StockMove = {
   sourceId: string | null;
 };
 
+export type ShipmentLine = {
+  id: string;
+  /** Null on an outside line that nobody has mapped yet. */
+  productId: string | null;
+  warehouseId: string | null;
+  externalSku: string | null;
+  nameSnapshot: string | null;
+  unitSnapshot: string | null;
+  quantity: number;
+  /** Includes VAT. */
+  unitPrice: number | null;
+};
+
+export type Shipment = Pick<
+  api.Shipment,
+  'documentDate' | 'status' | 'shipmentType' | 'vatRate' | 'warehouseId'
+> & {
+  counterpartyId: string;
+  dealId: string | null;
+  legalEntityId: string | null;
+  note: string | null;
+  externalDocNumber: string | null;
+  importPayload: { fileName: string; ocrConfidence: number } | null;
+  lines: ShipmentLine[];
+};
+
+export const shipments = new Collection<Shipment>();
+export const productGroups = new Collection<Omit<api.ProductGroup, 'id'>>();
 export const warehouses = new Collection<Warehouse>();
 export const products = new Collection<Product>();
 export const stockMoves = new Collection<StockMove>();
@@ -27,7 +55,7 @@ export const productDefaults = (company: { id: string }): Omit<Product, 'sku' | 
   unit: 'шт',
   primaryBarcode: null,
   groupId: null,
-  itemType: 'goods',
+  itemType: 'product',
   defaultWarehouseId: defaultWarehouse(company)?.id ?? null,
   reorderLevel: null,
   purchasePrice: null,
@@ -35,14 +63,14 @@ export const productDefaults = (company: { id: string }): Omit<Product, 'sku' | 
   retailPrice: null,
 });
 
-/** A product's stock in one warehouse or in all, rounded to thousandths to drop float noise. */
+/** A product's stock in one warehouse or in all, rounded to four decimals to drop float noise. */
 export function stockOf(company: { id: string }, productId: string, warehouseId?: string) {
   const total = stockMoves
     .of(company)
     .where('productId', productId)
     .filter((move) => !warehouseId || move.warehouseId === warehouseId)
     .reduce((sum, { qty }) => sum + qty, 0);
-  return Math.round(total * 1000) / 1000;
+  return Math.round(total * 10_000) / 10_000;
 }
 
 /** The n-th EAN-13 code of the range that is reserved for in-house use. */

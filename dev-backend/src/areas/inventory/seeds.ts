@@ -8,10 +8,12 @@ import {
   defaultWarehouse,
   ean13,
   productDefaults,
+  productGroups,
   products,
   stockMoves,
   warehouses,
 } from './records';
+import { seedDemoShipments, seedLargeShipments } from './shipmentSeeds';
 
 export const seedCompany: CompanySeed = (company) => {
   warehouses
@@ -54,7 +56,14 @@ const SERVICES = [
   ['УСЛ-ПЛИТ', 'Укладка керамогранита', 'м²', 1800],
 ] as const;
 
-export function seedDemo({ company }: Demo) {
+/** Groups belong to one warehouse, so goods that also lie on the site stay outside them. */
+const GROUPS = {
+  'Отделочные материалы': ['ШТ-ГИПС', 'ГКЛ-125', 'КГ-600', 'КР-БЕЛ'],
+  Металлопрокат: ['АРМ-12'],
+};
+
+export function seedDemo(demo: Demo) {
+  const { company } = demo;
   const main = known(defaultWarehouse(company));
   const site = warehouses
     .of(company)
@@ -87,6 +96,16 @@ export function seedDemo({ company }: Demo) {
       retailPrice: price.toFixed(2),
     });
   }
+  for (const [sortOrder, [name, skus]] of Object.entries(GROUPS).entries()) {
+    const group = productGroups
+      .of(company)
+      .insert({ name, kind: 'mixed', sortOrder, warehouseId: main.id });
+    for (const sku of skus) {
+      const { id } = known(products.of(company).find('sku', sku));
+      products.of(company).update(id, { groupId: group.id });
+    }
+  }
+  seedDemoShipments(demo);
 }
 
 const LARGE_PRODUCTS = 5_000;
@@ -97,7 +116,9 @@ const FINISHES = ['оцинкованный', 'нержавеющий', 'лат�
 const DIAMETERS = '3 4 5 6 8 10 12 14 16 20'.split(' ');
 const LENGTHS = '20 30 40 50 60 80 100 120 150 200'.split(' ');
 
-export function seedLarge({ company }: Demo, { below, chance }: Random) {
+export function seedLarge(demo: Demo, { below, chance }: Random) {
+  const { company } = demo;
+  seedLargeShipments(demo);
   const main = known(defaultWarehouse(company));
   const catalog = products.of(company);
   const createdAt = longAgo();

@@ -19,6 +19,8 @@ type FieldProps = Omit<TextInputProps, 'style'> & {
   error?: string | boolean;
   /** For the amount that a form is about. */
   large?: boolean;
+  /** For JSON and other code. */
+  monospace?: boolean;
   /** Of a `multiline` field that needs more room than three lines. */
   minHeight?: number;
   /** At the right inside the box: a unit, a button. */
@@ -33,6 +35,7 @@ export function Field({
   label,
   error,
   large,
+  monospace,
   minHeight,
   right,
   editable = true,
@@ -90,6 +93,7 @@ export function Field({
               inputReset,
               multiline && multilineInput,
               large && largeInput,
+              monospace && monospaceInput,
               minHeight !== undefined && { minHeight },
             ]}
           />
@@ -113,4 +117,5 @@ const inputReset = {
   ...(Platform.OS === 'web' ? ({ outlineStyle: 'none' } as object) : null),
 };
 const largeInput = { fontSize: 20, fontWeight: '700', ...tabular } as const;
+const monospaceInput = { fontFamily: 'monospace', fontSize: 13 } as const;
 const multilineInput = { minHeight: 68, paddingVertical: 6, textAlignVertical: 'top' } as const;

@@ -12,6 +12,7 @@ import {
   useEmployees,
   useLegalEntities,
 } from '@/data/directories';
+import { DealShipmentsPanel } from '@/features/inventory/shipments/DealShipmentsPanel';
 import { employeeLabel } from '@/format/peopleUtils';
 import { useFormValue } from '@/lib/useRecordForm';
 import { DealSection } from './DealSection';
@@ -46,7 +47,7 @@ export function DealParties({ s, onOffset }: PartProps) {
           onSelect={onLegalEntityChange}
         />
         <Counterparty s={s} />
-        {/* The shipments of an existing deal go here, once the inventory module has its panel. */}
+        <Shipments s={s} />
         <FormSelect
           form={s.form}
           name="statusId"
@@ -90,6 +91,19 @@ function Counterparty({ s }: { s: DealWizardState }) {
         </AppText>
       )}
     </View>
+  );
+}
+
+function Shipments({ s }: { s: DealWizardState }) {
+  const counterpartyId = useFormValue(s.form, 'counterpartyId');
+  if (!s.existingDealId || !counterpartyId) return null;
+  return (
+    <DealShipmentsPanel
+      dealId={s.existingDealId}
+      counterpartyId={counterpartyId}
+      legalEntityId={s.host.legalEntityId}
+      canWrite
+    />
   );
 }
 

@@ -1,0 +1,107 @@
+import assert from 'node:assert/strict';
+import { journey } from '../journey.ts';
+import { eventually, type User } from '../user.ts';
+
+type Row = { id: string };
+
+async function stockCement(user: User, qty: string) {
+  const [warehouse] = await user.api<Row[]>('GET', '/inventory/warehouses');
+  const product = await user.api<Row>('POST', '/inventory/products', {
+    sku: 'ЦЕМ',
+    name: 'Цемент',
+    retailPrice: '600',
+  });
+  await user.api('POST', '/inventory/inventory-receipt', {
+    warehouseId: warehouse?.id,
+    productId: product.id,
+    qty,
+  });
+}
+
+const addClient = (user: User) =>
+  user.api<Row>('POST', '/money/counterparties', { name: 'Кофейня «Зерно»', type: 'client' });
+
+journey('adds a warehouse, a product and its barcode', async (user) => {
+  await user.opensModule('inventory', { openSection: 'warehouses' });
+  const form = user.page.getByLabel('Новый склад');
+  await form.getByLabel('Код').fill('ЮГ');
+  await form.getByLabel('Название').fill('Южный');
+  await user.taps('Создать склад');
+  await user.sees('Склад создан', 'ЮГ');
+  await user.taps('Склады');
+
+  await user.taps('Товары');
+  await user.types('Артикул (SKU)', 'АНК-10');
+  await user.types('Наименование', 'Анкер');
+  await user.taps('Создать товар');
+  await user.sees('Товар создан', 'Пока нет товаров по фильтрам каталога.');
+  await user.taps('Показывать нулевые остатки');
+  const price = user.page.getByLabel('Товар АНК-10').getByLabel('Розница');
+  await price.fill('12,5');
+  await user.taps('Сгенерировать штрихкод');
+  await user.sees('Штрихкод (EAN-13)', /^20\d{11}$/);
+  await user.taps('Сохранить');
+  await eventually(async () => assert.equal(await price.inputValue(), '12.50'));
+  const { name } = await user.downloads('Прайс XLSX');
+  assert.match(name, /\.xlsx$/);
+});
+
+journey('receives 25, counts 24 and sees it in the balances', async (user) => {
+  await user.api('POST', '/inventory/products', { sku: 'ЦЕМ', name: 'Цемент' });
+  await user.opensModule('inventory', { openSection: 'receipt' });
+  await user.taps(/^Товар:/);
+  await user.taps('ЦЕМ — Цемент (на складе: 0)');
+  await user.types('Количество прихода', '25');
+  await user.taps('Оприходовать');
+  await user.sees('Текущий остаток на складе: 25');
+
+  await user.taps('Инвентаризация (сверка факта)');
+  await user.types('Факт: ЦЕМ', '24');
+  await user.taps('Провести сверку');
+  await user.sees('Сверка проведена');
+  await user.taps('Остатки');
+  await user.sees('24 шт');
+});
+
+journey('imports an outside document and maps a line', async (user) => {
+  await stockCement(user, '10');
+  await addClient(user);
+  await user.opensModule('inventory', { openSection: 'shipments' });
+  await user.taps('Подгрузить');
+  await user.taps(/^Контрагент:/);
+  await user.taps('Кофейня «Зерно»');
+  await user.picksFiles('Выбрать файл', {
+    name: 'УПД.pdf',
+    mimeType: 'application/pdf',
+    buffer: Buffer.from('%PDF-1.4'),
+  });
+  await user.sees(/OCR: 87%/);
+
+  await user.page
+    .getByRole('button', { name: /^Товар…/ })
+    .first()
+    .click();
+  await user.taps('ЦЕМ Цемент');
+  // The save gives the lines new ids; the choice must stay with its line.
+  await user.taps('Сохранить');
+  await user.sees('Сохранено');
+  await user.taps('Сопоставить');
+  await user.sees('Сопоставление сохранено', 'ЦЕМ Цемент', /сопоставление: partial/);
+  const { content } = await user.downloads('УПД (PDF)');
+  assert.equal(content.subarray(0, 4).toString(), '%PDF');
+
+  await user.taps('Закрыть');
+  await user.taps('Подгрузить');
+  await user.sees('Выберите…');
+});
+
+journey('a viewer reads the stock and changes nothing', async (user) => {
+  await stockCement(user, '10');
+  const viewer = await user.colleague('viewer');
+  await viewer.opensModule('inventory', { openSection: 'products' });
+  await viewer.sees('Только просмотр', '10 шт', 'Штрихкод: не задан');
+  assert.equal(await viewer.field('Наименование').isEditable(), false);
+  for (const text of ['Сохранить', 'Прайс PDF', 'Новый товар', 'Инвентаризация (сверка факта)']) {
+    await viewer.seesNo(text);
+  }
+});

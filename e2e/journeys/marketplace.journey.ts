@@ -1,0 +1,24 @@
+import { journey } from '../journey.ts';
+
+journey('a short key is refused, a good one saved, and orders are synchronised', async (user) => {
+  await user.opensModule('marketplace');
+  const save = user.page.getByLabel('Подключение WB').getByRole('button', { name: 'Сохранить' });
+  await user.types('Ключ WB', ' 1234567 ');
+  await save.click();
+  await user.sees('Ключ WB должен быть не короче 8 символов');
+
+  await user.types('Ключ WB', 'ключ-для-проверки');
+  await save.click();
+  await user.seesNo('Ключ WB должен быть не короче 8 символов');
+  await user.taps('Подключения');
+  await user.sees(/^wb: статус=active, ключ=true, client ID=false/);
+
+  await user.taps('Синхронизация');
+  await user.taps('Обновить WB');
+  await user.sees(
+    'Синхронизация: 3 заказов',
+    'Последняя синхронизация: marketplace_wb / succeeded',
+  );
+  await user.taps('Заказы');
+  await user.sees('4875.00 RUB');
+});

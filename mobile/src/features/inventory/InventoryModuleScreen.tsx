@@ -1,0 +1,113 @@
+import { useRoute } from '@react-navigation/native';
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { useModuleAccess } from '@/access/useModuleAccess';
+import { Notice } from '@/components/display/Notice';
+import { ModuleGate } from '@/components/page/ModuleGate';
+import { Page } from '@/components/page/Page';
+import { PageCardScope } from '@/components/page/PageCardScope';
+import type { PageHandle } from '@/components/page/PageScroller';
+import { pageList } from '@/components/page/pageList';
+import type { InventorySectionKey, ModuleRouteParams } from '@/navigation/moduleRoutes';
+import { useMobilePageCardContextOptional } from '@/uiVisibility';
+import { productLabel } from './inventoryReceiptOptions';
+import { balancesList } from './sections/balancesList';
+import { countList } from './sections/countList';
+import { groupsList } from './sections/groupsList';
+import { productsList } from './sections/productsList';
+import { ReceiptForm } from './sections/ReceiptForm';
+import { WarehousesSection } from './sections/WarehousesSection';
+import { PrintTemplatesForm } from './shipments/PrintTemplatesForm';
+import { shipmentRegistryList } from './shipments/shipmentRegistryList';
+import { type InventoryScreenState, useInventoryScreenState } from './useInventoryScreenState';
+
+export function InventoryModuleScreen() {
+  const { canReadModule } = useModuleAccess();
+  return (
+    <ModuleGate
+      canRead={canReadModule('inventory')}
+      noAccessText="Нет доступа к складу (модуль «Склад»)."
+    >
+      <PageCardScope pageKey="inventory">
+        <InventoryPage />
+      </PageCardScope>
+    </ModuleGate>
+  );
+}
+
+/** For a section that stands between long lists and has no rows of its own. */
+const NO_ROWS = { data: [], keyExtractor: String, Row: () => null };
+
+function InventoryPage() {
+  const params = useRoute().params as ModuleRouteParams | undefined;
+  const s = useInventoryScreenState(params);
+  const page = useLinkedSection(params, s);
+  const { stock, canWrite, highlightProductId, registry } = s;
+  const linked = stock.products.find(({ id }) => id === highlightProductId);
+  return (
+    <Page
+      ref={page}
+      pageKey="inventory"
+      title="Склад и товары"
+      subtitle="Артикулы (SKU), склады и остатки. Списание при проведении сделки — из мастера сделки (товарные строки)."
+      readOnly={!canWrite && 'Склад'}
+      top={
+        <>
+          <Notice
+            text={
+              highlightProductId && `Ссылка: ${linked ? productLabel(linked) : highlightProductId}`
+            }
+          />
+          <WarehousesSection
+            stock={stock}
+            actions={s.warehouseActions}
+            canWrite={canWrite}
+            initialOpen={params?.openSection === 'warehouses'}
+          />
+        </>
+      }
+      lists={[
+        shipmentRegistryList(registry, () => page.current?.scrollToList('shipments')),
+        pageList({
+          ...NO_ROWS,
+          key: 'printTemplates',
+          blockId: 'shipments',
+          title: 'Шаблоны печати (PDF)',
+          open: registry.templates,
+          head: <PrintTemplatesForm templates={registry.templates} canWrite={canWrite} />,
+        }),
+        groupsList(stock, s.groupActions, canWrite),
+        productsList(s),
+        balancesList(stock, s.balanceLines),
+        s.canChangeStock &&
+          pageList({
+            ...NO_ROWS,
+            key: 'receipt',
+            title: 'Оприходование / начальный остаток',
+            open: s.receiptSection,
+            head: <ReceiptForm stock={stock} receipt={s.receipt} />,
+          }),
+        s.canChangeStock && countList(s),
+      ]}
+    />
+  );
+}
+
+/** Brings forward the card or the section that a link names. */
+function useLinkedSection(params: ModuleRouteParams | undefined, s: InventoryScreenState) {
+  const page = useRef<PageHandle>(null);
+  const cards = useMobilePageCardContextOptional();
+  const bringForward = useEffectEvent((section: InventorySectionKey) => {
+    if (section === 'warehouses') return;
+    if (section === 'receipt') s.receiptSection.open();
+    else if (section === 'adjustment') s.countSection.open();
+    else return cards?.setActiveBlockId(section);
+    page.current?.scrollToList(section);
+  });
+  // These two sections exist only once the warehouses and products have loaded.
+  const isStockSection = params?.openSection === 'receipt' || params?.openSection === 'adjustment';
+  const isReady = !isStockSection || s.canChangeStock;
+  useEffect(() => {
+    if (isReady && params?.openSection) bringForward(params.openSection);
+  }, [params, isReady]);
+  return page;
+}

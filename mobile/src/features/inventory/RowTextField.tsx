@@ -1,0 +1,36 @@
+import type { ComponentProps } from 'react';
+import { Field } from '@/components/fields/Field';
+import { type Form, useFormValue } from '@/lib/useRecordForm';
+
+/** The texts typed into the rows of a list, by name. They live outside the rows, which are recycled. */
+export type RowTexts = Record<string, string | undefined>;
+
+export const NO_ROW_TEXTS: RowTexts = {};
+
+type RowTextFieldProps = Omit<ComponentProps<typeof Field>, 'value' | 'onChangeText'> & {
+  form: Form<RowTexts>;
+  name: string;
+  /** Shown until the user types. */
+  stored?: string;
+  /** False where the placeholder is of no use as a caption above the typed text. */
+  keepsCaption?: boolean;
+};
+
+export function RowTextField({
+  form,
+  name,
+  stored = '',
+  keepsCaption = true,
+  placeholder,
+  ...field
+}: RowTextFieldProps) {
+  const value = useFormValue(form, name) ?? stored;
+  return (
+    <Field
+      {...field}
+      placeholder={keepsCaption || value === '' ? placeholder : undefined}
+      value={value}
+      onChangeText={(text) => form.set({ [name]: text })}
+    />
+  );
+}

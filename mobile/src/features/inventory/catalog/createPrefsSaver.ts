@@ -1,0 +1,31 @@
+import { useAuthStore } from '@/session/authStore';
+
+const SAVE_AFTER_MS = 400;
+
+/**
+ * Sends only the last of a quick series of saves, one request after another, and none once the
+ * session has changed: it would go out with the next user's or company's token.
+ */
+export function createPrefsSaver() {
+  let waiting: (() => void) | null = null;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let sending: Promise<unknown> = Promise.resolve();
+
+  const flush = () => {
+    clearTimeout(timer);
+    waiting?.();
+    waiting = null;
+  };
+  const schedule = (save: () => Promise<unknown>) => {
+    const { sessionNumber } = useAuthStore.getState();
+    waiting = () => {
+      sending = sending
+        .then(() => useAuthStore.getState().sessionNumber === sessionNumber && save())
+        // The change stays on the screen and on the device; it isn't worth a message.
+        .catch(() => {});
+    };
+    clearTimeout(timer);
+    timer = setTimeout(flush, SAVE_AFTER_MS);
+  };
+  return { schedule, flush };
+}

@@ -1,0 +1,57 @@
+import type { QueryKey } from '@tanstack/react-query';
+import {
+  listBalances,
+  listProductGroups,
+  listProducts,
+  listWarehouses,
+} from '@/api/inventory/stock';
+import type { LoadableQuery } from '@/components/lists/ListState';
+import { useList } from '@/data/useList';
+import { queryClient } from '@/lib/queryClient';
+import { inventoryKeys } from './inventoryKeys';
+
+/** Archived warehouses included: each reader drops them where it offers a choice. */
+export const useWarehouses = (enabled = true) =>
+  useList(
+    {
+      queryKey: inventoryKeys.warehouses,
+      queryFn: () => listWarehouses({ includeArchived: true }),
+    },
+    enabled,
+  );
+
+export const useProducts = (enabled = true) =>
+  useList({ queryKey: inventoryKeys.products, queryFn: listProducts }, enabled);
+
+export const useProductGroups = (warehouseId: string) =>
+  useList(
+    {
+      queryKey: inventoryKeys.groupsOf(warehouseId),
+      queryFn: () => listProductGroups(warehouseId),
+    },
+    warehouseId !== '',
+  );
+
+export const useBalances = (warehouseId: string) =>
+  useList(
+    { queryKey: inventoryKeys.balancesOf(warehouseId), queryFn: () => listBalances(warehouseId) },
+    warehouseId !== '',
+  );
+
+/** One state for a view that would be wrong while any of its lists is missing. */
+export function combineQueries(...queries: LoadableQuery[]): LoadableQuery {
+  const missing = queries.filter(({ data }) => data === undefined);
+  const failed = missing.filter(({ isError }) => isError);
+  return {
+    data: missing.length === 0 ? true : undefined,
+    isError: failed.length > 0,
+    isFetching: failed.some(({ isFetching }) => isFetching),
+    refetch: () => Promise.all(failed.map(({ refetch }) => refetch())),
+  };
+}
+
+/** Keeps a saved change on screen even if the refetch after it fails. */
+export const patchCachedRow = (key: QueryKey, id: string, patch: object) =>
+  queryClient.setQueryData<{ id: string }[]>(key, (rows) =>
+    Array.isArray(rows) ? rows.map((row) => (row.id === id ? { ...row, ...patch } : row)) : rows,
+  );

@@ -1,0 +1,41 @@
+import { Button } from '@/components/controls/Button';
+import { FormText } from '@/components/fields/FormFields';
+import { Card } from '@/components/layout/Card';
+import { useFormSelector } from '@/lib/useRecordForm';
+import { FieldRow } from '../FieldRow';
+import type { ProductActions } from '../state/useProductActions';
+
+export function NewProductForm({
+  actions: { newForm: form, createM },
+}: {
+  actions: ProductActions;
+}) {
+  const isFilled = useFormSelector(form, ({ sku, name }) => Boolean(sku.trim() && name.trim()));
+  return (
+    <Card title="Новый товар" label="Новый товар">
+      <FormText form={form} name="sku" label="Артикул (SKU)" maxLength={120} autoCorrect={false} />
+      <FormText form={form} name="name" label="Наименование" />
+      <FieldRow>
+        <FormText form={form} name="unit" label="Ед." maxLength={32} />
+        <FormText
+          form={form}
+          name="reorderLevel"
+          label="Порог «заканчивается»"
+          placeholder="опц."
+        />
+      </FieldRow>
+      <FieldRow>
+        <FormText form={form} name="purchasePrice" label="Закуп" placeholder="опц." />
+        <FormText form={form} name="markupPercent" label="Наценка %" placeholder="опц." />
+        <FormText form={form} name="retailPrice" label="Розница" placeholder="опц." />
+      </FieldRow>
+      <Button
+        wide
+        title={createM.isPending ? 'Создание…' : 'Создать товар'}
+        busy={createM.isPending}
+        disabled={!isFilled}
+        onPress={createM.mutate}
+      />
+    </Card>
+  );
+}

@@ -1,0 +1,74 @@
+import { useMemo } from 'react';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { FormDecimal } from '@/components/fields/FormFields';
+import { SelectField } from '@/components/fields/SelectField';
+import {
+  buildReceiptProductOptions,
+  receiptProductLabel,
+  receiptStockQtyForProduct,
+} from '../inventoryReceiptOptions';
+import { formatQty } from '../quantities';
+import type { Receipt } from '../state/useReceipt';
+import type { Stock } from '../state/useStock';
+import { warehouseOptions } from '../warehouseChoices';
+
+export function ReceiptForm({
+  stock: { warehouses, products },
+  receipt,
+}: {
+  stock: Stock;
+  receipt: Receipt;
+}) {
+  const { warehouseId, productId, stockRows, stockQ, receiptM } = receipt;
+  const options = useMemo(
+    () => buildReceiptProductOptions(products, stockRows, warehouseId),
+    [products, stockRows, warehouseId],
+  );
+  const isStockKnown = stockQ.data !== undefined;
+  const inStock = isStockKnown ? formatQty(receiptStockQtyForProduct(productId, stockRows)) : '—';
+  return (
+    <>
+      <AppText kind="second" tone="textMuted">
+        Добавляет товар на склад как приход. Используйте для ввода начального остатка в учет.
+      </AppText>
+      <SelectField
+        label="Склад"
+        caption="Выберите"
+        value={warehouseId}
+        options={warehouseOptions(warehouses)}
+        onSelect={receipt.setWarehouseId}
+      />
+      <SelectField
+        label="Товар"
+        caption="Выберите товар"
+        value={productId}
+        display={
+          productId &&
+          receiptProductLabel(productId, products, stockRows, isStockKnown ? warehouseId : '')
+        }
+        query={stockQ}
+        options={options}
+        onSelect={receipt.setProductId}
+      />
+      {productId !== '' && (
+        <AppText
+          kind="second"
+          tone="textSecondary"
+        >{`Текущий остаток на складе: ${inStock}`}</AppText>
+      )}
+      <FormDecimal
+        form={receipt.form}
+        name="qty"
+        label="Количество прихода"
+        placeholder="например, 25"
+      />
+      <Button
+        wide
+        title={receiptM.isPending ? 'Оприходование…' : 'Оприходовать'}
+        busy={receiptM.isPending}
+        onPress={receipt.onReceiptSubmit}
+      />
+    </>
+  );
+}

@@ -1,0 +1,93 @@
+import FileSpreadsheet from 'lucide-react-native/icons/file-spreadsheet';
+import FileText from 'lucide-react-native/icons/file-text';
+import Package from 'lucide-react-native/icons/package';
+import { Button } from '@/components/controls/Button';
+import { Card } from '@/components/layout/Card';
+import { EmptyState } from '@/components/lists/ListState';
+import { pageList } from '@/components/page/pageList';
+import { InventoryCatalogWorkspaceMobile } from '../catalog/InventoryCatalogWorkspaceMobile';
+import { FieldRow } from '../FieldRow';
+import type { InventoryScreenState } from '../useInventoryScreenState';
+import { NewProductForm } from './NewProductForm';
+import { ProductCard } from './ProductCard';
+import { SelectedWarehouseField } from './SelectedWarehouseField';
+
+type ProductsState = Pick<
+  InventoryScreenState,
+  'stock' | 'catalogView' | 'productActions' | 'canWrite' | 'highlightProductId'
+>;
+
+export function productsList(s: ProductsState) {
+  const { catalogView, productActions: actions, canWrite } = s;
+  return pageList({
+    key: 'products',
+    blockId: 'products',
+    look: 'plain',
+    head: <ProductsHead s={s} />,
+    data: catalogView.query.data ? catalogView.cardProducts : [],
+    keyExtractor: ({ id }) => id,
+    Row: ProductCard,
+    shared: {
+      texts: actions.cardTexts,
+      canWrite,
+      highlightId: s.highlightProductId,
+      busy: actions.busy,
+      generatingIds: actions.barcodeM.running,
+      onSave: actions.saveM.mutate,
+      onDelete: actions.deleteM.mutate,
+      onGenerateBarcode: actions.barcodeM.mutate,
+    },
+    foot: canWrite ? <NewProductForm actions={actions} /> : undefined,
+  });
+}
+
+function ProductsHead({
+  s: { stock, catalogView, productActions, canWrite },
+}: {
+  s: ProductsState;
+}) {
+  const { mutate: exportAs, isPending, running } = productActions.priceListM;
+  return (
+    <>
+      <Card label="Товары">
+        <InventoryCatalogWorkspaceMobile
+          mode="balances"
+          catalog={stock.catalog}
+          groups={stock.groups}
+          tree={catalogView.tree}
+          query={catalogView.query}
+          warehouseField={<SelectedWarehouseField stock={stock} />}
+        />
+        {canWrite && stock.warehouseId !== '' && (
+          <FieldRow>
+            <Button
+              small
+              wide
+              variant="outline"
+              icon={FileText}
+              title="Прайс PDF"
+              disabled={isPending}
+              busy={running.includes('pdf')}
+              onPress={() => exportAs('pdf')}
+            />
+            <Button
+              small
+              wide
+              variant="outline"
+              icon={FileSpreadsheet}
+              title="Прайс XLSX"
+              disabled={isPending}
+              busy={running.includes('xlsx')}
+              onPress={() => exportAs('xlsx')}
+            />
+          </FieldRow>
+        )}
+      </Card>
+      {catalogView.query.data !== undefined && catalogView.cardProducts.length === 0 && (
+        <Card>
+          <EmptyState icon={Package} text="Пока нет товаров по фильтрам каталога." />
+        </Card>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,86 @@
+import Check from 'lucide-react-native/icons/check';
+import ChevronDown from 'lucide-react-native/icons/chevron-down';
+import ChevronUp from 'lucide-react-native/icons/chevron-up';
+import Eye from 'lucide-react-native/icons/eye';
+import FileText from 'lucide-react-native/icons/file-text';
+import Trash from 'lucide-react-native/icons/trash-2';
+import { Pressable, View } from 'react-native';
+import type { Shipment } from '@/api/inventory/shipments';
+import { RowAction, RowActions } from '@/components/controls/RowActions';
+import { AppText } from '@/components/display/AppText';
+import { Pill } from '@/components/display/Pill';
+import { askToDelete } from '@/components/modals/systemAlert';
+import { formatDateRuShort } from '@/format/formatDateRuShort';
+import { space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { framesOf, layout } from '../inventoryStyles';
+import { formatMoney, lineTitle, shipmentStatusRu, statusTone } from './shipmentLabels';
+import type { DealShipments } from './useDealShipments';
+
+type DealShipmentCardProps = { shipment: Shipment; s: DealShipments; canWrite: boolean };
+
+export function DealShipmentCard({ shipment, s, canWrite }: DealShipmentCardProps) {
+  const { colors } = useAppTheme();
+  const { id, status } = shipment;
+  const isExpanded = s.expandedId === id;
+  const isEditable = canWrite && status === 'draft';
+  const Chevron = isExpanded ? ChevronUp : ChevronDown;
+  const summary = `Отгрузка от ${formatDateRuShort(shipment.documentDate)}, сумма ${formatMoney(shipment.totalAmount)}`;
+  return (
+    <View style={framesOf(colors).box}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`${summary} • ${shipmentStatusRu(status)}`}
+        aria-expanded={isExpanded}
+        hitSlop={space.m}
+        onPress={() => s.setExpandedId(isExpanded ? null : id)}
+        style={layout.row}
+      >
+        <AppText kind="second" style={layout.grow}>
+          {summary}
+        </AppText>
+        <View>
+          <Pill text={shipmentStatusRu(status)} tone={statusTone(status)} />
+        </View>
+        <Chevron size={18} color={colors.textMuted} strokeWidth={2} />
+      </Pressable>
+      {isExpanded && (
+        <>
+          {shipment.lines?.map((line) => (
+            <AppText
+              key={line.id}
+              kind="caption"
+              tone="textSecondary"
+            >{`${lineTitle(line)} — ${line.quantity}`}</AppText>
+          ))}
+          <RowActions>
+            <RowAction icon={Eye} title="Открыть" onPress={() => s.detail.open(id)} />
+            <RowAction
+              icon={FileText}
+              title="Счёт"
+              onPress={() => s.printM.mutate({ id, type: 'invoice' })}
+            />
+            <RowAction
+              icon={FileText}
+              title="УПД"
+              onPress={() => s.printM.mutate({ id, type: 'upd' })}
+            />
+            {isEditable && shipment.shipmentType === 'internal' && (
+              <RowAction icon={Check} title="Провести" onPress={() => s.postM.mutate(id)} />
+            )}
+            {isEditable && (
+              <RowAction
+                danger
+                icon={Trash}
+                title="Удалить"
+                onPress={() =>
+                  askToDelete('Удалить?', 'Удалить черновик отгрузки?', () => s.deleteM.mutate(id))
+                }
+              />
+            )}
+          </RowActions>
+        </>
+      )}
+    </View>
+  );
+}

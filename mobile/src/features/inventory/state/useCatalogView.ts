@@ -1,0 +1,41 @@
+import { useMemo } from 'react';
+import { getCatalogTablePrefs } from '@/uiPreferences/inventoryCatalogPrefs';
+import {
+  balanceMapFromStockRows,
+  buildInventoryCatalogTree,
+} from '../catalog/inventoryCatalogTree';
+import { combineQueries } from '../inventoryQueries';
+import type { Stock } from './useStock';
+
+export type CatalogView = ReturnType<typeof useCatalogView>;
+
+/** The stock tree and the products that get a card. Sorting thousands of names waits until they show. */
+export function useCatalogView(stock: Stock, isShown: boolean) {
+  const { activeWarehouses, groups, products, balanceRows, warehouseId } = stock;
+  const { prefs } = stock.catalog;
+  const { tree, cardProducts } = useMemo(() => {
+    if (!isShown) return { tree: [], cardProducts: [] };
+    const table = getCatalogTablePrefs(prefs, 'balances');
+    if (!table.warehouseId) return { tree: [], cardProducts: products };
+    const tree = buildInventoryCatalogTree({
+      warehouses: activeWarehouses,
+      groups: groups.filter((group) => group.warehouseId === table.warehouseId),
+      products,
+      balanceQtyByWhProduct: balanceMapFromStockRows(balanceRows),
+      includeZero: prefs.includeZeroBalances,
+      warehouseId: table.warehouseId,
+      groupIds: table.groupIds,
+      productsOnly: !table.showServices,
+    });
+    const lines = tree.flatMap((warehouse) => warehouse.groups).flatMap((group) => group.lines);
+    const listed = new Set(lines.map(({ productId }) => productId));
+    return { tree, cardProducts: products.filter(({ id }) => listed.has(id)) };
+  }, [isShown, prefs, activeWarehouses, groups, products, balanceRows]);
+
+  const ofWarehouse = warehouseId ? [stock.groupsQ, stock.balancesQ] : [];
+  return {
+    tree,
+    cardProducts,
+    query: combineQueries(stock.warehousesQ, stock.productsQ, ...ofWarehouse),
+  };
+}

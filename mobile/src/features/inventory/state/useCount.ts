@@ -1,0 +1,46 @@
+import { useMemo } from 'react';
+import { runInventoryAdjustment } from '@/api/inventory/stock';
+import { refresh } from '@/lib/queryClient';
+import { useAction } from '@/lib/useAction';
+import { useRecordForm } from '@/lib/useRecordForm';
+import { notifyError, notifySuccess } from '@/toast';
+import { refusalOr } from '../apiErrMsg';
+import { inventoryKeys } from '../inventoryKeys';
+import { balanceQtyByProductId } from '../inventoryReceiptOptions';
+import { readTypedNumber, toDecimalText } from '../quantities';
+import { NO_ROW_TEXTS } from '../RowTextField';
+import type { Stock } from './useStock';
+
+type CountLine = { productId: string; actualQty: string };
+
+export type Count = ReturnType<typeof useCount>;
+
+export function useCount({ warehouseId, products, balanceRows }: Stock) {
+  // Keyed by the warehouse: however it changes, one warehouse's count is never booked into another.
+  const facts = useRecordForm({ key: warehouseId, empty: NO_ROW_TEXTS });
+  const accounted = useMemo(() => balanceQtyByProductId(balanceRows), [balanceRows]);
+
+  const countM = useAction(
+    async (lines: CountLine[]) => {
+      await facts.submit(() => runInventoryAdjustment({ warehouseId, lines }));
+      notifySuccess('Сверка проведена');
+      await refresh(inventoryKeys.balances);
+    },
+    { errorText: refusalOr('Не удалось провести сверку') },
+  );
+  const submitInventoryCount = () => {
+    const typed = facts.getValues();
+    const lines: CountLine[] = [];
+    for (const { id, sku } of products) {
+      const text = typed[id]?.trim();
+      if (!text) continue;
+      const qty = readTypedNumber(text);
+      if (!(qty >= 0)) return notifyError(`Некорректное количество для ${sku}`);
+      lines.push({ productId: id, actualQty: toDecimalText(qty) });
+    }
+    if (lines.length === 0) notifyError('Укажите факт хотя бы по одной позиции');
+    else countM.mutate(lines);
+  };
+
+  return { facts, accounted, countM, submitInventoryCount };
+}

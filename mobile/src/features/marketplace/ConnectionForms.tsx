@@ -1,0 +1,79 @@
+import RefreshCw from 'lucide-react-native/icons/refresh-cw';
+import type { ReactNode } from 'react';
+import type { MarketplaceCode } from '@/api/marketplaceApi';
+import { ActionRow } from '@/components/controls/ActionRow';
+import { Button } from '@/components/controls/Button';
+import { Notice } from '@/components/display/Notice';
+import { FormSecret, FormText } from '@/components/fields/FormFields';
+import { Card } from '@/components/layout/Card';
+import { marketplaceLabel } from './marketplaceLabel';
+import type { MarketplaceScreenState } from './useMarketplaceScreenState';
+
+export function ConnectionForms({ s }: { s: MarketplaceScreenState }) {
+  const { keysForm: form, latestRun: run, canWrite } = s;
+  return (
+    <>
+      <Notice tone="error" text={s.validationError} />
+      {run && (
+        <Notice
+          tone={run.errorMessage ? 'warning' : 'info'}
+          text={`Последняя синхронизация: ${[run.provider, run.status, run.errorMessage].filter(Boolean).join(' / ')}`}
+        />
+      )}
+      <ConnectionCard s={s} code="wb" onSave={s.saveWb}>
+        <FormSecret form={form} name="wbKey" placeholder="Ключ WB" editable={canWrite} />
+      </ConnectionCard>
+      <ConnectionCard s={s} code="ozon" onSave={s.saveOzon}>
+        <FormSecret form={form} name="ozonKey" placeholder="Ключ Ozon" editable={canWrite} />
+        <FormText
+          form={form}
+          name="ozonClient"
+          placeholder="Идентификатор клиента Ozon"
+          autoCapitalize="none"
+          autoCorrect={false}
+          editable={canWrite}
+        />
+      </ConnectionCard>
+    </>
+  );
+}
+
+type ConnectionCardProps = {
+  s: MarketplaceScreenState;
+  code: MarketplaceCode;
+  onSave: () => void;
+  children: ReactNode;
+};
+
+function ConnectionCard({
+  s: { canWrite, upsertM, syncM },
+  code,
+  onSave,
+  children,
+}: ConnectionCardProps) {
+  const name = marketplaceLabel(code);
+  return (
+    <Card title={`Подключение ${name}`} label={`Подключение ${name}`}>
+      {children}
+      {canWrite && (
+        <ActionRow>
+          <Button
+            small
+            title={upsertM.isPending ? 'Сохранение…' : 'Сохранить'}
+            disabled={upsertM.isPending}
+            onPress={onSave}
+          />
+          <Button
+            small
+            variant="outline"
+            icon={RefreshCw}
+            title={`Обновить ${name}`}
+            busy={syncM.running.includes(code)}
+            disabled={syncM.isPending}
+            onPress={() => syncM.mutate(code)}
+          />
+        </ActionRow>
+      )}
+    </Card>
+  );
+}

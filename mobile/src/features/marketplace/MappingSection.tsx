@@ -1,0 +1,74 @@
+import { ScrollView, StyleSheet } from 'react-native';
+import type { MarketplaceCode } from '@/api/marketplaceApi';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { FormText } from '@/components/fields/FormFields';
+import { Labelled } from '@/components/fields/Labelled';
+import { optionsState } from '@/components/fields/optionsState';
+import { SelectField } from '@/components/fields/SelectField';
+import { Card } from '@/components/layout/Card';
+import { FailedState, ListState } from '@/components/lists/ListState';
+import { useFormSelector } from '@/lib/useRecordForm';
+import { space } from '@/theme/scale';
+import { marketplaceLabel } from './marketplaceLabel';
+import type { MarketplaceScreenState } from './useMarketplaceScreenState';
+
+const MARKETPLACES = ['wb', 'ozon'].map((id) => ({ id, label: marketplaceLabel(id) }));
+const MAX_SUGGESTIONS = 15;
+
+export function MappingSection({ s }: { s: MarketplaceScreenState }) {
+  const { mapForm: form, mapM, suggestQ, mappingsQ, canWrite } = s;
+  const isFilled = useFormSelector(form, ({ productId, externalSku }) =>
+    Boolean(productId.trim() && externalSku.trim()),
+  );
+  const input = { form, editable: canWrite, autoCapitalize: 'none', autoCorrect: false } as const;
+  return (
+    <Card label="Сопоставление товаров">
+      <SelectField
+        label="Маркетплейс"
+        caption="Маркетплейс"
+        value={s.mapMp}
+        options={MARKETPLACES}
+        onSelect={(id) => s.setMapMp(id as MarketplaceCode)}
+      />
+      <FormText {...input} name="productId" placeholder="Идентификатор товара" />
+      <FormText {...input} name="externalSku" placeholder="Артикул на маркетплейсе" />
+      {canWrite && (
+        <Button
+          wide
+          title={mapM.isPending ? 'Добавление…' : 'Добавить'}
+          busy={mapM.isPending}
+          disabled={!isFilled}
+          onPress={mapM.mutate}
+        />
+      )}
+      <Labelled label="Подсказки по товарам:">
+        <ListState query={suggestQ} isEmpty={false} emptyText="">
+          <ScrollView
+            nestedScrollEnabled
+            persistentScrollbar
+            style={styles.box}
+            contentContainerStyle={styles.lines}
+          >
+            {suggestQ.data
+              ?.slice(0, MAX_SUGGESTIONS)
+              .map(({ productId, name, suggestedExternalSku }) => (
+                // Selectable, because the identifier has to be copied into the field above.
+                <AppText key={productId} kind="second" selectable>
+                  {name} <AppText kind="caption" tone="textMuted">{`(${productId})`}</AppText>
+                  {` -> ${suggestedExternalSku ?? '—'}`}
+                </AppText>
+              ))}
+          </ScrollView>
+        </ListState>
+      </Labelled>
+      {optionsState(mappingsQ).failed ? (
+        <FailedState text="Не удалось загрузить сопоставления" onRetry={mappingsQ.refetch} />
+      ) : (
+        <AppText kind="strong">{`Текущие сопоставления: ${mappingsQ.data?.length ?? '…'}`}</AppText>
+      )}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({ box: { maxHeight: 120 }, lines: { gap: space.s } });

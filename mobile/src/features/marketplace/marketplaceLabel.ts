@@ -1,0 +1,1 @@
+export const marketplaceLabel = (code: string) => (code === 'wb' ? 'WB' : 'Ozon');
