@@ -1,5 +1,6 @@
 import type { Area } from '../core/area';
 import { account } from './account';
+import { advisorArea } from './advisor';
 import { chronicleArea } from './chronicle';
 import { communicationsArea } from './communications';
 import { companies } from './companies';
@@ -12,6 +13,7 @@ import { dev } from './dev';
 import { documentsArea } from './documents';
 import { filesArea } from './files';
 import { fiscalArea } from './fiscal';
+import { helpArea } from './help';
 import { importArea } from './import';
 import { connectionsArea, integrationsArea } from './integrations';
 import { inventoryArea } from './inventory';
@@ -61,6 +63,8 @@ export const areas: Area[] = [
   remindersArea,
   dashboardArea,
   reportsArea,
+  advisorArea,
+  helpArea,
   // Logs events for the records seeded above.
   chronicleArea,
   dev,

@@ -13,7 +13,7 @@ export const moduleScreenByKey: Record<ModuleRouteKey, ComponentType> = {
     import('@/features/dashboard/DashboardScreen').then((m) => m.DashboardScreen),
   ),
 
-  advisor: UnbuiltModuleScreen,
+  advisor: lazyScreen(() => import('@/features/advisor').then((m) => m.AdvisorScreen)),
 
   money: lazyScreen(() => import('@/features/money/MoneyScreen').then((m) => m.MoneyScreen)),
 

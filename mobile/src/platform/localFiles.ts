@@ -30,3 +30,9 @@ export async function fileSize(location: string): Promise<number | null> {
 
 export const readFileText = (location: string): Promise<string> => new File(location).text();
 export const readFileBase64 = (location: string): Promise<string> => new File(location).base64();
+
+/** A file that is already gone is no error. */
+export async function deleteFile(location: string): Promise<void> {
+  const file = new File(location);
+  if (file.exists) file.delete();
+}

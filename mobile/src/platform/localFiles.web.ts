@@ -37,3 +37,6 @@ export const readFileBase64: typeof phone.readFileBase64 = async (location) => {
     reader.readAsDataURL(file);
   });
 };
+
+export const deleteFile: typeof phone.deleteFile = async (location) =>
+  URL.revokeObjectURL(location);

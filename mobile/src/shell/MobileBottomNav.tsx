@@ -57,7 +57,8 @@ export function MobileBottomNav({
   return (
     <>
       <LivingAiButton
-        bottom={92 + inset}
+        // On the advisor's screen it would cover the send button.
+        bottom={(activeKey === 'advisor' ? 156 : 92) + inset}
         label={isAi ? 'Меню' : 'AI'}
         onPress={() => {
           setBottomMode((mode) => (mode === 'ai' ? 'default' : 'ai'));

@@ -1,10 +1,9 @@
 import { useEffect, useEffectEvent } from 'react';
-import { Linking } from 'react-native';
 import { Button } from '@/components/controls/Button';
 import { lazyScreen } from '@/components/layout/lazyScreen';
-import { EmptyState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
+import { PlatformSupportModal } from '@/features/help/PlatformSupportModal';
 import type { BellItem } from '@/features/notifications/bellItems';
 import { NotificationsPopover } from '@/features/notifications/NotificationsPopover';
 import type { useNotificationsController } from '@/features/notifications/useNotificationsController';
@@ -18,8 +17,15 @@ import {
   navigateByNotificationPayload,
 } from '@/navigation/notificationNav';
 import { resolveChronicleMobileTarget } from '@/navigation/resolveChronicleMobileTarget';
+import { openExternalLink } from '@/platform/externalLink';
 import type { ColorTokens } from '@/theme/tokens';
 import type { Overlay, OverlayFlags, ShowOverlay } from './overlays';
+
+const AdvisorScreen = lazyScreen(() => import('@/features/advisor').then((m) => m.AdvisorScreen));
+
+const HelpChatScreen = lazyScreen(() =>
+  import('@/features/help/HelpChatScreen').then((m) => m.HelpChatScreen),
+);
 
 const RemindersScreen = lazyScreen(() =>
   import('@/features/reminders/RemindersScreen').then((m) => m.RemindersScreen),
@@ -34,7 +40,7 @@ type ShellOverlaysProps = {
 };
 
 /** The full-screen modals that the shell opens over the modules. */
-export function ShellOverlays({ colors, flags, show, bell }: ShellOverlaysProps) {
+export function ShellOverlays({ colors, flags, show, bell, activeModuleKey }: ShellOverlaysProps) {
   const close = (overlay: Overlay) => () => show(null, overlay);
   const leaveBellFor = (module: ModuleRouteKey) => () => {
     show(null, 'bell');
@@ -45,22 +51,22 @@ export function ShellOverlays({ colors, flags, show, bell }: ShellOverlaysProps)
     <>
       <AppModal visible={flags.advisor} onClose={close('advisor')} label="Мой Tavrix">
         <ModalBar title="Мой Tavrix" onClose={close('advisor')} />
-        <EmptyState text="Раздел скоро появится в приложении." />
+        <AdvisorScreen presentation="panel" />
       </AppModal>
       <AppModal visible={flags.help} onClose={close('help')} label="Помощь">
         <ModalBar title="Помощь" onClose={close('help')}>
           <Button
             variant="quiet"
             title="На сайт"
-            onPress={() => void Linking.openURL(webAppBaseUrl())}
+            onPress={() => void openExternalLink(webAppBaseUrl())}
           />
         </ModalBar>
-        <EmptyState text="Раздел скоро появится в приложении." />
+        <HelpChatScreen
+          currentPage={`mobile:${activeModuleKey}`}
+          onOpenAdvisorFromHelp={() => show('advisor', 'help')}
+        />
       </AppModal>
-      <AppModal visible={flags.support} onClose={close('support')} label="Поддержка">
-        <ModalBar title="Поддержка" onClose={close('support')} />
-        <EmptyState text="Раздел скоро появится в приложении." />
-      </AppModal>
+      <PlatformSupportModal visible={flags.support} onClose={close('support')} />
       <AppModal
         visible={flags.reminders}
         onClose={close('reminders')}

@@ -10,6 +10,8 @@ type ChipProps = {
   title: string;
   onPress: () => void;
   selected?: boolean;
+  /** Looks selected without being a choice: a suggestion. */
+  accent?: boolean;
   icon?: LucideIcon;
   disabled?: boolean;
   /** "tab" for chips that switch the content below them. */
@@ -22,6 +24,7 @@ export function Chip({
   title,
   onPress,
   selected,
+  accent,
   icon: Icon,
   disabled,
   role,
@@ -39,7 +42,7 @@ export function Chip({
       style={({ pressed }) => [
         styles.chip,
         maxWidth !== undefined && { maxWidth },
-        selected && styles.selected,
+        (selected || accent) && styles.selected,
         pressed && styles.pressed,
         disabled && styles.disabled,
       ]}
@@ -49,7 +52,7 @@ export function Chip({
       )}
       <Text
         numberOfLines={maxWidth ? 2 : undefined}
-        style={[styles.title, selected && styles.selectedTitle]}
+        style={[styles.title, (selected || accent) && styles.selectedTitle]}
       >
         {title}
       </Text>

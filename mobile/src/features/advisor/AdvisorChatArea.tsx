@@ -1,0 +1,73 @@
+import Sparkles from 'lucide-react-native/icons/sparkles';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import type { AdvisorMessage } from '@/api/advisorApi';
+import { ChatList } from '@/components/chat/ChatList';
+import { AppScrollView } from '@/components/layout/AppScrollView';
+import { EmptyState, FailedState } from '@/components/lists/ListState';
+import { radius, space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { AdvisorOnboardingPdfBannerMobile } from './AdvisorOnboardingPdfBannerMobile';
+import { useChatPalette } from './chatPalette';
+import { AdvisorMessageRow } from './messages/AdvisorMessageRow';
+import { AdvisorTypingIndicatorMobile } from './messages/AdvisorTypingIndicatorMobile';
+import type { AdvisorScreenState } from './useAdvisorScreenState';
+
+const TYPING = 'typing';
+type Row = AdvisorMessage | typeof TYPING;
+
+const keyOf = (row: Row) => (row === TYPING ? row : row.id);
+
+export function AdvisorChatArea({ s }: { s: AdvisorScreenState }) {
+  const { colors } = useAppTheme();
+  const palette = useChatPalette();
+  const { failedQ, canWrite, confirmM, deleteMessageM, navigateFromAdvisor } = s;
+  const actions = { confirmM, deleteMessageM, navigateFromAdvisor };
+  const rows: Row[] = s.isSending ? [...s.displayedMessages, TYPING] : s.displayedMessages;
+  const renderRow = (row: Row) =>
+    row === TYPING ? (
+      <AdvisorTypingIndicatorMobile />
+    ) : (
+      <AdvisorMessageRow message={row} canWrite={canWrite} actions={actions} />
+    );
+  const last = rows.at(-1);
+  return (
+    <View style={[styles.area, { backgroundColor: palette.area }]}>
+      {last ? (
+        <ChatList
+          key={s.dialogId}
+          data={rows}
+          renderItem={renderRow}
+          keyExtractor={keyOf}
+          followed={keyOf(last)}
+        />
+      ) : (
+        <AppScrollView keyboardDismissMode="on-drag" contentContainerStyle={styles.empty}>
+          {s.isEmptyDialog && !s.isDemo && (
+            <AdvisorOnboardingPdfBannerMobile
+              userDisplayName={s.userName}
+              onNavigate={navigateFromAdvisor}
+            />
+          )}
+          {s.isLoading && <ActivityIndicator color={colors.brand600} />}
+          {s.isEmptyDialog && (
+            <EmptyState
+              icon={Sparkles}
+              text="Напишите вопрос — Tavrix ответит с учётом контекста компании."
+            />
+          )}
+        </AppScrollView>
+      )}
+      {failedQ && (
+        <View style={styles.failed}>
+          <FailedState busy={failedQ.isFetching} onRetry={failedQ.refetch} />
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  area: { flex: 1, overflow: 'hidden', marginHorizontal: space.s, borderRadius: radius.chip },
+  empty: { flexGrow: 1, justifyContent: 'center', padding: space.m },
+  failed: { paddingHorizontal: space.m },
+});

@@ -1,0 +1,75 @@
+import Paperclip from 'lucide-react-native/icons/paperclip';
+import X from 'lucide-react-native/icons/x';
+import { StyleSheet, View } from 'react-native';
+import { ChatComposer } from '@/components/chat/ChatComposer';
+import { IconButton } from '@/components/controls/IconButton';
+import { AppText } from '@/components/display/AppText';
+import { AI_CHAT_FILE_HINT } from '@/files/userUpload';
+import { useFormValue } from '@/lib/useRecordForm';
+import { notifyError } from '@/toast';
+import { AdvisorVoiceToTextButton } from './AdvisorVoiceToTextButton';
+import type { AdvisorSending } from './state/useAdvisorSending';
+import { useDictation } from './state/useDictation';
+
+export function AdvisorComposer({ s }: { s: AdvisorSending & { isBlocked: boolean } }) {
+  const { composer, file, pickFileM, isSending, send } = s;
+  const text = useFormValue(composer, 'text');
+  const dictation = useDictation((transcript) => {
+    const before = composer.getValues().text.trimEnd();
+    composer.set({ text: before ? `${before} ${transcript}` : transcript });
+  });
+  const isDisabled = isSending || s.isBlocked;
+  return (
+    <ChatComposer
+      value={text}
+      onChangeText={(typed) => composer.set({ text: typed })}
+      onSend={() => (text.trim() ? send(text) : notifyError('Добавьте текст к файлу'))}
+      // While a file is being prepared, a send would go without it.
+      sending={isSending || pickFileM.isPending}
+      disabled={isDisabled}
+      allowEmpty={file !== null}
+      leading={
+        <>
+          <IconButton
+            icon={Paperclip}
+            label="Прикрепить файл"
+            tone="textMuted"
+            disabled={isDisabled || pickFileM.isPending}
+            onPress={() => pickFileM.mutate()}
+          />
+          <AdvisorVoiceToTextButton dictation={dictation} disabled={isDisabled} />
+        </>
+      }
+    >
+      {file && (
+        <View>
+          <View style={styles.file}>
+            <AppText kind="strong" numberOfLines={1} style={styles.name}>
+              {`Файл: ${file.name}`}
+            </AppText>
+            <IconButton
+              icon={X}
+              label="Убрать файл"
+              size={18}
+              disabled={isSending}
+              onPress={s.removeFile}
+            />
+          </View>
+          <AppText kind="caption" tone="textMuted">
+            {AI_CHAT_FILE_HINT}
+          </AppText>
+        </View>
+      )}
+      {dictation.status && (
+        <AppText kind="caption" tone="textMuted" accessibilityLiveRegion="polite">
+          {dictation.status}
+        </AppText>
+      )}
+    </ChatComposer>
+  );
+}
+
+const styles = StyleSheet.create({
+  file: { flexDirection: 'row', alignItems: 'center' },
+  name: { flex: 1 },
+});

@@ -1,0 +1,121 @@
+import { StyleSheet, View } from 'react-native';
+import { useModuleAccess } from '@/access/useModuleAccess';
+import { MoneyReadOnlyBanner } from '@/components/access/ReadOnlyBanner';
+import { Button } from '@/components/controls/Button';
+import { ChipRow } from '@/components/controls/Chips';
+import { AppText } from '@/components/display/AppText';
+import { Notice } from '@/components/display/Notice';
+import { Pill } from '@/components/display/Pill';
+import { useKeyboardBottomInset } from '@/components/layout/useKeyboardBottomInset';
+import { ModuleGate } from '@/components/page/ModuleGate';
+import { space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { AdvisorChatArea } from './AdvisorChatArea';
+import { AdvisorComposer } from './AdvisorComposer';
+import { AdvisorDialogBar } from './AdvisorDialogBar';
+import { AdvisorSignalCard } from './AdvisorSignalCard';
+import { type AdvisorScreenState, useAdvisorScreenState } from './useAdvisorScreenState';
+
+const ADVISOR_STARTER_QUESTIONS = [
+  'Как увеличить выручку?',
+  'Разбери мои расходы',
+  'Что важно сделать сегодня?',
+  'Помоги с договором',
+].map((question) => ({ id: question, label: question }));
+
+/** The chat with the AI manager, as a module screen and inside the shell's panel. */
+export function AdvisorScreen({ presentation = 'stack' }: { presentation?: 'stack' | 'panel' }) {
+  return (
+    <ModuleGate
+      canRead={useModuleAccess().canReadModule('advisor')}
+      noAccessText="Нет доступа к модулю «Tavrix». Обратитесь к администратору компании."
+    >
+      <AdvisorChat isPanel={presentation === 'panel'} />
+    </ModuleGate>
+  );
+}
+
+function AdvisorChat({ isPanel }: { isPanel: boolean }) {
+  const { colors } = useAppTheme();
+  const s = useAdvisorScreenState();
+  const { hideSignalM } = s;
+  // On a small phone two signals and the keyboard would leave no room for the chat.
+  const isTyping = useKeyboardBottomInset().bottomInset > 0;
+  return (
+    <View style={styles.screen}>
+      <View style={styles.strip}>
+        {s.demoBanner || s.isDemo ? (
+          <Pill tone="accent" text={s.demoBanner || 'Демо-режим компании'} />
+        ) : null}
+        {!s.canWrite && <MoneyReadOnlyBanner moduleLabelRu="Tavrix" colors={colors} />}
+        {!isTyping &&
+          s.signals.map((signal) => (
+            <AdvisorSignalCard
+              key={signal.id}
+              signal={signal}
+              isHiding={hideSignalM.running.includes(signal.id)}
+              onHide={() => hideSignalM.mutate(signal.id)}
+            />
+          ))}
+        <AdvisorDialogBar s={s} />
+      </View>
+      <AdvisorChatArea s={s} />
+      <View style={[styles.strip, !isPanel && styles.besideAiButton]}>
+        <AboveComposer s={s} />
+      </View>
+      <AdvisorComposer s={s} />
+    </View>
+  );
+}
+
+function AboveComposer({ s }: { s: AdvisorScreenState }) {
+  const { rolloverM } = s;
+  return (
+    <>
+      {s.isLimitReached && (
+        <Notice
+          tone="warning"
+          text={`Лимит ${s.cap} сообщений в этом диалоге достигнут. Перенесите контекст в новый диалог, чтобы продолжить.`}
+        >
+          <Button
+            small
+            title={rolloverM.isPending ? 'Переношу…' : 'Перенести и продолжить'}
+            disabled={rolloverM.isPending || !s.canRollOver}
+            onPress={() => rolloverM.mutate()}
+          />
+        </Notice>
+      )}
+      {s.sendError ? (
+        <Notice tone="error">
+          <View style={styles.error}>
+            <AppText kind="second" tone="dangerText" numberOfLines={4} style={styles.grow}>
+              {s.sendError}
+            </AppText>
+            <Button small variant="outline" title="Повторить" onPress={s.retry} />
+          </View>
+        </Notice>
+      ) : null}
+      {s.isEmptyDialog && (
+        <ChipRow
+          options={ADVISOR_STARTER_QUESTIONS}
+          value={null}
+          disabled={s.isBlocked}
+          onChange={s.send}
+        />
+      )}
+      {s.isNewDialog && (
+        <AppText kind="caption" tone="textMuted">
+          Новый диалог появится в списке после первой отправки.
+        </AppText>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  strip: { gap: space.s, paddingHorizontal: space.s, paddingVertical: 6 },
+  besideAiButton: { paddingRight: 80 },
+  error: { flexDirection: 'row', gap: space.s },
+  grow: { flex: 1 },
+});

@@ -1,0 +1,1 @@
+export { AdvisorScreen } from './AdvisorScreen';

@@ -1,0 +1,60 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { transcribeVoice } from '@/api/voiceTranscribeApi';
+import { useAction } from '@/lib/useAction';
+import { useRecording } from '@/lib/useRecording';
+import type { RecordedSound } from '@/platform/audio';
+import { deleteFile, readFileBase64 } from '@/platform/localFiles';
+import { notifyError } from '@/toast';
+
+const RECORDING_CAP_MS = 180_000;
+const RECOGNISED = 'Речь распознана.';
+const NOT_RECOGNISED = 'Не удалось распознать речь.';
+
+const transcribe = ({ uri, type }: RecordedSound) =>
+  readFileBase64(uri)
+    .then((audioBase64) => transcribeVoice({ audioBase64, mimeType: type, locale: 'ru-RU' }))
+    .finally(() => deleteFile(uri).catch(() => {}));
+
+export type Dictation = ReturnType<typeof useDictation>;
+
+export function useDictation(onTranscript: (text: string) => void) {
+  const recording = useRecording({ onError: notifyError });
+  const [outcome, setOutcome] = useState<string | null>(null);
+  const finishM = useAction(
+    async () => {
+      const sound = await recording.finish();
+      if (!sound) return;
+      const { text } = await transcribe(sound);
+      setOutcome(text ? RECOGNISED : NOT_RECOGNISED);
+      if (!text) throw new Error(NOT_RECOGNISED);
+      onTranscript(text);
+    },
+    { errorText: 'Ошибка распознавания.' },
+  );
+
+  const isRecording = recording.startedAt !== null;
+  const finishAtCap = useEffectEvent(() => finishM.mutate());
+  useEffect(() => {
+    if (!isRecording) return;
+    const timer = setTimeout(() => finishAtCap(), RECORDING_CAP_MS);
+    return () => clearTimeout(timer);
+  }, [isRecording]);
+
+  useEffect(() => {
+    if (outcome !== RECOGNISED) return;
+    const timer = setTimeout(() => setOutcome(null), 2500);
+    return () => clearTimeout(timer);
+  }, [outcome]);
+
+  const isTranscribing = finishM.isPending;
+  return {
+    isRecording,
+    isTranscribing,
+    status: isRecording ? 'Записываю…' : isTranscribing ? 'Распознаю…' : outcome,
+    start: () => {
+      setOutcome(null);
+      void recording.start();
+    },
+    finish: () => finishM.mutate(),
+  };
+}
