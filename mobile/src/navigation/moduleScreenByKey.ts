@@ -31,7 +31,7 @@ export const moduleScreenByKey: Record<ModuleRouteKey, ComponentType> = {
     import('@/features/presentations/PresentationsScreen').then((m) => m.PresentationsScreen),
   ),
 
-  people: UnbuiltModuleScreen,
+  people: lazyScreen(() => import('@/features/people').then((m) => m.PeopleScreen)),
 
   documents: lazyScreen(() =>
     import('@/features/documents/DocumentsScreen').then((m) => m.DocumentsScreen),

@@ -1,0 +1,113 @@
+import { useRef, useState } from 'react';
+import { Button } from '@/components/controls/Button';
+import { Notice } from '@/components/display/Notice';
+import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
+import { Page } from '@/components/page/Page';
+import type { PageHandle } from '@/components/page/PageScroller';
+import { UserMailSettingsSectionMobile } from '@/features/mail/UserMailSettingsSectionMobile';
+import { MemberTrainingSectionsPanelMobile } from '@/features/training/MemberTrainingSectionsPanelMobile';
+import { useOpenModule } from '@/navigation/useOpenModule';
+import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
+import { UiBlock } from '@/uiVisibility';
+import { MemberAccessBlock } from './access/MemberAccessBlock';
+import { EmployeeCardModal, type EmployeeCardTarget } from './card/EmployeeCardModal';
+import { employeesList } from './employeesList';
+import { evaluationList } from './evaluation/evaluationList';
+import { staffingList } from './staffing/staffingList';
+import { TimesheetBlock } from './timesheet/TimesheetBlock';
+import { TimesheetDayDialog } from './timesheet/TimesheetDayDialog';
+import { usePeopleRestState } from './usePeopleRestState';
+import { usePeopleScreenState } from './usePeopleScreenState';
+
+export function PeoplePage() {
+  const [employeeCardTarget, setEmployeeCardTarget] = useState<EmployeeCardTarget | null>(null);
+  const s = usePeopleScreenState(employeeCardTarget !== null);
+  const r = usePeopleRestState(s);
+  const page = useRef<PageHandle>(null);
+  const openModule = useOpenModule();
+  const { isOwnerOrAdmin, isManagerOrAbove } = s;
+
+  const openCard = (userId: string) => {
+    r.startEmployeeCardEdit(userId);
+    setEmployeeCardTarget({ userId, tab: userId ? 'main' : 'data' });
+  };
+  useRouteParamsOnce(['editEmployee'], ({ editEmployee }) => {
+    const userId = editEmployee?.trim();
+    if (userId) openCard(userId);
+  });
+  const editUnit = (unitId: string) => {
+    r.loadStaffingUnitIntoForm(unitId);
+    page.current?.scrollToTop();
+  };
+  const isCardReady = !employeeCardTarget?.userId || s.employeeProfilesQ.data !== undefined;
+
+  return (
+    <>
+      <Page
+        ref={page}
+        pageKey="people"
+        title="Кадры"
+        top={
+          <>
+            {!isManagerOrAbove && (
+              <Notice text="Личный табель и документы — в разделе «Профиль».">
+                <Button
+                  small
+                  variant="outline"
+                  title="Открыть профиль"
+                  onPress={() => openModule('profile')}
+                />
+              </Notice>
+            )}
+            {!s.canWritePeople && <PeopleReadOnlyBanner />}
+          </>
+        }
+        lists={[
+          isOwnerOrAdmin && employeesList(s, openCard),
+          isOwnerOrAdmin && staffingList(s, r, editUnit),
+          isOwnerOrAdmin && evaluationList(s),
+        ]}
+      >
+        <UiBlock pageKey="people" blockId="my-mailbox">
+          <CollapsibleSection title="Мой почтовый ящик" storageKey="people-my-mailbox">
+            <UserMailSettingsSectionMobile />
+          </CollapsibleSection>
+        </UiBlock>
+        {isManagerOrAbove && (
+          <>
+            <UiBlock pageKey="people" blockId="member_access">
+              <MemberAccessBlock s={s} r={r} />
+            </UiBlock>
+            <UiBlock pageKey="people" blockId="member_training">
+              <CollapsibleSection title="Доп. разделы обучения" storageKey="people-member-training">
+                <MemberTrainingSectionsPanelMobile />
+              </CollapsibleSection>
+            </UiBlock>
+            <UiBlock pageKey="people" blockId="timesheet">
+              <TimesheetBlock s={s} />
+            </UiBlock>
+          </>
+        )}
+      </Page>
+      {isOwnerOrAdmin && employeeCardTarget && isCardReady && (
+        <EmployeeCardModal
+          s={s}
+          r={r}
+          target={employeeCardTarget}
+          onTarget={setEmployeeCardTarget}
+        />
+      )}
+      <TimesheetDayDialog s={s} />
+    </>
+  );
+}
+
+function PeopleReadOnlyBanner() {
+  return (
+    <Notice
+      tone="warning"
+      title="Только просмотр"
+      text="У вас нет права изменять модуль «Кадры». Доступно только чтение."
+    />
+  );
+}

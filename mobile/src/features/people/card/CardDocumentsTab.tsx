@@ -1,0 +1,99 @@
+import Copy from 'lucide-react-native/icons/copy';
+import Eye from 'lucide-react-native/icons/eye';
+import FileDown from 'lucide-react-native/icons/file-down';
+import FileText from 'lucide-react-native/icons/file-text';
+import { type Document, documentDownloadUrl } from '@/api/documentsApi';
+import { Button } from '@/components/controls/Button';
+import { RowAction, RowActions } from '@/components/controls/RowActions';
+import { AppText } from '@/components/display/AppText';
+import { Card } from '@/components/layout/Card';
+import { ListState } from '@/components/lists/ListState';
+import { SectionRows } from '@/components/lists/SectionRows';
+import { filePreview } from '@/files/filePreview';
+import { ownMessage } from '@/lib/errorTexts';
+import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
+import { useAction } from '@/lib/useAction';
+import { documentChoices } from '../hrDocuments';
+import { OptionChips } from '../OptionChips';
+import type { PeopleDirectory } from '../usePeopleDirectory';
+import type { useCopyApplication } from './useCopyApplication';
+
+async function openDocumentView({ id, title }: Document) {
+  const response = await documentDownloadUrl(String(id));
+  const url = typeof response === 'string' ? response : response?.url;
+  if (typeof url !== 'string' || !url.trim()) return;
+  await filePreview.openFromRemoteUrl(resolveBackendUrl(url.trim()), {
+    title: title || 'Документ',
+    fileNameHint: title || 'document',
+  });
+}
+
+type CardDocumentsTabProps = {
+  s: PeopleDirectory;
+  r: ReturnType<typeof useCopyApplication>;
+  userId: string;
+};
+
+export function CardDocumentsTab({ s, r, userId }: CardDocumentsTabProps) {
+  const { copyApplyDocId: docId, applyCopyToEmployeeM: applyM } = r;
+  const isChoosing = r.copyApplyTargetUserId === userId;
+  const documents = s.hrDocsByEmployee.get(userId) ?? [];
+  const viewM = useAction(openDocumentView, { errorText: ownMessage });
+  return (
+    <Card>
+      <Button
+        wide
+        variant="outline"
+        icon={Copy}
+        title={isChoosing ? 'Скрыть применение копии' : 'Применить копию документа'}
+        onPress={() => (isChoosing ? r.closeCopyChooser() : r.chooseCopy(userId))}
+      />
+      {isChoosing && (
+        <>
+          <OptionChips
+            options={documentChoices(s.reusableHrCopyDocs)}
+            query={s.docsQ}
+            value={docId}
+            onChange={(id) => r.chooseCopy(userId, id)}
+          />
+          <Button
+            wide
+            title={applyM.isPending ? 'Применение…' : 'Применить'}
+            busy={applyM.isPending}
+            disabled={!docId}
+            onPress={() => applyM.mutate({ docId, userId })}
+          />
+        </>
+      )}
+      <ListState
+        query={s.docsQ}
+        isEmpty={documents.length === 0}
+        emptyIcon={FileText}
+        emptyText="Документов в карточке пока нет."
+      >
+        <SectionRows
+          data={documents}
+          keyExtractor={({ id }) => id}
+          renderRow={(document) => (
+            <>
+              <AppText kind="strong">{document.title || document.id}</AppText>
+              <RowActions>
+                <RowAction icon={Eye} title="Просмотр" onPress={() => viewM.mutate(document)} />
+                <RowAction
+                  icon={FileDown}
+                  title="PDF"
+                  onPress={() => filePreview.openDocumentExport(document.id, 'pdf')}
+                />
+                <RowAction
+                  icon={FileDown}
+                  title="Word"
+                  onPress={() => filePreview.openDocumentExport(document.id, 'docx')}
+                />
+              </RowActions>
+            </>
+          )}
+        />
+      </ListState>
+    </Card>
+  );
+}

@@ -1,0 +1,70 @@
+import { FormDate, FormText } from '@/components/fields/FormFields';
+import { formatSnils, normalizeDigits } from '@/format/peopleUtils';
+import { type Form, useFormSelector } from '@/lib/useRecordForm';
+import { SideBySide } from '../SideBySide';
+import {
+  CARD_LABELS,
+  type CardFields,
+  isInnValid,
+  isPassportIssuedAtValid,
+  isPassportNumberValid,
+  isPassportSeriesValid,
+  isSnilsValid,
+} from './cardFields';
+
+export function CardPersonFields({
+  form,
+  editable,
+}: {
+  form: Form<CardFields>;
+  editable: boolean;
+}) {
+  const snilsOk = useFormSelector(form, isSnilsValid);
+  const innOk = useFormSelector(form, isInnValid);
+  const seriesOk = useFormSelector(form, isPassportSeriesValid);
+  const numberOk = useFormSelector(form, isPassportNumberValid);
+  const issuedAtOk = useFormSelector(form, isPassportIssuedAtValid);
+  const field = (name: keyof typeof CARD_LABELS) => ({
+    form,
+    name,
+    editable,
+    placeholder: CARD_LABELS[name],
+  });
+  return (
+    <>
+      <FormText {...field('newEmployeeFullName')} autoCapitalize="words" />
+      <FormText {...field('newEmployeeEmail')} autoCapitalize="none" keyboardType="email-address" />
+      <SideBySide>
+        <FormText
+          {...field('newEmployeeSnils')}
+          keyboardType="number-pad"
+          format={formatSnils}
+          error={!snilsOk}
+        />
+        <FormText
+          {...field('newEmployeeInn')}
+          keyboardType="number-pad"
+          format={(text) => normalizeDigits(text).slice(0, 12)}
+          error={!innOk}
+        />
+      </SideBySide>
+      <SideBySide>
+        <FormText {...field('newEmployeePassportSeries')} error={!seriesOk} />
+        <FormText
+          {...field('newEmployeePassportNumber')}
+          keyboardType="number-pad"
+          error={!numberOk}
+        />
+      </SideBySide>
+      <FormText {...field('newEmployeePassportIssuedBy')} />
+      <FormDate
+        form={form}
+        name="newEmployeePassportIssuedAt"
+        label="Паспорт: дата выдачи"
+        placeholder="Выберите дату"
+        error={!issuedAtOk}
+      />
+      <FormText {...field('newEmployeeRegistrationAddress')} />
+    </>
+  );
+}

@@ -1,0 +1,53 @@
+import { ChipRow } from '@/components/controls/Chips';
+import { Field } from '@/components/fields/Field';
+import { Labelled } from '@/components/fields/Labelled';
+import { type Form, useFormValue } from '@/lib/useRecordForm';
+import { OptionChips } from '../OptionChips';
+import type { PeopleDirectory } from '../usePeopleDirectory';
+import type { CardFields } from './cardFields';
+
+const MODES = [
+  { id: 'select', label: 'Из штатки' },
+  { id: 'manual', label: 'Вручную' },
+] as const;
+
+const NO_UNIT = [{ id: '', label: '— должность' }];
+
+export function CardPositionField({ s, form }: { s: PeopleDirectory; form: Form<CardFields> }) {
+  const mode = useFormValue(form, 'positionInputMode');
+  const unitId = useFormValue(form, 'newEmployeeStaffingUnitId');
+  const position = useFormValue(form, 'newEmployeePosition');
+  // All three are set together: an untouched one would go on following the stored profile.
+  const set = (positionInputMode: typeof mode, id: string, title: string) =>
+    form.set({ positionInputMode, newEmployeeStaffingUnitId: id, newEmployeePosition: title });
+  const titleOf = (id: string) => s.staffingUnitsList.find((unit) => unit.id === id)?.title ?? '';
+  return (
+    <>
+      <Labelled label="Должность">
+        <ChipRow
+          options={MODES}
+          value={mode === 'select' && unitId ? null : mode}
+          onChange={(next) => set(next, '', '')}
+        />
+      </Labelled>
+      {mode === 'select' ? (
+        <OptionChips
+          first={NO_UNIT}
+          options={s.staffingUnitsList.map(({ id, title, assignedUserId }) => ({
+            id,
+            label: `${title || id} ${assignedUserId ? '(занята)' : '(своб.)'}`,
+          }))}
+          query={s.staffingUnitsQ}
+          value={unitId || null}
+          onChange={(id) => set('select', id, id ? titleOf(id) : position)}
+        />
+      ) : (
+        <Field
+          placeholder="Должность (вручную)"
+          value={position}
+          onChangeText={(text) => set('manual', '', text)}
+        />
+      )}
+    </>
+  );
+}

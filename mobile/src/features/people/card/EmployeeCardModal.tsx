@@ -1,0 +1,91 @@
+import { StyleSheet, View } from 'react-native';
+import { Card } from '@/components/layout/Card';
+import { StickyTabs } from '@/components/layout/StickyTabs';
+import { AppModal } from '@/components/modals/AppModal';
+import { ModalBar } from '@/components/modals/ModalBar';
+import { Page } from '@/components/page/Page';
+import { EntityFilesPanel } from '@/files/EntityFilesPanel';
+import { employeeLabel } from '@/format/peopleUtils';
+import { space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import type { PeopleDirectory } from '../usePeopleDirectory';
+import type { PeopleRestState } from '../usePeopleRestState';
+import { CardDataTab } from './CardDataTab';
+import { CardDocumentsTab } from './CardDocumentsTab';
+import { CardMainTab } from './CardMainTab';
+
+const TABS = [
+  { id: 'main', label: 'Основное' },
+  { id: 'docs', label: 'Документы' },
+  { id: 'files', label: 'Файлы' },
+  { id: 'data', label: 'Данные' },
+] as const;
+
+type Tab = (typeof TABS)[number]['id'];
+
+/** `userId` is empty for a new card. */
+export type EmployeeCardTarget = { userId: string; tab: Tab };
+
+type EmployeeCardModalProps = {
+  s: PeopleDirectory;
+  r: PeopleRestState;
+  target: EmployeeCardTarget;
+  onTarget: (target: EmployeeCardTarget | null) => void;
+};
+
+export function EmployeeCardModal({ s, r, target, onTarget }: EmployeeCardModalProps) {
+  const { colors } = useAppTheme();
+  const { userId, tab } = target;
+  const profile = s.profileByUserId.get(userId);
+  const title = employeeLabel(profile);
+  const close = () => onTarget(null);
+  const showTab = (next: Tab) => {
+    // A save empties the form; coming back to it shows this employee again.
+    if (next === 'data' && userId && !r.newEmployeeUserId) r.startEmployeeCardEdit(userId);
+    onTarget({ userId, tab: next });
+  };
+  const applyCopy = () => {
+    r.chooseCopy(userId);
+    showTab('docs');
+  };
+  return (
+    <AppModal
+      visible
+      onClose={close}
+      animation="slide"
+      label={title}
+      windowColor={colors.headerSurface}
+      style={{ backgroundColor: colors.appCanvasBg }}
+    >
+      <ModalBar back title={title} onClose={close} />
+      <View style={styles.tabs}>
+        <StickyTabs tabs={TABS} value={tab} onChange={showTab} />
+      </View>
+      <Page key={tab}>
+        {tab === 'main' && profile && (
+          <CardMainTab
+            s={s}
+            profile={profile}
+            onEdit={() => showTab('data')}
+            onApplyCopy={applyCopy}
+            onDelete={() => r.softDeleteEmployeeCardM.mutate(profile)}
+          />
+        )}
+        {tab === 'docs' && userId !== '' && <CardDocumentsTab s={s} r={r} userId={userId} />}
+        {tab === 'files' && userId !== '' && (
+          <Card>
+            <EntityFilesPanel
+              entityType="employee"
+              entityId={userId}
+              canWrite={s.canWritePeople}
+              title="Файлы сотрудника"
+            />
+          </Card>
+        )}
+        {tab === 'data' && <CardDataTab s={s} r={r} />}
+      </Page>
+    </AppModal>
+  );
+}
+
+const styles = StyleSheet.create({ tabs: { paddingHorizontal: space.l, paddingTop: space.m } });

@@ -1,0 +1,81 @@
+import type { PayrollEntry } from '@/api/peopleApi';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { FormChips, FormDate, FormDecimal, FormText } from '@/components/fields/FormFields';
+import { Labelled } from '@/components/fields/Labelled';
+import { FoldingCard } from '@/components/layout/FoldingCard';
+import { ListState } from '@/components/lists/ListState';
+import { SectionRows } from '@/components/lists/SectionRows';
+import { asChoices, PAYROLL_TYPE_OPTIONS, payrollEntryTypeRu } from '@/format/peopleLabels';
+import { formatDateTimeRu } from '@/format/peopleUtils';
+import { employeesOf, OptionChips } from '../OptionChips';
+import { SideBySide } from '../SideBySide';
+import type { PeopleDirectory } from '../usePeopleDirectory';
+import { PayrollRegister } from './PayrollRegister';
+import { usePayrollEntries, usePayrollRegister } from './usePayroll';
+
+const TYPES = asChoices(PAYROLL_TYPE_OPTIONS);
+
+export function PayrollSection({ s }: { s: PeopleDirectory }) {
+  const r = usePayrollEntries(s);
+  const register = usePayrollRegister(s);
+  const { payrollForm: form, payrollEntries: entries, createPayrollEntryM } = r;
+  return (
+    <FoldingCard title="Начисления и выплаты сотрудника" storageKey="company-employees-payroll">
+      <OptionChips {...employeesOf(s)} value={r.payrollUserId} onChange={r.setPayrollUserId} />
+      <Labelled label="Тип">
+        <FormChips scroll form={form} name="payrollType" options={TYPES} />
+      </Labelled>
+      <FormDate form={form} name="payrollAt" label="Дата" />
+      <SideBySide>
+        <FormDecimal
+          selectTextOnFocus
+          form={form}
+          name="payrollAccruedAmount"
+          placeholder="Начислено"
+        />
+        <FormDecimal
+          selectTextOnFocus
+          form={form}
+          name="payrollPaidAmount"
+          placeholder="Выплачено"
+        />
+      </SideBySide>
+      <FormText form={form} name="payrollComment" placeholder="Комментарий" />
+      <Button
+        wide
+        title="Добавить начисление/выплату"
+        busy={createPayrollEntryM.isPending}
+        disabled={!r.payrollUserId}
+        onPress={() => createPayrollEntryM.mutate()}
+      />
+      {s.isOwnerOrAdmin && r.payrollUserId !== '' && (
+        <ListState query={entries.query} isEmpty={false} emptyText="">
+          <SectionRows data={entries.items} keyExtractor={({ id }) => id} renderRow={renderEntry} />
+        </ListState>
+      )}
+      {s.isOwnerOrAdmin ? (
+        <PayrollRegister s={s} r={register} />
+      ) : (
+        <AppText kind="second" tone="textMuted">
+          Экспорт ведомости доступен только владельцу или администратору компании.
+        </AppText>
+      )}
+    </FoldingCard>
+  );
+}
+
+const renderEntry = ({ type, at, accruedAmount, paidAmount, currency, comment }: PayrollEntry) => (
+  <>
+    <AppText kind="strong">{payrollEntryTypeRu(type)}</AppText>
+    <AppText kind="second" tone="textSecondary">
+      {formatDateTimeRu(at)} • начислено {accruedAmount ?? 0} • выплачено {paidAmount ?? 0}{' '}
+      {currency}
+    </AppText>
+    {comment ? (
+      <AppText kind="second" tone="textMuted">
+        {comment}
+      </AppText>
+    ) : null}
+  </>
+);

@@ -1,0 +1,38 @@
+import type { RoleInCompany } from '@/access/moduleAccess';
+import type { PeriodType } from '@/api/moneyApi';
+import { type TargetMetric, upsertEmployeeTarget } from '@/api/peopleApi';
+import { readDecimal } from '@/format/decimalInput';
+import { refresh } from '@/lib/queryClient';
+import { useAction } from '@/lib/useAction';
+import { useRecordForm } from '@/lib/useRecordForm';
+import { useToday } from '@/lib/useToday';
+import { notifyInfo } from '@/toast';
+
+export function useTargetForm() {
+  const today = useToday();
+  const targetForm = useRecordForm({
+    empty: {
+      targetMetric: 'revenue' as TargetMetric,
+      targetPeriodType: 'month' as PeriodType,
+      targetPeriodStart: today,
+      targetPlanned: '100000',
+      targetForUserId: '',
+      targetForRole: '',
+    },
+  });
+  const upsertTargetM = useAction(async () => {
+    const values = targetForm.getValues();
+    await upsertEmployeeTarget({
+      metric: values.targetMetric,
+      periodType: values.targetPeriodType,
+      periodStart: values.targetPeriodStart,
+      plannedValue: readDecimal(values.targetPlanned, 'Плановое значение должно быть числом') ?? 0,
+      userId: values.targetForUserId || undefined,
+      // The role is free text; the server refuses one that it doesn't know.
+      roleInCompany: (values.targetForRole.trim() as RoleInCompany) || undefined,
+    });
+    notifyInfo('Цель сохранена');
+    void refresh(['targets'], ['myEvaluationSummary']);
+  });
+  return { targetForm, upsertTargetM };
+}

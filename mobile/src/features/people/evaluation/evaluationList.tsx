@@ -1,0 +1,112 @@
+import ChartColumn from 'lucide-react-native/icons/chart-column';
+import Play from 'lucide-react-native/icons/play';
+import { ActionRow } from '@/components/controls/ActionRow';
+import { Button } from '@/components/controls/Button';
+import { ChipRow } from '@/components/controls/Chips';
+import { MobileDateField } from '@/components/dateTimeFields';
+import { AppText } from '@/components/display/AppText';
+import { PersonRow } from '@/components/display/PersonRow';
+import { ListState } from '@/components/lists/ListState';
+import { pageList } from '@/components/page/pageList';
+import { orDash } from '@/format/peopleLabels';
+import { employeeLabel } from '@/format/peopleUtils';
+import { OptionChips } from '../OptionChips';
+import { SideBySide } from '../SideBySide';
+import type { PeopleScreenState } from '../usePeopleScreenState';
+import type { EvaluationRegistryRow } from './useEvaluationRegistry';
+
+const PERIODS = [
+  { id: 'month', label: 'Месяц' },
+  { id: 'day', label: 'День' },
+  { id: 'week', label: 'Неделя' },
+  { id: 'period', label: 'Период' },
+  { id: 'company', label: 'Компания' },
+] as const;
+
+export const evaluationList = (s: PeopleScreenState) =>
+  pageList({
+    key: 'eval',
+    blockId: 'eval',
+    head: <RegistryHead s={s} />,
+    data: s.evaluationRegistryRowsQ.data ?? [],
+    keyExtractor: ({ userId }) => userId,
+    Row: RegistryRow,
+    shared: { profiles: s.profileByUserId, onRun: s.runEvaluationForUserM.mutate },
+    foot: (
+      <OptionChips
+        label="Пресеты"
+        options={s.evaluationPresets.items.map(({ key, id, name }) => ({
+          id: String(key ?? id),
+          label: name || key || '',
+        }))}
+        query={s.evaluationPresets.query}
+        value={null}
+        onChange={s.applyEvaluationPresetM.mutate}
+      />
+    ),
+  });
+
+function RegistryHead({ s }: { s: PeopleScreenState }) {
+  const rowsQ = s.evaluationRegistryRowsQ;
+  return (
+    <>
+      <ChipRow
+        scroll
+        options={PERIODS}
+        value={s.evaluationRegistryPeriod}
+        onChange={s.setEvaluationRegistryPeriod}
+      />
+      {s.evaluationRegistryPeriod === 'period' && (
+        <SideBySide>
+          <MobileDateField
+            value={s.evaluationRegistryFrom}
+            onChange={s.setEvaluationRegistryFrom}
+          />
+          <MobileDateField value={s.evaluationRegistryTo} onChange={s.setEvaluationRegistryTo} />
+        </SideBySide>
+      )}
+      <ListState
+        query={s.employeeProfilesQ.data ? rowsQ : s.employeeProfilesQ}
+        isEmpty={rowsQ.data?.length === 0}
+        loadingText="Загрузка…"
+        emptyIcon={ChartColumn}
+        emptyText="Реестр пуст. Отображаются только сотрудники с назначенным регламентом."
+      />
+    </>
+  );
+}
+
+type RegistryRowProps = {
+  item: EvaluationRegistryRow;
+  profiles: PeopleScreenState['profileByUserId'];
+  onRun: (userId: string) => void;
+};
+
+function RegistryRow({ item, profiles, onRun }: RegistryRowProps) {
+  const profile = profiles.get(item.userId);
+  const metrics = item.evaluationSummary?.metrics;
+  const hint = item.evaluationSummary?.nextStepHint;
+  const hours = item.timesheetSummary?.totals?.approxWorkedHours ?? 0;
+  return (
+    <>
+      <PersonRow
+        name={employeeLabel(profile)}
+        subtitle={`${profile?.position || '—'} · часы ${hours} · сроки ${orDash(metrics?.deadlineComplianceRate)}%`}
+        value={orDash(metrics?.efficiencyScore)}
+      />
+      {hint ? (
+        <AppText kind="second" tone="textSecondary">
+          {hint}
+        </AppText>
+      ) : null}
+      <ActionRow>
+        <Button
+          variant="quiet"
+          icon={Play}
+          title="Запустить оценку"
+          onPress={() => onRun(item.userId)}
+        />
+      </ActionRow>
+    </>
+  );
+}

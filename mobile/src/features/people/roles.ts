@@ -1,0 +1,42 @@
+import {
+  createMemberEditorModuleAccess,
+  hydrateMemberEditorModuleAccess,
+  type ModuleAccessMap,
+  ROLES_IN_COMPANY,
+  type RoleInCompany,
+  sanitizeModuleAccessForMemberEditorSave,
+} from '@/access/moduleAccess';
+import type { EmployeeProfile, MemberAccess } from '@/api/peopleApi';
+import { labelOf } from '@/format/labelOf';
+
+const ROLE_CHIP_LABELS = {
+  owner: 'Владелец',
+  admin: 'Админ',
+  manager: 'Руководитель',
+  employee: 'Сотрудник',
+  viewer: 'Только чтение',
+};
+
+export const roleChipLabel = (role: string) => labelOf(ROLE_CHIP_LABELS, role);
+
+export const roleChips = <Role extends RoleInCompany>(roles: readonly Role[]) =>
+  roles.map((id) => ({ id, label: roleChipLabel(id) }));
+
+export const roleOf = (profile: EmployeeProfile | undefined): RoleInCompany =>
+  ROLES_IN_COMPANY.find((role) => role === profile?.roleInCompany) ?? 'employee';
+
+/** Owners and administrators have every module by their role. */
+export const hasModuleRights = (role: RoleInCompany) =>
+  role === 'employee' || role === 'viewer' || role === 'manager';
+
+export const editableRights = (access: MemberAccess | undefined) =>
+  access?.moduleAccess && !access.moduleAccessMeansFull
+    ? hydrateMemberEditorModuleAccess(access.moduleAccess)
+    : createMemberEditorModuleAccess();
+
+export const accessBody = (roleInCompany: RoleInCompany, rights: ModuleAccessMap) => ({
+  roleInCompany,
+  moduleAccess: hasModuleRights(roleInCompany)
+    ? sanitizeModuleAccessForMemberEditorSave(rights)
+    : undefined,
+});

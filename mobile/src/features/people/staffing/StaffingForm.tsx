@@ -1,0 +1,84 @@
+import { Button } from '@/components/controls/Button';
+import { FormDecimal, FormText } from '@/components/fields/FormFields';
+import { StaffingTrainingSectionsBlock } from '@/features/training/StaffingTrainingSectionsBlock';
+import { documentChoices } from '../hrDocuments';
+import { employeesOf, FormOptionChips } from '../OptionChips';
+import { SideBySide } from '../SideBySide';
+import type { PeopleDirectory } from '../usePeopleDirectory';
+import { STAFFING_LABELS } from './staffingFields';
+import type { Staffing } from './useStaffingForm';
+
+const DOCUMENT_FIELDS = [
+  ['staffInstructionDocumentId', 'hrInstructionDocs'],
+  ['staffLaborContractDocumentId', 'hrLaborContractDocs'],
+  ['staffInternalRulesDocumentId', 'hrInternalRulesDocs'],
+  ['staffRegulationDocumentId', 'hrRegulationDocs'],
+] as const;
+
+export function StaffingForm({ s, r }: { s: PeopleDirectory; r: Staffing }) {
+  const { staffingForm: form, upsertStaffingM: saveM } = r;
+  // A successful save empties the form, and would take along what was typed meanwhile.
+  const editable = !saveM.isPending;
+  const field = (name: keyof typeof STAFFING_LABELS) => ({
+    form,
+    name,
+    editable,
+    placeholder: STAFFING_LABELS[name],
+  });
+  return (
+    <>
+      <FormText {...field('staffRoleTitle')} />
+      <SideBySide>
+        <FormDecimal
+          form={form}
+          name="staffSlotsCount"
+          placeholder="Кол-во ставок"
+          editable={editable}
+        />
+        <FormDecimal {...field('staffingUnitSalary')} />
+      </SideBySide>
+      <FormText {...field('staffingUnitShift')} />
+      <FormOptionChips
+        clearable
+        form={form}
+        name="staffLegalEntityId"
+        label={STAFFING_LABELS.staffLegalEntityId}
+        options={s.legalEntitiesList.map(({ id, name }) => ({ id, label: name || id }))}
+        query={s.legalEntitiesQ}
+      />
+      {DOCUMENT_FIELDS.map(([name, documents]) => (
+        <FormOptionChips
+          key={name}
+          clearable
+          form={form}
+          name={name}
+          label={STAFFING_LABELS[name]}
+          options={documentChoices(s[documents])}
+          query={s.docsQ}
+        />
+      ))}
+      <FormOptionChips
+        clearable
+        form={form}
+        name="staffUserId"
+        label="Сотрудник на единице (форма)"
+        {...employeesOf(s)}
+      />
+      <StaffingTrainingSectionsBlock staffingUnitId={r.staffEditingUnitId} />
+      <Button
+        main
+        title="Сохранить единицу"
+        busy={saveM.isPending}
+        onPress={() => saveM.mutate()}
+      />
+      <Button wide variant="outline" title="Очистить форму" onPress={r.clearStaffingForm} />
+      <Button
+        wide
+        variant="outline"
+        title="Применить ТД к сотруднику (из формы)"
+        busy={r.applyStaffingDocumentM.isPending}
+        onPress={() => r.applyStaffingDocumentM.mutate()}
+      />
+    </>
+  );
+}

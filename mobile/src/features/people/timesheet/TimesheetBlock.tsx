@@ -1,0 +1,103 @@
+import Users from 'lucide-react-native/icons/users';
+import { Button } from '@/components/controls/Button';
+import { SwitchRow } from '@/components/controls/SwitchRow';
+import { AppText } from '@/components/display/AppText';
+import { Card } from '@/components/layout/Card';
+import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
+import { FailedState, ListState } from '@/components/lists/ListState';
+import { SectionRows } from '@/components/lists/SectionRows';
+import { orDash } from '@/format/peopleLabels';
+import { useFormChanged, useFormValue } from '@/lib/useRecordForm';
+import { employeeChoicesOf } from '../employeeChoicesOf';
+import { OptionChips } from '../OptionChips';
+import { Subheading } from '../Subheading';
+import { TimeLogList } from '../TimeLogList';
+import type { PeopleScreenState } from '../usePeopleScreenState';
+import { TimesheetControls } from './TimesheetControls';
+import { TimesheetGrid } from './TimesheetGrid';
+import type { useEmployeeProjects } from './useEmployeeProjects';
+import { useEmployeeTime } from './useEmployeeTime';
+
+export function TimesheetBlock({ s }: { s: PeopleScreenState }) {
+  const rowsQ = s.officeTimesheetRowsQ;
+  return (
+    <>
+      <CollapsibleSection title="Табели сотрудников" storageKey="people-ts">
+        <TimesheetControls s={s} />
+        <ListState
+          query={s.employeeProfilesQ.data ? rowsQ : s.employeeProfilesQ}
+          isEmpty={s.timesheetMatrixRows.length === 0}
+          emptyIcon={Users}
+          emptyText="Сотрудники не найдены."
+        >
+          {rowsQ.isError && (
+            <FailedState
+              text="Не удалось обновить табель"
+              busy={rowsQ.isFetching}
+              onRetry={rowsQ.refetch}
+            />
+          )}
+          <TimesheetGrid s={s} />
+        </ListState>
+      </CollapsibleSection>
+      <Card title="Детализация по сотруднику">
+        <OptionChips
+          options={employeeChoicesOf(s.filteredEmployeeProfilesList)}
+          query={s.employeeProfilesQ}
+          value={s.timeLogsForUserId}
+          onChange={(timeLogsForUserId) => s.setTimesheetView({ timeLogsForUserId })}
+        />
+        {s.timeLogsForUserId !== '' && <EmployeeDetail s={s} />}
+      </Card>
+    </>
+  );
+}
+
+function EmployeeDetail({ s }: { s: PeopleScreenState }) {
+  const { timeLogsQ, summaryQ } = useEmployeeTime(s.timeLogsForUserId, s.timesheetRange);
+  const totals = summaryQ.data?.totals;
+  return (
+    <>
+      {totals ? <AppText>Рабочих дней: {orDash(totals.workingDays)}</AppText> : null}
+      {summaryQ.isError && <FailedState onRetry={summaryQ.refetch} />}
+      <TimeLogList query={timeLogsQ} />
+      {s.canWriteProjects && <EmployeeProjects s={s} />}
+    </>
+  );
+}
+
+function EmployeeProjects({ s }: { s: ReturnType<typeof useEmployeeProjects> }) {
+  const { projectsCatalog: catalog, patchEmployeeProjectsM: saveM } = s;
+  const projectIds = useFormValue(s.projectsForm, 'projectIds');
+  const isDirty = useFormChanged(s.projectsForm);
+  return (
+    <>
+      <Subheading text="Проекты сотрудника" />
+      <ListState
+        query={catalog.query.data ? s.employeeProjectsForManagerQ : catalog.query}
+        isEmpty={catalog.items.length === 0}
+        emptyText="Проектов пока нет."
+      >
+        <SectionRows
+          dense
+          data={catalog.items}
+          keyExtractor={({ id }) => id}
+          renderRow={({ id, name }) => (
+            <SwitchRow
+              title={name}
+              value={projectIds.includes(String(id))}
+              onChange={(isOn) => s.toggleEmployeeProject(String(id), isOn)}
+            />
+          )}
+        />
+      </ListState>
+      <Button
+        wide
+        title="Сохранить проекты"
+        busy={saveM.isPending}
+        disabled={!isDirty}
+        onPress={() => saveM.mutate()}
+      />
+    </>
+  );
+}

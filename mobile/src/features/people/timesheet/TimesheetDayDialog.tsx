@@ -1,0 +1,54 @@
+import { StyleSheet, View } from 'react-native';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { FormDecimal, FormText } from '@/components/fields/FormFields';
+import { AppModal } from '@/components/modals/AppModal';
+import { space } from '@/theme/scale';
+import { SideBySide } from '../SideBySide';
+import type { useTimesheetDayEdit } from './useTimesheetDayEdit';
+
+export function TimesheetDayDialog({ s }: { s: ReturnType<typeof useTimesheetDayEdit> }) {
+  const { timesheetEdit: edit, dayForm: form } = s;
+  const { isPending } = s.patchTimesheetAdjustmentM;
+  if (!edit) return null;
+  const title = `Часы ${edit.date}`;
+  return (
+    <AppModal
+      visible
+      variant="dialog"
+      label={title}
+      onClose={() => isPending || s.closeTimesheetEdit()}
+      style={styles.dialog}
+    >
+      <View>
+        <AppText kind="cardTitle">{title}</AppText>
+        <AppText tone="textSecondary">{edit.employeeLabel}</AppText>
+        <AppText kind="second" tone="textMuted">
+          Расчёт: {edit.day?.calculatedHours ?? 0} ч
+        </AppText>
+      </View>
+      <FormDecimal
+        large
+        selectTextOnFocus
+        form={form}
+        name="manualHours"
+        accessibilityLabel="Часы"
+        editable={!isPending}
+      />
+      <FormText form={form} name="comment" placeholder="Комментарий" editable={!isPending} />
+      <Button wide title="Сохранить" busy={isPending} onPress={s.submitTimesheetEdit} />
+      <SideBySide>
+        <Button
+          wide
+          variant="outline"
+          title="Сбросить"
+          disabled={isPending}
+          onPress={s.resetTimesheetAdjustment}
+        />
+        <Button wide variant="outline" title="Отмена" onPress={s.closeTimesheetEdit} />
+      </SideBySide>
+    </AppModal>
+  );
+}
+
+const styles = StyleSheet.create({ dialog: { padding: space.xl, gap: space.m } });

@@ -1,0 +1,54 @@
+import { patchEmployeeProjects } from '@/api/peopleApi';
+import { listProjects } from '@/api/projectsApi';
+import { useProjects } from '@/data/directories';
+import { invalidate } from '@/data/invalidate';
+import { useList } from '@/data/useList';
+import { useAction } from '@/lib/useAction';
+import { useRecordForm } from '@/lib/useRecordForm';
+import { notifyInfo } from '@/toast';
+import { peopleKeys } from '../peopleKeys';
+
+/** The projects that the chosen employee is assigned to. */
+export function useEmployeeProjects(userId: string, canWriteProjects: boolean) {
+  const isEnabled = canWriteProjects && userId !== '';
+  const projectsCatalog = useProjects(isEnabled);
+  const { query: employeeProjectsForManagerQ } = useList(
+    {
+      queryKey: peopleKeys.memberProjects(userId),
+      queryFn: () =>
+        listProjects({ memberUserId: userId, includeArchived: true, limit: 100, offset: 0 }),
+    },
+    isEnabled,
+  );
+  // Kept sorted, so that the order of ticking doesn't count as a change.
+  const projectsForm = useRecordForm({
+    key: userId,
+    query: employeeProjectsForManagerQ,
+    toFields: (projects) => ({
+      projectIds: projects.flatMap(({ id, archivedAt }) => (archivedAt ? [] : [String(id)])).sort(),
+    }),
+    empty: { projectIds: [] as string[] },
+  });
+
+  const toggleEmployeeProject = (id: string, isOn: boolean) => {
+    const others = projectsForm.getValues().projectIds.filter((other) => other !== id);
+    projectsForm.set({ projectIds: isOn ? [...others, id].sort() : others });
+  };
+
+  const patchEmployeeProjectsM = useAction(
+    async () => {
+      await projectsForm.submit(({ projectIds }) => patchEmployeeProjects(userId, projectIds));
+      notifyInfo('Проекты сотрудника обновлены');
+      await invalidate('project', peopleKeys.memberProjects(userId));
+    },
+    { subject: userId },
+  );
+
+  return {
+    projectsCatalog,
+    employeeProjectsForManagerQ,
+    projectsForm,
+    toggleEmployeeProject,
+    patchEmployeeProjectsM,
+  };
+}
