@@ -79,4 +79,4 @@ export function InvitationRow({ invitation, token, isRevoking, onRevoke }: Invit
   );
 }
 
-const styles = StyleSheet.create({ row: { gap: space.xs } });
+const styles = StyleSheet.create({ row: { gap: space.s } });

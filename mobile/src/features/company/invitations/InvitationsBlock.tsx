@@ -22,7 +22,7 @@ export function InvitationsBlock({ state }: Props) {
   return (
     <>
       <InvitationForm state={state} />
-      <Card>
+      <Card title="Отправленные приглашения">
         {invitationsQ.isRefetchError && (
           <FailedState busy={invitationsQ.isFetching} onRetry={invitationsQ.refetch} />
         )}

@@ -29,7 +29,7 @@ export function LegalEntitiesBlock({ state }: { state: LegalEntityEditor }) {
       <ScrollIntoView when={editing}>
         <LegalEntityFormCard state={state} />
       </ScrollIntoView>
-      <Card label="Юрлица компании">
+      <Card title="Список юрлиц">
         <ListState
           query={entitiesQ}
           isEmpty={entities.length === 0}
@@ -88,7 +88,9 @@ function LegalEntityRow({ entity, state }: { entity: LegalEntity; state: LegalEn
   return (
     <View style={styles.row}>
       <AppText kind="strong">{name}</AppText>
-      <Hint text={`ИНН ${inn || '—'} · КПП ${legalAddress?.kpp || '—'} · ОГРН ${ogrn || '—'}`} />
+      <Hint
+        text={`ИНН ${inn || '—'} · КПП ${legalAddress?.kpp || '—'} · ОГРН\u00a0${ogrn || '—'}`}
+      />
       <RowActions>
         <RowAction icon={Pencil} title="Редактировать" onPress={() => loadLegalIntoForm(entity)} />
         <RowAction

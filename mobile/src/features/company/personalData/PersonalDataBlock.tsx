@@ -35,6 +35,8 @@ export function PersonalDataBlock({ state }: { state: PersonalDataState }) {
           busy={cleanupM.isPending}
           onPress={() => cleanupM.mutate()}
         />
+      </Card>
+      <Card title="Заявки на удаление данных">
         <ListState
           query={requestsQ}
           isEmpty={requests.length === 0}
