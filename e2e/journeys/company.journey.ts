@@ -118,7 +118,7 @@ journey('requests the deletion of personal data and rejects the request', async 
   await user.sees(/^отклонено · создана/);
 });
 
-journey('saves a plan with its source document and deletes it', async (user) => {
+journey('saves a plan, sees it on the dashboard and deletes it', async (user) => {
   await opensBlock(user, 'План');
   await user.sees('План на выбранный период пока не задан.');
   await user.taps('Создать документ бизнес-плана');
@@ -128,6 +128,14 @@ journey('saves a plan with its source document and deletes it', async (user) => 
   await user.sees(/^Приходы: 750\s000 · /, /^Источник: Бизнес-план/);
   await user.takesPicture('company-plan');
 
+  await user.taps('Дашборд');
+  await user.taps('Фильтр');
+  await user.taps('Месяц');
+  await user.taps(user.front.getByRole('tab', { name: 'План / факт' }).first());
+  await user.sees(/^750\s000/, 'Документ плана');
+
+  await user.taps('Открыть «Компания» (настройка плана)');
+  await user.taps('План');
   await user.taps('Удалить план');
   await user.taps('Удалить');
   await user.sees('План на выбранный период пока не задан.', 'Не выбран');
