@@ -16,6 +16,9 @@ import { useAppTheme } from '@/theme/ThemeProvider';
 import { CompanyBlocks } from './CompanyBlocks';
 import { useCompanyScreenState } from './useCompanyScreenState';
 
+const PeopleScreen = lazyScreen(() =>
+  import('@/features/people/PeopleScreen').then((m) => m.PeopleScreen),
+);
 const ChronicleScreen = lazyScreen(() =>
   import('@/features/chronicle/ChronicleScreen').then((m) => m.ChronicleScreen),
 );
@@ -67,6 +70,7 @@ function CompanyTabs({ profile }: { profile: AuthProfile }) {
         <Segmented options={TABS} value={tab} onChange={setTab} />
       </View>
       {tab === 'company' && <CompanyBlocks profile={profile} state={state} />}
+      {tab === 'employees' && <PeopleScreen embedded />}
       {tab === 'chronicle' && <ChronicleScreen embedded />}
       {tab === 'logins' && <LoginHistoryScreen embedded />}
     </View>
