@@ -1,15 +1,18 @@
 import type { CrmContact, CrmContactDetail, CrmPipeline, CrmStage } from '@/api/crmApi';
-import { memberOf } from '../core/accounts';
+import { memberOf, userName } from '../core/accounts';
 import type { Area } from '../core/area';
 import { chronicle } from '../core/chronicle';
 import { badRequest, notFound } from '../core/errors';
-import { bodyOf, type Ctx, can, done, router, textOf } from '../core/http';
+import { bodyOf, can, done, router, textOf } from '../core/http';
+import { notify } from '../core/notices';
 import { apiType, resource } from '../core/resource';
 import type { Me } from '../core/sessions';
 import type { Stored } from '../core/store';
+import { contactCardRoutes } from './crm/contactCard';
 import {
   BLANK_CONTACT,
   type Contact,
+  contactAt,
   crmContacts,
   crmDealLinks,
   crmPipelines,
@@ -19,6 +22,7 @@ import {
 } from './crm/records';
 import { seedCompany, seedDemo, seedLarge } from './crm/seeds';
 import { deals, viewOfDeal } from './deals/records';
+import { projects } from './projects';
 
 const viewOfStage = ({ id, name, orderIndex, color }: Stored<Stage>): CrmStage => ({
   id,
@@ -33,18 +37,27 @@ function viewOfContact(contact: Stored<Contact>): CrmContact {
   return { id, name, phone, email, source, ownerUserId, stageId, enteredStageAt };
 }
 
-export function contactAt(c: Ctx, id: string | undefined) {
-  const contact = crmContacts.of(c.var.me.company).get(id);
-  if (!contact) throw notFound('Контакт не найден.');
-  return contact;
-}
-
 function moveContact(me: Me, contact: Stored<Contact>, stage: Stored<Stage>) {
   if (contact.stageId === stage.id) return;
   crmContacts
     .of(me.company)
     .update(contact.id, { stageId: stage.id, enteredStageAt: new Date().toISOString() });
-  chronicle(me, 'crm_contact', 'updated', contact.id, { name: contact.name, stageId: stage.id });
+  chronicle(me, 'crm_contact', 'updated', contact.id, {
+    name: contact.name,
+    stageId: stage.id,
+    title: `Этап «${stage.name}»`,
+  });
+}
+
+/** Whoever takes a contact for themselves knows of it. */
+function notifyOwner({ company, user }: Me, { id, name, ownerUserId }: Stored<Contact>) {
+  if (!ownerUserId || ownerUserId === user.id) return;
+  notify(company, [ownerUserId], {
+    type: 'crm_contact_assigned',
+    title: `${userName(user.id) ?? 'Коллега'} передаёт вам контакт`,
+    body: name,
+    payload: { entityType: 'crm_contact', entityId: id, crmContactId: id },
+  });
 }
 
 const pipelineResource = resource(
@@ -114,14 +127,25 @@ const contactResource = resource(
   required: { name: 'Укажите имя контакта.' },
   fixed: ['enteredStageAt', 'counterpartyId'],
   defaults: () => ({ ...BLANK_CONTACT, enteredStageAt: new Date().toISOString() }),
-  accept: ({ stageId, ...patch }, { company }, before) => {
+  accept: ({ stageId, ...patch }, me, before) => {
+    const { company } = me;
     if (patch.ownerUserId && !memberOf(company, patch.ownerUserId)) {
       throw badRequest('Такого сотрудника в компании нет.');
     }
-    if (before) return patch;
+    if (patch.projectId && !projects.of(company).get(patch.projectId)) {
+      throw badRequest('Проект не найден.');
+    }
+    if (before) {
+      if (patch.ownerUserId && patch.ownerUserId !== before.ownerUserId)
+        notifyOwner(me, { ...before, ...patch });
+      return patch;
+    }
     const stage = stageId ? crmStages.of(company).get(stageId) : defaultStages(company)[0];
     if (!stage) throw badRequest('Этап не найден.');
     return { ...patch, stageId: stage.id };
+  },
+  changed: (contact, me, how) => {
+    if (how === 'created') notifyOwner(me, contact);
   },
   view: viewOfContact,
 });
@@ -173,7 +197,14 @@ own.patch('/crm/contacts/:id/stage', can('crm'), async (c) => {
 });
 
 export const crmArea: Area = {
-  routes: [pipelineResource, newStageResource, stageResource, contactResource, own],
+  routes: [
+    pipelineResource,
+    newStageResource,
+    stageResource,
+    contactResource,
+    contactCardRoutes,
+    own,
+  ],
   seedCompany,
   seedDemo,
   seedLarge,

@@ -131,6 +131,32 @@ const assigneesOf = ({ participants }: Task) =>
 const latestFirst = (a: { updatedAt: string }, b: { updatedAt: string }) =>
   a.updatedAt < b.updatedAt ? 1 : a.updatedAt > b.updatedAt ? -1 : 0;
 
+export const blankTask = (): Omit<Task, 'title' | 'participants'> => ({
+  description: null,
+  status: 'new',
+  priority: 'normal',
+  deadlineAt: null,
+  projectId: null,
+  counterpartyId: null,
+  documentId: null,
+  operationId: null,
+  source: null,
+  evaluations: [],
+});
+
+/** For other areas that set tasks: the same checks, event and notices as `POST /tasks`. */
+export function createTask(me: Me, sent: Partial<Task> & Record<string, unknown>) {
+  const title = textOf(sent.title);
+  if (!title) throw badRequest('Укажите название задачи.');
+  const fields = checkedFields(sent, me);
+  const table = tasks.of(me.company);
+  const { id } = table.insert({ ...blankTask(), title, participants: participantsOf(sent, me) });
+  const task = table.update(id, fields);
+  chronicle(me, 'task', 'created', id, summaryFields(task));
+  notifyAssigned(me, task, assigneesOf(task));
+  return task;
+}
+
 const taskResource = resource(
   tasks,
   apiType<api.Task>(),
@@ -153,18 +179,7 @@ const taskResource = resource(
     hasUnreadMessages: hasUnread(task, me),
   }),
   required: { title: 'Укажите название задачи.' },
-  defaults: () => ({
-    description: null,
-    status: 'new',
-    priority: 'normal',
-    deadlineAt: null,
-    projectId: null,
-    counterpartyId: null,
-    documentId: null,
-    operationId: null,
-    source: null,
-    evaluations: [],
-  }),
+  defaults: blankTask,
   accept: (sent, me, before) =>
     before
       ? acceptedChange(sent, me, before)

@@ -45,7 +45,7 @@ export const moduleScreenByKey: Record<ModuleRouteKey, ComponentType> = {
     import('@/features/inventory/InventoryModuleScreen').then((m) => m.InventoryModuleScreen),
   ),
 
-  crm: UnbuiltModuleScreen,
+  crm: lazyScreen(() => import('@/features/crm/CrmModuleScreen').then((m) => m.CrmModuleScreen)),
 
   training: lazyScreen(() =>
     import('@/features/training/TrainingScreen').then((m) => m.TrainingScreen),

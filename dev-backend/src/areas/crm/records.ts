@@ -1,4 +1,6 @@
 import type { CrmContact, CrmPersonKind, CrmPipeline, CrmStage } from '@/api/crmApi';
+import { notFound } from '../../core/errors';
+import type { Ctx } from '../../core/http';
 import { Collection } from '../../core/store';
 
 export type Pipeline = Omit<CrmPipeline, 'id' | 'stages'>;
@@ -13,6 +15,18 @@ export const crmPipelines = new Collection<Pipeline>();
 export const crmStages = new Collection<Stage>();
 export const crmContacts = new Collection<Contact>();
 export const crmDealLinks = new Collection<{ contactId: string; dealId: string }>();
+export const crmTaskLinks = new Collection<{ contactId: string; taskId: string }>();
+export const crmComments = new Collection<{
+  contactId: string;
+  body: string;
+  createdByUserId: string;
+}>();
+
+export function contactAt(c: Ctx, id: string | undefined) {
+  const contact = crmContacts.of(c.var.me.company).get(id);
+  if (!contact) throw notFound('Контакт не найден.');
+  return contact;
+}
 
 export const BLANK_CONTACT = {
   phone: null,

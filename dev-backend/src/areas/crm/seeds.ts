@@ -1,16 +1,21 @@
 import type { CompanySeed } from '../../core/accounts';
+import { chronicleEvents } from '../../core/chronicle';
 import type { Random } from '../../core/random';
 import { known } from '../../core/store';
 import { daysFromNow } from '../../core/time';
 import type { Demo } from '../../demo';
 import { personName, staffIds, TOWNS } from '../../largeCompany';
 import { deals } from '../deals/records';
+import { blankTask } from '../tasks';
+import { tasks } from '../tasks/records';
 import {
   BLANK_CONTACT,
+  crmComments,
   crmContacts,
   crmDealLinks,
   crmPipelines,
   crmStages,
+  crmTaskLinks,
   defaultStages,
 } from './records';
 
@@ -20,6 +25,7 @@ const STAGES = [
   ['Предложение', '#f59e0b'],
   ['Договор', '#14b8a6'],
   ['Клиент', '#22c55e'],
+  ['Не состоялось', '#94a3b8'],
 ] as const;
 
 export const seedCompany: CompanySeed = (company) => {
@@ -55,6 +61,7 @@ const LEADS = [
     '+7 495 318-74-66',
     'zav@svetlyachok-sad.ru',
   ],
+  ['Виктор Савин', 'Не состоялось', 21, 'Сайт', '+7 925 804-33-71', null],
 ] as const;
 
 /** Contacts that are linked to a counterparty: its name, stage, days in the stage, project. */
@@ -64,6 +71,58 @@ const CLIENTS = [
   ['Клиника «Здоровая семья»', 'Клиент', 58, 'Клиника на Варшавском шоссе'],
   ['Семья Ковалёвых', 'Клиент', 96, 'Дом в Нагорном'],
 ] as const;
+
+/** The contact, what the sales manager noted, the next task and in how many days it is due. */
+const WORK = [
+  [
+    'Андрей Мельников',
+    'Квартира 74 м², нужен ремонт под ключ. Бюджет около 2,5 млн.',
+    'Выехать на замер к Мельникову',
+    2,
+  ],
+  [
+    'Светлана Широкова',
+    'Сравнивает нас с двумя бригадами, просила смету по этапам.',
+    'Отправить Широковой смету по этапам',
+    -3,
+  ],
+  [
+    'Фитнес-клуб «Высота»',
+    'Работать можно только ночью, клуб не закрывается.',
+    'Согласовать с «Высотой» график работ',
+    4,
+  ],
+] as const;
+
+function seedWork(company: { id: string }, userId: string) {
+  const contacts = crmContacts.of(company);
+  for (const [name, body, title, days] of WORK) {
+    const contactId = known(contacts.find('name', name)).id;
+    const createdAt = daysFromNow(-4, '15:40');
+    crmComments.of(company).insert({ contactId, body, createdByUserId: userId, createdAt });
+    const task = tasks.of(company).insert({
+      ...blankTask(),
+      title,
+      deadlineAt: daysFromNow(days, '15:00'),
+      participants: [
+        { userId, role: 'creator' },
+        { userId, role: 'assignee' },
+      ],
+      createdAt,
+    });
+    crmTaskLinks.of(company).insert({ contactId, taskId: task.id });
+  }
+  for (const { id, name, createdAt } of contacts.all()) {
+    chronicleEvents.of(company).insert({
+      entityType: 'crm_contact',
+      entityId: id,
+      action: 'created',
+      userId,
+      payload: { name },
+      createdAt,
+    });
+  }
+}
 
 export function seedDemo({ company, user, person, counterparty, project }: Demo) {
   const salesManager = person('Дмитрий Волков').id;
@@ -102,6 +161,7 @@ export function seedDemo({ company, user, person, counterparty, project }: Demo)
       crmDealLinks.of(company).insert({ contactId: contact.id, dealId: deal.id });
     }
   }
+  seedWork(company, salesManager);
 }
 
 const LARGE_CONTACTS = 2_000;

@@ -1,0 +1,66 @@
+import { StyleSheet, View } from 'react-native';
+import { FormText } from '@/components/fields/FormFields';
+import { type Form, useFormValue } from '@/lib/useRecordForm';
+import { space } from '@/theme/scale';
+import { EmployeeField } from './EmployeeField';
+import type { ContactFields } from './state/useContactForms';
+import type { CrmEmployees } from './state/useCrmEmployees';
+
+type ContactFormFieldsProps = {
+  s: CrmEmployees;
+  form: Form<ContactFields>;
+  editable?: boolean;
+  /** Two fields in a line, so that the board below stays in sight. */
+  compact?: boolean;
+  ownerPickerTitle?: string;
+};
+
+export function ContactFormFields({
+  s,
+  form,
+  editable = true,
+  compact,
+  ownerPickerTitle,
+}: ContactFormFieldsProps) {
+  const ownerUserId = useFormValue(form, 'ownerUserId');
+  const cell = compact ? styles.half : styles.whole;
+  const shared = { form, editable };
+  return (
+    <View style={styles.grid}>
+      <View style={styles.whole}>
+        <FormText {...shared} name="name" placeholder="Имя" />
+      </View>
+      <View style={cell}>
+        <FormText {...shared} name="phone" placeholder="Телефон" keyboardType="phone-pad" />
+      </View>
+      <View style={cell}>
+        <FormText
+          {...shared}
+          name="email"
+          placeholder="Эл. почта"
+          keyboardType="email-address"
+          autoCapitalize="none"
+        />
+      </View>
+      <View style={cell}>
+        <FormText {...shared} name="source" placeholder="Источник" />
+      </View>
+      <View style={cell}>
+        <EmployeeField
+          s={s}
+          caption="Ответственный"
+          title={ownerPickerTitle}
+          value={ownerUserId}
+          disabled={!editable}
+          onSelect={(userId) => form.set({ ownerUserId: userId })}
+        />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  grid: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },
+  whole: { width: '100%' },
+  half: { flexGrow: 1, width: '45%' },
+});

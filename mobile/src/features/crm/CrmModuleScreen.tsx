@@ -1,0 +1,149 @@
+import { useRoute } from '@react-navigation/native';
+import Contact from 'lucide-react-native/icons/contact';
+import MessagesSquare from 'lucide-react-native/icons/messages-square';
+import Table from 'lucide-react-native/icons/table';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useModuleAccess } from '@/access/useModuleAccess';
+import { lazyModal, lazyScreen } from '@/components/layout/lazyScreen';
+import { EmptyState } from '@/components/lists/ListState';
+import { AppModal } from '@/components/modals/AppModal';
+import { ModuleGate } from '@/components/page/ModuleGate';
+import { Page } from '@/components/page/Page';
+import { PageCardScope } from '@/components/page/PageCardScope';
+import { DealWizardModal } from '@/features/dealWizard/DealWizardModal';
+import type { ModuleRouteParams } from '@/navigation/moduleRoutes';
+import { useOpenModule } from '@/navigation/useOpenModule';
+import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
+import { UiBlock, useMobilePageCardContextOptional } from '@/uiVisibility';
+import { EntryRow } from './board/EntryRow';
+import { MoveContactSheet } from './board/MoveContactSheet';
+import { NewContactCard } from './board/NewContactCard';
+import { CrmKanbanSection } from './CrmKanbanSection';
+import { CrmStagesSettings } from './CrmStagesSettings';
+import { useCrmScreenState } from './useCrmScreenState';
+
+const CrmContactDetailModal = lazyModal(() =>
+  import('./CrmContactDetailModal').then((m) => m.CrmContactDetailModal),
+);
+const CommunicationsInboxScreen = lazyScreen(() =>
+  import('@/features/communications/CommunicationsInboxScreen').then(
+    (m) => m.CommunicationsInboxScreen,
+  ),
+);
+
+const CRM_CONTACT_CARD_BLOCK_ID = 'contact_card';
+
+export function CrmModuleScreen() {
+  const { canReadModule } = useModuleAccess();
+  return (
+    <ModuleGate canRead={canReadModule('crm')} noAccessText="Нет доступа к CRM">
+      <PageCardScope pageKey="crm">
+        <CrmPage />
+      </PageCardScope>
+    </ModuleGate>
+  );
+}
+
+function CrmPage() {
+  const s = useCrmScreenState();
+  const { selectedContactId, setSelectedContactId, activePipeline } = s;
+  const openModule = useOpenModule();
+  const [showsSettings, setShowsSettings] = useState(false);
+  const [showsInbox, setShowsInbox] = useState(false);
+  const highlightEmailId = (useRoute().params as ModuleRouteParams | undefined)?.highlightEmailId;
+
+  useRouteParamsOnce(
+    ['openContactId', 'highlightContactId', 'openCommunicationsInbox'],
+    (params) => {
+      const contactId = params.openContactId?.trim() || params.highlightContactId?.trim();
+      if (contactId) setSelectedContactId(contactId);
+      if (params.openCommunicationsInbox) setShowsInbox(true);
+    },
+  );
+
+  // The card covers the page whichever block is active, so the board under it keeps its scrolling.
+  const cards = useMobilePageCardContextOptional();
+  const mayShowCard = cards?.visibleBlocks.some(
+    ({ blockId }) => blockId === CRM_CONTACT_CARD_BLOCK_ID,
+  );
+  const showBoard = useEffectEvent(() => cards?.setActiveBlockId('board'));
+  useEffect(() => {
+    if (!selectedContactId) showBoard();
+  }, [selectedContactId]);
+
+  return (
+    <>
+      <Page
+        pageKey="crm"
+        title="CRM"
+        subtitle="Канбан контактов, этапы воронки и карточка контакта."
+        readOnly={!s.canWrite && 'CRM'}
+        top={
+          <>
+            {s.canReadDocuments && (
+              <EntryRow
+                icon={Table}
+                title="Реестр лидов (в Документах)"
+                onPress={() => openModule('documents', { open: 'leads-registry' })}
+              />
+            )}
+            <EntryRow
+              icon={MessagesSquare}
+              title="Входящие коммуникации"
+              hint="Непривязанные чаты мессенджеров и звонки"
+              onPress={() => setShowsInbox(true)}
+            />
+          </>
+        }
+      >
+        <UiBlock pageKey="crm" blockId="board">
+          {s.canWrite && (
+            <NewContactCard s={s} onToggleSettings={() => setShowsSettings(!showsSettings)} />
+          )}
+          {s.canWrite && showsSettings && activePipeline && (
+            <CrmStagesSettings
+              key={activePipeline.id}
+              pipelineId={activePipeline.id}
+              columns={s.columns}
+              hasContacts={s.contactsQ.data !== undefined}
+            />
+          )}
+          <CrmKanbanSection s={s} onOpenContact={setSelectedContactId} />
+        </UiBlock>
+        <UiBlock pageKey="crm" blockId={CRM_CONTACT_CARD_BLOCK_ID}>
+          <EmptyState
+            icon={Contact}
+            text="Выберите контакт в воронке, чтобы открыть его карточку."
+          />
+        </UiBlock>
+      </Page>
+      <MoveContactSheet s={s} />
+      <AppModal
+        visible={showsInbox}
+        animation="slide"
+        label="Входящие коммуникации"
+        onClose={() => setShowsInbox(false)}
+      >
+        <CommunicationsInboxScreen onClose={() => setShowsInbox(false)} />
+      </AppModal>
+      {selectedContactId && mayShowCard && (
+        <CrmContactDetailModal
+          key={highlightEmailId}
+          s={s}
+          highlightEmailId={highlightEmailId}
+          onClose={() => setSelectedContactId(null)}
+        />
+      )}
+      {s.canCreateDealFromContact && (
+        <DealWizardModal
+          open={s.dealWizardOpen}
+          onClose={s.closeDealWizard}
+          legalEntityId={s.dealWizardLegalEntityId}
+          onLegalEntityChange={s.setDealWizardLegalEntityId}
+          createPrefill={s.dealWizardPrefill}
+          onCommittedDealId={s.onCommittedDealFromWizard}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,167 @@
+import Pencil from 'lucide-react-native/icons/pencil';
+import Plus from 'lucide-react-native/icons/plus';
+import Trash2 from 'lucide-react-native/icons/trash-2';
+import { ActionRow } from '@/components/controls/ActionRow';
+import { Button } from '@/components/controls/Button';
+import { ChipRow } from '@/components/controls/Chips';
+import { RowAction, RowActions } from '@/components/controls/RowActions';
+import { AppText } from '@/components/display/AppText';
+import { Notice } from '@/components/display/Notice';
+import { Field } from '@/components/fields/Field';
+import { FormText } from '@/components/fields/FormFields';
+import { namedOptions } from '@/components/fields/namedOptions';
+import { Card } from '@/components/layout/Card';
+import { SectionRows } from '@/components/lists/SectionRows';
+import { useFormSelector } from '@/lib/useRecordForm';
+import {
+  type Removal,
+  type Rename,
+  type StageEditing,
+  useStageEditing,
+} from './board/useStageEditing';
+import type { BoardColumn } from './state/useCrmBoard';
+
+export const CRM_MAX_STAGES = 10;
+
+type CrmStagesSettingsProps = {
+  pipelineId: string;
+  columns: readonly BoardColumn[];
+  /** Without the contacts every stage looks empty, so nothing is deleted before they have loaded. */
+  hasContacts: boolean;
+};
+
+/** The host keys it by the pipeline, which ends a pending rename or deletion on a change. */
+export function CrmStagesSettings({ pipelineId, columns, hasContacts }: CrmStagesSettingsProps) {
+  const editing = useStageEditing(pipelineId);
+  const { pending, setPending, newStageForm, addM } = editing;
+  const hasName = useFormSelector(newStageForm, ({ name }) => name.trim() !== '');
+  const isFull = columns.length >= CRM_MAX_STAGES;
+
+  const renderRow = ({ stage, contacts }: BoardColumn) => {
+    const stageId = stage.id;
+    if (pending?.kind === 'rename' && pending.stageId === stageId) {
+      return <RenameForm editing={editing} rename={pending} />;
+    }
+    const targetId = columns.find((other) => other.stage.id !== stageId)?.stage.id;
+    return (
+      <>
+        <AppText kind="strong">
+          {stage.name} <AppText tone="textMuted">({hasContacts ? contacts.length : '…'})</AppText>
+        </AppText>
+        <RowActions>
+          <RowAction
+            icon={Pencil}
+            title="Переименовать"
+            onPress={() => setPending({ kind: 'rename', stageId, name: stage.name })}
+          />
+          {targetId ? (
+            <RowAction
+              danger
+              icon={Trash2}
+              title="Удалить"
+              disabled={!hasContacts}
+              onPress={() => setPending({ kind: 'delete', stageId, targetId })}
+            />
+          ) : null}
+        </RowActions>
+        {pending?.kind === 'delete' && pending.stageId === stageId && (
+          <RemovalQuestion
+            editing={editing}
+            removal={pending}
+            column={{ stage, contacts }}
+            others={columns.map((other) => other.stage).filter(({ id }) => id !== stageId)}
+          />
+        )}
+      </>
+    );
+  };
+
+  return (
+    <Card
+      title="Этапы воронки"
+      hint={`До ${CRM_MAX_STAGES} колонок. Отказных лидов кладите в «Не состоялось».`}
+    >
+      <SectionRows data={columns} keyExtractor={({ stage }) => stage.id} renderRow={renderRow} />
+      <FormText
+        form={newStageForm}
+        name="name"
+        editable={!isFull}
+        placeholder={isFull ? `Лимит ${CRM_MAX_STAGES} этапов` : 'Новый этап'}
+      />
+      <Button
+        wide
+        variant="outline"
+        icon={Plus}
+        title="Добавить колонку"
+        busy={addM.isPending}
+        disabled={isFull || !hasName}
+        onPress={() => addM.mutate()}
+      />
+    </Card>
+  );
+}
+
+function RenameForm({ editing, rename }: { editing: StageEditing; rename: Rename }) {
+  const { setPending, renameM } = editing;
+  return (
+    <>
+      <Field
+        accessibilityLabel="Название этапа"
+        value={rename.name}
+        onChangeText={(name) => setPending({ ...rename, name })}
+      />
+      <ActionRow>
+        <Button
+          small
+          title="Сохранить"
+          busy={renameM.isPending}
+          disabled={!rename.name.trim()}
+          onPress={() => renameM.mutate(rename)}
+        />
+        <Button variant="quiet" title="Отмена" onPress={() => setPending(null)} />
+      </ActionRow>
+    </>
+  );
+}
+
+type RemovalQuestionProps = {
+  editing: StageEditing;
+  removal: Removal;
+  column: BoardColumn;
+  others: BoardColumn['stage'][];
+};
+
+function RemovalQuestion({ editing, removal, column, others }: RemovalQuestionProps) {
+  const { setPending, deleteM } = editing;
+  const needsTarget = column.contacts.length > 0;
+  const hasTarget = others.some(({ id }) => id === removal.targetId);
+  const question = `Удалить «${column.stage.name}»?`;
+  return (
+    <Notice
+      tone="warning"
+      text={needsTarget ? `${question} Выберите этап для переноса лидов:` : question}
+    >
+      {needsTarget && (
+        <ChipRow
+          options={namedOptions(others)}
+          value={removal.targetId}
+          disabled={deleteM.isPending}
+          onChange={(targetId) => setPending({ ...removal, targetId })}
+        />
+      )}
+      <ActionRow>
+        <Button
+          small
+          variant="danger"
+          title="Подтвердить удаление"
+          busy={deleteM.isPending}
+          disabled={needsTarget && !hasTarget}
+          onPress={() =>
+            deleteM.mutate({ removal, targetId: needsTarget ? removal.targetId : undefined })
+          }
+        />
+        <Button variant="quiet" title="Отмена" onPress={() => setPending(null)} />
+      </ActionRow>
+    </Notice>
+  );
+}

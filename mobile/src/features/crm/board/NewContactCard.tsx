@@ -1,0 +1,36 @@
+import Settings2 from 'lucide-react-native/icons/settings-2';
+import UserPlus from 'lucide-react-native/icons/user-plus';
+import { Button } from '@/components/controls/Button';
+import { Card } from '@/components/layout/Card';
+import { useFormSelector } from '@/lib/useRecordForm';
+import { ContactFormFields } from '../ContactFormFields';
+import type { CrmScreenState } from '../useCrmScreenState';
+
+type NewContactCardProps = { s: CrmScreenState; onToggleSettings: () => void };
+
+export function NewContactCard({ s, onToggleSettings }: NewContactCardProps) {
+  const { newContactForm: form, createM } = s;
+  const hasName = useFormSelector(form, ({ name }) => name.trim() !== '');
+  return (
+    <Card label="Новый контакт">
+      <ContactFormFields compact s={s} form={form} ownerPickerTitle="Ответственный" />
+      <Button
+        wide
+        icon={UserPlus}
+        title={createM.isPending ? 'Добавление…' : 'Добавить контакт'}
+        busy={createM.isPending}
+        disabled={!hasName}
+        onPress={() => createM.mutate()}
+      />
+      {s.activePipeline && (
+        <Button
+          wide
+          variant="quiet"
+          icon={Settings2}
+          title="Настройка воронки"
+          onPress={onToggleSettings}
+        />
+      )}
+    </Card>
+  );
+}

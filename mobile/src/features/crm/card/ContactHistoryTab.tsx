@@ -1,0 +1,82 @@
+import History from 'lucide-react-native/icons/history';
+import { Pressable, View } from 'react-native';
+import type { ChronicleEvent } from '@/api/chronicleApi';
+import { ActionRow } from '@/components/controls/ActionRow';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { ChronicleFacts } from '@/components/display/ChronicleFacts';
+import { Notice } from '@/components/display/Notice';
+import { Card } from '@/components/layout/Card';
+import { ListState } from '@/components/lists/ListState';
+import { SectionRows } from '@/components/lists/SectionRows';
+import { chronicleActionRu } from '@/format/chronicleLabels';
+import { formatDateTimeRu } from '@/format/formatDateTimeRu';
+import { asItems } from '@/lib/asItems';
+import { resolveChronicleMobileTarget } from '@/navigation/resolveChronicleMobileTarget';
+import { useOpenModule } from '@/navigation/useOpenModule';
+import { CONTACT_HISTORY_EXPAND_STEP, CONTACT_HISTORY_PREVIEW } from '../crmContactConstants';
+import type { CrmScreenState } from '../useCrmScreenState';
+import { rowStyles } from './rowStyles';
+
+export function ContactHistoryTab({ s }: { s: CrmScreenState }) {
+  const { contactHistoryQ: query, contactHistoryLimit, setContactHistoryLimit } = s;
+  if (!s.canReadChronicle)
+    return <Notice text="История доступна при доступе к модулю «Хроника»." />;
+  const events = asItems(query.data);
+  return (
+    <Card title="История контакта">
+      <ListState
+        query={query}
+        isEmpty={events.length === 0}
+        emptyText="История пуста."
+        emptyIcon={History}
+        loadingText="Загрузка…"
+      >
+        <SectionRows data={events} keyExtractor={({ id }) => id} renderRow={renderEvent} />
+        <ActionRow>
+          {Number(query.data?.total ?? 0) > events.length && (
+            <Button
+              variant="quiet"
+              title="Показать ещё"
+              onPress={() =>
+                setContactHistoryLimit(contactHistoryLimit + CONTACT_HISTORY_EXPAND_STEP)
+              }
+            />
+          )}
+          {events.length > CONTACT_HISTORY_PREVIEW && (
+            <Button
+              variant="quiet"
+              title="Свернуть"
+              onPress={() => setContactHistoryLimit(CONTACT_HISTORY_PREVIEW)}
+            />
+          )}
+        </ActionRow>
+      </ListState>
+    </Card>
+  );
+}
+
+const renderEvent = (event: ChronicleEvent) => <EventRow event={event} />;
+
+function EventRow({ event }: { event: ChronicleEvent }) {
+  const openModule = useOpenModule();
+  const target = resolveChronicleMobileTarget(event.entityType, event.entityId, event.payload);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      disabled={!target}
+      hitSlop={12}
+      onPress={() => target && openModule(target.screen, target.params, { push: true })}
+    >
+      <View style={rowStyles.line}>
+        <AppText kind="strong" style={rowStyles.grow}>
+          {chronicleActionRu(event.action)}
+        </AppText>
+        <AppText kind="caption" tone="textMuted">
+          {formatDateTimeRu(event.createdAt)}
+        </AppText>
+      </View>
+      <ChronicleFacts payload={event.payload} />
+    </Pressable>
+  );
+}

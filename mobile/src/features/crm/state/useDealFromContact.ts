@@ -1,0 +1,62 @@
+import { useEffect, useRef, useState } from 'react';
+import type { CrmContactDetail } from '@/api/crmApi';
+import { useLegalEntities } from '@/data/directories';
+import type { DealWizardPrefill } from '@/features/dealWizard/dealWizardProps';
+import { useAction } from '@/lib/useAction';
+import { notifyInfo } from '@/toast';
+import { counterpartyForDeal } from './counterpartyForDeal';
+import type { CrmRights } from './useCrmRights';
+
+type LinkDeal = (link: { contactId: string; dealId: string }) => Promise<unknown>;
+
+export function useDealFromContact(
+  contact: CrmContactDetail | undefined,
+  { profile, userId, canCreateDealFromContact }: CrmRights,
+  linkDeal: LinkDeal,
+) {
+  const { items: legalEntities } = useLegalEntities(canCreateDealFromContact);
+  const [chosenEntityId, setDealWizardLegalEntityId] = useState('');
+  const onlyEntityId = legalEntities.length === 1 ? legalEntities[0]?.id : '';
+  const dealWizardLegalEntityId = canCreateDealFromContact
+    ? chosenEntityId || profile?.defaultLegalEntityId || onlyEntityId || ''
+    : '';
+
+  const [wizard, setWizard] = useState<{ contactId: string; prefill: DealWizardPrefill } | null>(
+    null,
+  );
+  const contactId = contact?.id;
+  const openContactId = useRef(contactId);
+  useEffect(() => {
+    openContactId.current = contactId;
+  }, [contactId]);
+
+  const prepareDealM = useAction(
+    async () => {
+      if (!contact) throw new Error('Сначала выберите CRM контакт');
+      const counterpartyId = await counterpartyForDeal(contact, dealWizardLegalEntityId);
+      // Over another contact's card the wizard would pass for that contact's deal.
+      if (openContactId.current !== contact.id) return;
+      const ownerUserId = contact.ownerUserId || userId || undefined;
+      setWizard({
+        contactId: contact.id,
+        prefill: { name: `Сделка: ${contact.name}`, counterpartyId, ownerUserId },
+      });
+    },
+    { subject: contactId, errorText: 'Ошибка подготовки сделки' },
+  );
+
+  return {
+    dealWizardLegalEntityId,
+    setDealWizardLegalEntityId,
+    dealWizardOpen: wizard !== null,
+    dealWizardPrefill: wizard?.prefill ?? null,
+    openingDealFromContact: prepareDealM.isPending,
+    openDealWizardFromContact: () => prepareDealM.mutate(),
+    closeDealWizard: () => setWizard(null),
+    onCommittedDealFromWizard: async (dealId: string) => {
+      if (!wizard) return;
+      await linkDeal({ contactId: wizard.contactId, dealId });
+      notifyInfo('Сделка привязана к CRM-контакту');
+    },
+  };
+}
