@@ -1,0 +1,94 @@
+import assert from 'node:assert/strict';
+import { journey } from '../journey.ts';
+import type { User } from '../user.ts';
+
+const CLIENT = 'client@example.ru';
+const MAILBOX = {
+  smtpHost: 'smtp.example.ru',
+  imapHost: 'imap.example.ru',
+  fromEmail: 'office@example.ru',
+  smtpPassword: 'пароль-ящика',
+};
+
+/** A company with a mailbox, and a project for a client with an address. */
+async function addProject(user: User) {
+  await user.api('PATCH', '/company/settings/mail', MAILBOX);
+  const client = { name: 'ООО «Берег»', type: 'client', contactInfo: { email: CLIENT } };
+  const { id } = await user.api<{ id: string }>('POST', '/money/counterparties', client);
+  const project = { name: 'Баня', counterpartyId: id };
+  return (await user.api<{ id: string }>('POST', '/projects', project)).id;
+}
+
+async function opensJournal(user: User, openProjectId: string) {
+  await user.opensModule('projects', { openProjectId });
+  await user.taps(/^Переписка/);
+  await user.sees(/^(Писем пока нет|Листайте таблицу)/);
+}
+
+async function sends(user: User) {
+  await user.taps('Отправить');
+  await user.sees('Письмо отправлено');
+  await user.taps('OK');
+}
+
+const emailBody = (user: User) => user.page.frameLocator('iframe[title="Текст письма"]');
+
+journey('sends an e-mail from a template with an attachment', async (user) => {
+  await opensJournal(user, await addProject(user));
+  await user.sees('Писем пока нет.');
+  await user.taps('Написать письмо');
+  await user.taps('Напоминание');
+  const buffer = Buffer.from('Итого: 612 000');
+  await user.picksFiles('Добавить файлы', { name: 'Смета.txt', mimeType: 'text/plain', buffer });
+  await user.sees(/Смета\.txt · /);
+  await user.takesPicture('mail-compose');
+  await sends(user);
+
+  await user.sees('Напоминание о нашем предложении', /office@example\.ru → client@example\.ru/);
+  const { name, content } = await user.downloads('Скачать вложение');
+  assert.deepEqual([name, content], ['Смета.txt', buffer]);
+});
+
+journey('fetches an e-mail, reads it and replies', async (user) => {
+  const projectId = await addProject(user);
+  const incoming = { from: CLIENT, subject: 'Сроки', bodyHtml: '<p>Когда начнёте?</p>' };
+  await user.api('POST', '/dev/incoming-email', incoming);
+  await opensJournal(user, projectId);
+  await user.taps('Получить');
+  await user.sees('Получено новых писем: 1 (общий ящик)');
+  await user.taps(user.text('● Сроки'));
+  await emailBody(user).getByText('Когда начнёте?').waitFor();
+  await user.sees('Сроки');
+
+  await user.taps('Ответить');
+  assert.equal(await user.field('Кому (email)').inputValue(), CLIENT);
+  await user.types('Текст письма (HTML)', 'В понедельник.');
+  await sends(user);
+  await user.sees('Re: Сроки');
+});
+
+journey('a hostile e-mail does nothing', async (user) => {
+  const projectId = await addProject(user);
+  // Each of these gets past the sanitiser.
+  const attack = "fetch('/attack')";
+  const bodyHtml = `<meta http-equiv="refresh" content="0;url=/attack">
+    <script>${attack}</script ><img src=x/onerror="${attack}"><svg/onload="${attack}" height=1></svg>
+    <a rel="opener" href="java&#115;cript:${attack}">Ссылка</a>
+    <form action="/attack" method="post"><button>Кнопка</button></form>
+    <iframe src="/attack" height=1></iframe>`;
+  await user.api('POST', '/dev/incoming-email', { from: CLIENT, subject: 'Приз', bodyHtml });
+  await user.api('POST', '/users/me/mail-settings/sync-inbound', {});
+  await opensJournal(user, projectId);
+  const attacks: string[] = [];
+  await user.page.context().route('**/attack', (route) => {
+    attacks.push(route.request().url());
+    return route.abort();
+  });
+  await user.taps(user.text('● Приз'));
+  await emailBody(user).getByText('Кнопка').click();
+  await emailBody(user).getByText('Ссылка').click();
+  await user.taps('Получить');
+  await user.sees('Новых писем нет');
+  await emailBody(user).getByText('Кнопка').waitFor();
+  assert.deepEqual(attacks, []);
+});
