@@ -45,7 +45,7 @@ function scopeOf({ type, counterpartyId, payload }: Document) {
 function lifecycleOf({ status, payload }: Document, { company }: Me) {
   if (status === 'archived') return 'completed';
   const employee = employeeProfiles.of(company).find('userId', String(payload.employeeUserId));
-  return employee?.status === 'dismissed' ? 'dismissed' : 'active';
+  return employee?.status === 'dismissed' || employee?.status === 'fired' ? 'dismissed' : 'active';
 }
 
 const documentResource = resource(

@@ -14,6 +14,7 @@ import { documentsArea } from './documents';
 import { filesArea } from './files';
 import { fiscalArea } from './fiscal';
 import { helpArea } from './help';
+import { hrArea } from './hr';
 import { importArea } from './import';
 import { connectionsArea, integrationsArea } from './integrations';
 import { inventoryArea } from './inventory';
@@ -31,6 +32,7 @@ import { remindersArea } from './reminders';
 import { reportsArea } from './reports';
 import { taskMessagesArea } from './taskMessages';
 import { tasksArea } from './tasks';
+import { trainingArea } from './training';
 
 /** Every area of the backend, one line each. Seeds run in this order. */
 export const areas: Area[] = [
@@ -44,6 +46,8 @@ export const areas: Area[] = [
   documentsArea,
   tasksArea,
   taskMessagesArea,
+  hrArea,
+  trainingArea,
   money,
   dealsArea,
   crmArea,

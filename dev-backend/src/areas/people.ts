@@ -9,7 +9,18 @@ import { type Member, memberOf, members, userName, users } from '../core/account
 import type { Area } from '../core/area';
 import { chronicle } from '../core/chronicle';
 import { badRequest, forbidden, notFound } from '../core/errors';
-import { adminsOnly, bodyOf, type Ctx, can, canRead, done, router, textOf } from '../core/http';
+import {
+  adminsOnly,
+  bodyOf,
+  type Ctx,
+  can,
+  canRead,
+  done,
+  isOwnerOrAdmin,
+  managersOnly,
+  router,
+  textOf,
+} from '../core/http';
 import { byText } from '../core/lists';
 import type { Random } from '../core/random';
 import { endSessionsOf, type Me } from '../core/sessions';
@@ -22,7 +33,7 @@ import { projects } from './projects';
 export type EmployeeProfile = {
   userId: string;
   position: string | null;
-  status: 'active' | 'inactive' | 'on_leave' | 'dismissed';
+  status: api.EmployeeStatus;
   /** Kept for those who have left the company. */
   roleInCompany: RoleInCompany;
   hiredAt: string | null;
@@ -78,7 +89,20 @@ own.get('/people/employee-profiles', (c) => {
   );
 });
 
-own.post('/people/employee-profiles', can('people'), async (c) => {
+own.get('/people/me/employee-profile', (c) => {
+  const { me } = c.var;
+  const profile = employeeProfiles.of(me.company).find('userId', me.user.id);
+  return c.json<api.EmployeeProfile | null>(profile && asSeenBy(me, profile));
+});
+
+own.patch('/people/me/name', async (c) => {
+  const name = textOf((await bodyOf(c)).name);
+  if (!name) throw badRequest('Укажите имя.');
+  users.update(c.var.me.user.id, { name });
+  return done(c);
+});
+
+own.post('/people/employee-profiles', managersOnly, can('people'), async (c) => {
   const { me } = c.var;
   const body = await bodyOf<EmployeeProfile>(c);
   const { position, status, hiredAt, jobDescriptionDocumentId, payload } = body;
@@ -104,9 +128,19 @@ function memberAt(c: Ctx, userId: string) {
   return member;
 }
 
-/** An administrator neither makes nor unmakes an owner, and a company always has one. */
+const BELOW_MANAGER = ['employee', 'viewer'];
+
+/**
+ * A manager changes only employees and viewers, an administrator neither makes nor unmakes an
+ * owner, and a company always has one.
+ */
 function setAccess(me: Me, member: Stored<Member>, role: unknown, access?: ModuleAccessMap | null) {
   const roleInCompany = ROLES_IN_COMPANY.find((known) => known === role) ?? member.roleInCompany;
+  const isChange = roleInCompany !== member.roleInCompany || access !== undefined;
+  const staysBelow = [member.roleInCompany, roleInCompany].every((one) =>
+    BELOW_MANAGER.includes(one),
+  );
+  if (isChange && !staysBelow && !isOwnerOrAdmin(me)) throw forbidden();
   const touchesOwner = member.roleInCompany === 'owner' || roleInCompany === 'owner';
   if (touchesOwner && roleInCompany !== member.roleInCompany) {
     if (me.member.roleInCompany !== 'owner') throw forbidden('Это может только владелец.');
@@ -128,31 +162,38 @@ function keepAnOwner(member: Stored<Member>) {
   if (!others) throw badRequest('В компании должен остаться владелец.');
 }
 
-own.patch('/people/employee-profiles/:userId/role', adminsOnly, async (c) => {
+own.patch('/people/employee-profiles/:userId/role', managersOnly, can('people'), async (c) => {
   const { roleInCompany } = await bodyOf(c);
   setAccess(c.var.me, memberAt(c, c.req.param('userId')), roleInCompany);
   return done(c);
 });
 
-own.patch('/people/employee-profiles/:userId/projects', can('people'), async (c) => {
-  const { userId } = memberAt(c, c.req.param('userId'));
-  const { projectIds } = await bodyOf<{ projectIds: string[] }>(c);
-  if (!Array.isArray(projectIds)) throw badRequest('Ожидался список проектов.');
-  const table = projects.of(c.var.me.company);
-  for (const { id, memberUserIds } of table.all()) {
-    const others = memberUserIds.filter((one) => one !== userId);
-    const wanted = projectIds.includes(id);
-    if (wanted === others.length < memberUserIds.length) continue;
-    table.update(id, { memberUserIds: wanted ? [...others, userId] : others });
-  }
-  return done(c);
-});
+own.patch(
+  '/people/employee-profiles/:userId/projects',
+  managersOnly,
+  can('projects'),
+  async (c) => {
+    const { userId } = memberAt(c, c.req.param('userId'));
+    const { projectIds } = await bodyOf<{ projectIds: string[] }>(c);
+    if (!Array.isArray(projectIds)) throw badRequest('Ожидался список проектов.');
+    const table = projects.of(c.var.me.company);
+    for (const { id, memberUserIds, archivedAt } of table.all()) {
+      // The list that is sent names active projects only.
+      if (archivedAt) continue;
+      const others = memberUserIds.filter((one) => one !== userId);
+      const wanted = projectIds.includes(id);
+      if (wanted === others.length < memberUserIds.length) continue;
+      table.update(id, { memberUserIds: wanted ? [...others, userId] : others });
+    }
+    return done(c);
+  },
+);
 
 own.get('/people/members/:userId/access', can('people'), (c) =>
   c.json<api.MemberAccess>(accessOf(memberAt(c, c.req.param('userId')))),
 );
 
-own.patch('/people/members/:userId/access', adminsOnly, async (c) => {
+own.patch('/people/members/:userId/access', managersOnly, can('people'), async (c) => {
   const { roleInCompany, moduleAccess } = await bodyOf<Member>(c);
   const member = memberAt(c, c.req.param('userId'));
   return c.json<api.MemberAccess>(

@@ -75,7 +75,9 @@ export const moduleScreenByKey: Record<ModuleRouteKey, ComponentType> = {
     import('@/features/storage/CompanyDiskScreen').then((m) => m.CompanyDiskScreen),
   ),
 
-  profile: UnbuiltModuleScreen,
+  profile: lazyScreen(() =>
+    import('@/features/profile/ProfileScreen').then((m) => m.ProfileScreen),
+  ),
 
   notificationSettings: lazyScreen(() =>
     import('@/features/notifications/NotificationSettingsScreen').then(

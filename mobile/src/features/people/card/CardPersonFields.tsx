@@ -1,7 +1,7 @@
 import { FormDate, FormText } from '@/components/fields/FormFields';
+import { SideBySide } from '@/components/layout/SideBySide';
 import { formatSnils, normalizeDigits } from '@/format/peopleUtils';
 import { type Form, useFormSelector } from '@/lib/useRecordForm';
-import { SideBySide } from '../SideBySide';
 import {
   CARD_LABELS,
   type CardFields,

@@ -6,12 +6,12 @@ import { ChipRow } from '@/components/controls/Chips';
 import { MobileDateField } from '@/components/dateTimeFields';
 import { AppText } from '@/components/display/AppText';
 import { PersonRow } from '@/components/display/PersonRow';
+import { SideBySide } from '@/components/layout/SideBySide';
 import { ListState } from '@/components/lists/ListState';
 import { pageList } from '@/components/page/pageList';
 import { orDash } from '@/format/peopleLabels';
 import { employeeLabel } from '@/format/peopleUtils';
 import { OptionChips } from '../OptionChips';
-import { SideBySide } from '../SideBySide';
 import type { PeopleScreenState } from '../usePeopleScreenState';
 import type { EvaluationRegistryRow } from './useEvaluationRegistry';
 

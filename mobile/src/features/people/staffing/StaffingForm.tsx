@@ -1,9 +1,9 @@
 import { Button } from '@/components/controls/Button';
 import { FormDecimal, FormText } from '@/components/fields/FormFields';
+import { SideBySide } from '@/components/layout/SideBySide';
 import { StaffingTrainingSectionsBlock } from '@/features/training/StaffingTrainingSectionsBlock';
 import { documentChoices } from '../hrDocuments';
 import { employeesOf, FormOptionChips } from '../OptionChips';
-import { SideBySide } from '../SideBySide';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 import { STAFFING_LABELS } from './staffingFields';
 import type { Staffing } from './useStaffingForm';

@@ -7,9 +7,9 @@ import { Chip, ChipRow } from '@/components/controls/Chips';
 import { MobileDateField } from '@/components/dateTimeFields';
 import { AppText } from '@/components/display/AppText';
 import { Field } from '@/components/fields/Field';
+import { SideBySide } from '@/components/layout/SideBySide';
 import { asChoices } from '@/format/peopleLabels';
 import { space } from '@/theme/scale';
-import { SideBySide } from '../SideBySide';
 import { periodText } from './timesheetMatrix';
 import type { useTimesheet } from './useTimesheet';
 

@@ -2,9 +2,9 @@ import { StyleSheet, View } from 'react-native';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { FormDecimal, FormText } from '@/components/fields/FormFields';
+import { SideBySide } from '@/components/layout/SideBySide';
 import { AppModal } from '@/components/modals/AppModal';
 import { space } from '@/theme/scale';
-import { SideBySide } from '../SideBySide';
 import type { useTimesheetDayEdit } from './useTimesheetDayEdit';
 
 export function TimesheetDayDialog({ s }: { s: ReturnType<typeof useTimesheetDayEdit> }) {

@@ -1,0 +1,94 @@
+import type * as api from '@/api/peopleApi';
+import type { PayrollSummary } from '@/api/peopleMeApi';
+import { userName } from '../../core/accounts';
+import { badRequest } from '../../core/errors';
+import { sendExport } from '../../core/exports';
+import {
+  adminsOnly,
+  bodyOf,
+  type Ctx,
+  can,
+  done,
+  managersOnly,
+  router,
+  textOf,
+} from '../../core/http';
+import { employeeProfiles } from '../people';
+import {
+  memberId,
+  numberOf,
+  oneOf,
+  payrollEntries,
+  periodOf,
+  rounded,
+  sumOf,
+  within,
+} from './records';
+
+const entriesOf = (c: Ctx, userId: string) =>
+  payrollEntries
+    .of(c.var.me.company)
+    .where('userId', userId)
+    .filter(within(periodOf(c)))
+    .sort((a, b) => b.at.localeCompare(a.at) || b.createdAt.localeCompare(a.createdAt));
+
+const accruedOf = (entries: api.PayrollEntry[]) => sumOf(entries.map((one) => one.accruedAmount));
+const paidOf = (entries: api.PayrollEntry[]) => sumOf(entries.map((one) => one.paidAmount));
+
+export const payrollRoutes = router();
+
+payrollRoutes.get('/people/payroll-entries/:userId', adminsOnly, (c) =>
+  c.json<api.PayrollEntry[]>(entriesOf(c, c.req.param('userId'))),
+);
+
+payrollRoutes.post('/people/payroll-entries', managersOnly, can('people'), async (c) => {
+  const body = await bodyOf(c);
+  const at = textOf(body.at);
+  if (Number.isNaN(Date.parse(at))) throw badRequest('Укажите дату.');
+  payrollEntries.of(c.var.me.company).insert({
+    userId: memberId(c, body.userId),
+    type: oneOf(['accrual', 'payment', 'bonus', 'fine'], body.type, 'Неизвестный тип записи.'),
+    at,
+    accruedAmount: numberOf(body.accruedAmount, 'Укажите начисленную сумму.').toFixed(2),
+    paidAmount: numberOf(body.paidAmount, 'Укажите выплаченную сумму.').toFixed(2),
+    currency: 'RUB',
+    comment: textOf(body.comment) || null,
+  });
+  return done(c);
+});
+
+payrollRoutes.get('/people/me/payroll-summary', (c) => {
+  const entries = entriesOf(c, c.var.me.user.id);
+  const [accrued, paid] = [accruedOf(entries), paidOf(entries)];
+  return c.json<PayrollSummary>({
+    totals: { accrued, paid, delta: rounded(accrued - paid) },
+    latestEntries: entries.slice(0, 10),
+  });
+});
+
+/** Without `userIds` the register holds everybody. */
+payrollRoutes.get('/people/payroll-register/export', adminsOnly, (c) => {
+  const { from, to, format, userIds } = c.req.query();
+  const rows = employeeProfiles
+    .of(c.var.me.company)
+    .all()
+    .filter(({ userId }) => !userIds || userIds.split(',').includes(userId))
+    .map(({ userId }) => {
+      const entries = entriesOf(c, userId);
+      const ofType = (type: string) => entries.filter((entry) => entry.type === type);
+      return [
+        userName(userId) ?? userId,
+        accruedOf(entries),
+        accruedOf(ofType('bonus')),
+        paidOf(ofType('fine')),
+        paidOf(entries),
+      ];
+    });
+  return sendExport(c, format, 'Ведомость', {
+    title: 'Ведомость начислений и выплат',
+    blocks: [
+      { text: `Период: ${from} — ${to}` },
+      { columns: ['Сотрудник', 'Начисления', 'Премии', 'Штрафы', 'Выплата'], rows },
+    ],
+  });
+});

@@ -1,0 +1,71 @@
+import FileCheck from 'lucide-react-native/icons/file-check';
+import { type Document, listDocuments } from '@/api/documentsApi';
+import { listMyAcknowledgements } from '@/api/peopleMeApi';
+import { Button } from '@/components/controls/Button';
+import { SelectField } from '@/components/fields/SelectField';
+import { ListState } from '@/components/lists/ListState';
+import { SectionRows } from '@/components/lists/SectionRows';
+import { useList } from '@/data/useList';
+import { orDash } from '@/format/peopleLabels';
+import { formatDateTimeRu } from '@/format/peopleUtils';
+import { Lines } from './Lines';
+import { profileKeys } from './profileKeys';
+import type { useAcknowledgement } from './useProfileForms';
+
+const isInstruction = ({ type }: Document) =>
+  /job|instruction|regulation|^hr$/i.test(type ?? '') && !/hr_misc/i.test(type);
+
+export function AcknowledgementsBlock({ ack }: { ack: ReturnType<typeof useAcknowledgement> }) {
+  const documents = useList({
+    queryKey: ['peopleDocuments', 'profile'],
+    queryFn: () => listDocuments(),
+  });
+  const { items, query } = useList({
+    queryKey: profileKeys.acknowledgements,
+    queryFn: listMyAcknowledgements,
+  });
+  const candidates = documents.items
+    .filter(isInstruction)
+    .map(({ id, title }) => ({ id: String(id), label: title ?? '' }));
+  const chosen = candidates.find(({ id }) => id === ack.documentId);
+  return (
+    <>
+      <SelectField
+        caption={chosen?.label ? 'Инструкция' : 'Выберите инструкцию…'}
+        title="Инструкция"
+        value={ack.documentId}
+        display={chosen?.label ?? ''}
+        options={[{ id: '', label: 'Не выбрано' }, ...candidates]}
+        query={documents.query}
+        onSelect={ack.setDocumentId}
+      />
+      <Button
+        wide
+        title="Подтвердить"
+        busy={ack.acknowledgeM.isPending}
+        disabled={!chosen}
+        onPress={() => ack.acknowledgeM.mutate()}
+      />
+      <ListState
+        query={query}
+        isEmpty={items.length === 0}
+        emptyIcon={FileCheck}
+        emptyText="Подтверждений пока нет."
+      >
+        <SectionRows
+          data={items}
+          keyExtractor={({ id }) => id}
+          renderRow={({ documentVersion, acknowledgedAt }) => (
+            <Lines
+              title="Документ подтверждён"
+              lines={[
+                `Версия: ${orDash(documentVersion)}`,
+                `Дата: ${formatDateTimeRu(acknowledgedAt)}`,
+              ]}
+            />
+          )}
+        />
+      </ListState>
+    </>
+  );
+}

@@ -1,0 +1,133 @@
+import { useQuery } from '@tanstack/react-query';
+import Pencil from 'lucide-react-native/icons/pencil';
+import UserRound from 'lucide-react-native/icons/user-round';
+import { StyleSheet, View } from 'react-native';
+import { getMyInstructionCompliance, myEmployeeProfile } from '@/api/peopleMeApi';
+import { ActionRow } from '@/components/controls/ActionRow';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { Avatar } from '@/components/display/Avatar';
+import { InfoRow } from '@/components/display/InfoRow';
+import { Notice } from '@/components/display/Notice';
+import { FormText } from '@/components/fields/FormFields';
+import { FailedState, ListState } from '@/components/lists/ListState';
+import { labelOf } from '@/format/labelOf';
+import {
+  formatDateRu,
+  getProfileStatusLabel,
+  INSTRUCTION_STATUS_LABELS,
+} from '@/format/peopleUtils';
+import { useFormSelector } from '@/lib/useRecordForm';
+import { useOpenModule } from '@/navigation/useOpenModule';
+import { space } from '@/theme/scale';
+import { askToOpen } from './askToOpen';
+import { Lines } from './Lines';
+import { profileKeys } from './profileKeys';
+import type { useNameEditor } from './useProfileForms';
+
+type NameEditor = ReturnType<typeof useNameEditor>;
+
+export function MainBlock({ accountName, editor }: { accountName: string; editor: NameEditor }) {
+  const cardQ = useQuery({ queryKey: profileKeys.card, queryFn: myEmployeeProfile });
+  const card = cardQ.data;
+  const name = card?.payload?.fullName || accountName || 'Не указано';
+  return (
+    <ListState
+      query={cardQ}
+      isEmpty={!card}
+      loadingText="Загрузка…"
+      emptyIcon={UserRound}
+      emptyText="Профиль сотрудника пока не заполнен."
+    >
+      <View style={styles.person}>
+        <Avatar name={name} size={56} />
+        <AppText kind="cardTitle" style={styles.name}>
+          {name}
+        </AppText>
+        {!editor.isEditing && (
+          <Button
+            small
+            variant="outline"
+            icon={Pencil}
+            title="Изменить"
+            onPress={editor.startEditing}
+          />
+        )}
+      </View>
+      {editor.isEditing && <NameForm editor={editor} />}
+      <View>
+        <InfoRow label="Должность:" value={card?.position || 'Не указана'} />
+        <InfoRow label="Статус:" value={getProfileStatusLabel(card?.status)} />
+        {card?.hiredAt ? <InfoRow label="Дата найма:" value={formatDateRu(card.hiredAt)} /> : null}
+      </View>
+      {card?.payload ? (
+        <AppText kind="caption" tone="textMuted">
+          Дополнительные данные профиля сохранены в системе и доступны руководителю в полном виде.
+        </AppText>
+      ) : null}
+      <InstructionBox />
+    </ListState>
+  );
+}
+
+function NameForm({ editor: { nameForm, saveNameM, stopEditing } }: { editor: NameEditor }) {
+  const hasName = useFormSelector(nameForm, ({ name }) => name.trim() !== '');
+  return (
+    <>
+      <FormText
+        form={nameForm}
+        name="name"
+        placeholder="Имя учётной записи"
+        editable={!saveNameM.isPending}
+      />
+      <ActionRow>
+        <Button
+          small
+          title="Сохранить"
+          busy={saveNameM.isPending}
+          disabled={!hasName}
+          onPress={() => saveNameM.mutate()}
+        />
+        <Button small variant="outline" title="Отмена" onPress={stopEditing} />
+      </ActionRow>
+    </>
+  );
+}
+
+function InstructionBox() {
+  const openModule = useOpenModule();
+  const query = useQuery({
+    queryKey: profileKeys.instruction,
+    queryFn: getMyInstructionCompliance,
+  });
+  const instruction = query.data?.instruction;
+  if (!instruction) return query.isError ? <FailedState onRetry={query.refetch} /> : null;
+  const { status, document, nextStepHint } = instruction;
+  return (
+    <Notice
+      tone={status === 'acknowledged_current' ? 'success' : 'info'}
+      title="Инструкция и оценка"
+      text={labelOf(INSTRUCTION_STATUS_LABELS, status ?? '')}
+    >
+      <Lines
+        lines={[
+          document && `Документ: ${document.title ?? ''} • версия ${document.version ?? ''}`,
+          nextStepHint,
+        ]}
+      />
+      {document?.id ? (
+        <Button
+          small
+          variant="outline"
+          title="Открыть инструкцию →"
+          onPress={() => askToOpen('Документы', 'Документы', () => openModule('documents'))}
+        />
+      ) : null}
+    </Notice>
+  );
+}
+
+const styles = StyleSheet.create({
+  person: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  name: { flex: 1 },
+});

@@ -1,0 +1,60 @@
+import ChevronRight from 'lucide-react-native/icons/chevron-right';
+import Folder from 'lucide-react-native/icons/folder';
+import { Pressable, StyleSheet } from 'react-native';
+import { listProjects } from '@/api/projectsApi';
+import { AppText } from '@/components/display/AppText';
+import { Pill } from '@/components/display/Pill';
+import { ListState } from '@/components/lists/ListState';
+import { SectionRows } from '@/components/lists/SectionRows';
+import { useList } from '@/data/useList';
+import { useOpenModule } from '@/navigation/useOpenModule';
+import { control, space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
+import { askToOpen } from './askToOpen';
+
+export function ProjectsBlock({ myId }: { myId: string }) {
+  const { colors } = useAppTheme();
+  const openModule = useOpenModule();
+  const { items, query } = useList({
+    queryKey: ['projects', 'myList'],
+    queryFn: () =>
+      listProjects({ memberUserId: myId, includeArchived: true, limit: 100, offset: 0 }),
+  });
+  return (
+    <ListState
+      query={query}
+      isEmpty={items.length === 0}
+      loadingText="Загрузка…"
+      emptyIcon={Folder}
+      emptyText="Вы не назначены ни на один проект."
+    >
+      <SectionRows
+        dense
+        data={items}
+        keyExtractor={({ id }) => id}
+        renderRow={({ id, name, archivedAt }) => (
+          <Pressable
+            accessibilityRole="button"
+            onPress={() =>
+              askToOpen(name || 'Проект', 'Проекты', () =>
+                openModule('projects', { openProjectId: String(id) }),
+              )
+            }
+            style={styles.row}
+          >
+            <AppText kind="strong" tone="brand600" style={styles.name}>
+              {name}
+            </AppText>
+            {archivedAt ? <Pill text="архив" /> : null}
+            <ChevronRight size={18} color={colors.textMuted} strokeWidth={2} />
+          </Pressable>
+        )}
+      />
+    </ListState>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { minHeight: control.main, flexDirection: 'row', alignItems: 'center', gap: space.s },
+  name: { flex: 1 },
+});

@@ -1,0 +1,12 @@
+export const profileKeys = {
+  card: ['myProfile'],
+  instruction: ['myInstructionCompliance'],
+  timeLogs: ['myTimeLogs'],
+  timesheet: ['myTimesheetSummary'],
+  acknowledgements: ['myAcks'],
+  appeals: ['myAppeals'],
+  evaluation: ['myEvaluationSummary'],
+  payroll: ['myPayrollSummary'],
+  targets: ['targets'],
+  facts: ['myTargetFacts'],
+};
