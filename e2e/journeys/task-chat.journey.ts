@@ -1,15 +1,11 @@
 import { deepEqual, equal, ok } from 'node:assert/strict';
 import { journey } from '../journey.ts';
+import { photo } from '../photo.ts';
 import { eventually, type User } from '../user.ts';
 
 type Attachment = { kind: string; fileName: string; url: string; durationMs?: number };
 type Message = { body: string; payload: { attachments: Attachment[] } };
 
-const PHOTO = Buffer.from(
-  'iVBORw0KGgoAAAANSUhEUgAAAAIAAAACCAIAAAD91JpzAAAAFElEQVR4nGP8z8DAwMDAxMDAwMDAAAANHQEDasKb6QAAAABJRU5ErkJggg==',
-  'base64',
-);
-const photo = (name: string) => ({ name, mimeType: 'image/png', buffer: PHOTO });
 const paper = { name: 'Смета.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') };
 
 async function opensChat(user: User, task: string) {

@@ -2,13 +2,14 @@ import type * as api from '@/api/companyMailApi';
 import { userName } from '../../core/accounts';
 import { chronicle } from '../../core/chronicle';
 import { badRequest, notFound } from '../../core/errors';
-import { exportFile } from '../../core/exports';
 import { fileOf, files, signedUrl, storeFile } from '../../core/files';
 import { bodyOf, type Ctx, can, canSee, done, router, textOf } from '../../core/http';
 import { newestFirst, pageOf } from '../../core/lists';
 import type { Me } from '../../core/sessions';
 import type { Stored } from '../../core/store';
 import { localDay } from '../../core/time';
+import { proposals } from '../proposals/records';
+import { proposalFile } from '../proposals/writing';
 import { mailSettingsOf } from './mailboxes';
 import { blankEmail, type Email, emails, isEmailAddress, linksOf, MAIL_MODULES } from './records';
 
@@ -118,8 +119,11 @@ function stagedFiles({ company, user }: Me, keys: unknown) {
   return staged;
 }
 
-const proposalPdf = (me: Me, title: string) =>
-  storeFile(me, exportFile('pdf', 'Коммерческое предложение', { title, blocks: [] }), STAGED);
+function proposalPdf(me: Me, proposalId: string) {
+  const proposal = proposals.of(me.company).get(proposalId);
+  if (!proposal) throw badRequest('Коммерческое предложение не найдено.');
+  return storeFile(me, proposalFile(me.company, proposal, 'pdf'), STAGED);
+}
 
 journal.post('/outbound-emails', can(...MAIL_MODULES), async (c) => {
   const { me } = c.var;
@@ -132,7 +136,7 @@ journal.post('/outbound-emails', can(...MAIL_MODULES), async (c) => {
 
   const subject = textOf(body.subject);
   const attachments = stagedFiles(me, body.attachmentStorageKeys);
-  if (body.proposalId) attachments.push(proposalPdf(me, subject));
+  if (body.proposalId) attachments.push(proposalPdf(me, body.proposalId));
   const signature =
     body.includeDefaultSignature && (mailbox.defaultSignatureHtml || mailbox.signatureHtml);
   const email = emails.of(me.company).insert({

@@ -1,0 +1,96 @@
+import { deepEqual, equal, ok } from 'node:assert/strict';
+import { journey } from '../journey.ts';
+import { photo } from '../photo.ts';
+import type { User } from '../user.ts';
+
+type Proposal = { sections: { blocks: object[] }[]; templateOverrideJson: object };
+
+const TEMPLATE = '/company/settings/proposal-template';
+
+async function dismisses(user: User, alertText: string | RegExp) {
+  await user.sees(alertText);
+  await user.taps(/^(OK|ОК)$/);
+}
+
+journey('writes a proposal in three steps, mails its PDF and marks it sent', async (user) => {
+  await user.api('PATCH', '/company/settings/mail', {
+    smtpHost: 'smtp.example.ru',
+    fromEmail: 'office@example.ru',
+    smtpPassword: 'пароль-ящика',
+  });
+  const project = await user.api<{ id: string }>('POST', '/projects', { name: 'Кофейня' });
+  await user.opensModule('projects', { openProjectId: project.id });
+  await user.taps('Коммерческие предложения');
+  await user.sees('Коммерческих предложений пока нет.');
+  await user.taps('Создать');
+
+  await user.types('Название коммерческого предложения', 'Летняя веранда');
+  await user.taps('Переопределить для этого коммерческого предложения');
+  await user.types('Шапка', ' Для кофейни ');
+  await user.takesPicture('proposal-title');
+  await user.taps('Далее');
+
+  await user.picksFiles('Загрузить подложку', photo('полоса.png'));
+  await dismisses(user, 'Подложка загружена для этого коммерческого предложения');
+  await user.sees('Подложка этого КП');
+  await user.takesPicture('proposal-memo');
+  await user.types('Главный результат', 'Веранда к маю');
+  await user.taps('Сгенерировать по стандарту');
+  await dismisses(user, /^Заполните памятку ИИ: Персонализация, /);
+  await user.taps(/^Сгенерировать без обязательных полей/);
+  await user.taps('Сгенерировать по стандарту');
+  await user.sees(/^Генерация КП…/);
+  await user.sees('Сохранены: врезка', 'Сохранены: таблица');
+  await user.types('Ваша задача', 'Цели:\n- больше мест\n- больше гостей');
+  await user.takesPicture('proposal-sections');
+  await user.taps('Сохранить текст и далее');
+
+  await user.taps('DOCX');
+  await dismisses(user, 'DOCX сформирован');
+  equal((await user.downloads('Скачать DOCX')).name, 'Летняя_веранда.docx');
+  await user.takesPicture('proposal-files');
+  await user.taps('PDF');
+  await dismisses(user, 'PDF сформирован');
+  ok((await user.downloads('PDF')).content.toString('latin1').startsWith('%PDF'));
+  await user.takesPicture('proposal-list');
+
+  await user.taps('Email');
+  await user.types(/^Кому/, 'client@example.ru');
+  await user.taps('Отправить');
+  await dismisses(user, 'Письмо отправлено');
+  await user.taps('Отправлено');
+  await user.seesNo('Редактировать');
+
+  const { items } = await user.api<{ items: Proposal[] }>('GET', '/proposals?status=sent');
+  deepEqual(items[0]?.templateOverrideJson, { headerText: 'Для кофейни' });
+  deepEqual(items[0]?.sections[1]?.blocks, [
+    { type: 'paragraph', text: 'Цели:' },
+    { type: 'list', items: ['больше мест', 'больше гостей'] },
+  ]);
+});
+
+journey('fills in the company’s proposal template with a logo', async (user) => {
+  await user.opensModule('company');
+  await user.taps('КП');
+  await user.types('Шапка', 'ООО «Север»');
+  await user.picksFiles('Загрузить логотип', photo('логотип.png'));
+  await dismisses(user, 'Логотип обновлён');
+  await user.sees('Логотип загружен');
+  await user.takesPicture('proposal-template');
+
+  await user.types('Верхнее поле', 'много');
+  await user.taps('Сохранить шаблон коммерческого предложения');
+  await dismisses(user, 'Верхнее поле: введите число');
+  await user.types('Верхнее поле', '12,5');
+  await user.types('Левое поле', '');
+  await user.taps(/^Шрифт:/);
+  await user.takesPicture('proposal-template-end');
+  await user.taps('Сохранить шаблон коммерческого предложения');
+  await user.sees('Шаблон коммерческого предложения сохранён');
+
+  const saved = await user.api<Record<string, unknown>>('GET', TEMPLATE);
+  deepEqual(
+    [saved.headerText, saved.marginTopMm, saved.marginLeftMm, saved.fontMode],
+    ['ООО «Север»', 12.5, 17, 'company_arial'],
+  );
+});

@@ -1,0 +1,96 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderInApp } from '@test/render';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { useAlerts } from '@/components/modals/systemAlert';
+import { queryClient } from '@/lib/queryClient';
+import { ProposalWizardModal } from './ProposalWizardModal';
+
+const wizard = (editProposalId: string | null, onCreated?: () => void) => (
+  <ProposalWizardModal
+    visible
+    context={{ dealId: 'deal', counterpartyId: null }}
+    editProposalId={editProposalId}
+    onClose={() => {}}
+    onCreated={onCreated}
+  />
+);
+
+const sectionsOf = (text: string) => [
+  { key: 'k', title: 'Раздел', blocks: [{ type: 'paragraph', text }] },
+];
+const stored = (id: string) => ({ id, title: id, sections: sectionsOf(`Текст ${id}`) });
+
+/** Serves stored proposals, and holds the requests to one path until `release`. */
+function serveHolding(heldPath: string, body: unknown) {
+  let open = () => {};
+  const gate = new Promise<void>((resolve) => (open = resolve));
+  const calls = fakeBackend(async ({ path }) => {
+    if (path !== heldPath) return { body: stored(path.split('/')[2] ?? '') };
+    await gate;
+    return { body };
+  });
+  return { calls, release: () => act(async () => open()) };
+}
+
+afterEach(() => useAlerts.setState({ alerts: [] }));
+
+test('going back to the first step updates the created proposal, and closing refetches the lists', async () => {
+  const calls = fakeBackend(() => ({ body: { id: 'new' } }));
+  queryClient.setQueryData(['proposals', 'deal', 'deal'], []);
+  const { rerender, unmount } = renderInApp(wizard(null));
+  fireEvent.press(await screen.findByText('Далее'));
+  await screen.findByText('Мастер КП — шаг 2/3');
+  // Hosts pass a new context object on every render.
+  rerender(wizard(null));
+  fireEvent.press(screen.getByText('Назад'));
+  fireEvent.press(screen.getByText('Далее'));
+  await screen.findByText('Мастер КП — шаг 2/3');
+
+  const title = 'Коммерческое предложение';
+  expect(calls.filter(({ method }) => method !== 'GET')).toMatchObject([
+    { method: 'POST', body: { title, dealId: 'deal' } },
+    { path: '/proposals/new', body: { title, validUntil: null, templateOverrideJson: null } },
+  ]);
+  unmount();
+  expect(queryClient.getQueryState(['proposals', 'deal', 'deal'])?.isInvalidated).toBe(true);
+});
+
+test('a proposal that failed to load offers nothing to save', async () => {
+  fakeBackend(({ path }) => (path === '/proposals/b' ? { status: 500 } : { body: stored('a') }));
+  const { rerender } = renderInApp(wizard('a'));
+  await screen.findByDisplayValue('Текст a');
+  rerender(wizard('b'));
+  await screen.findByText('Ошибка');
+  expect(screen.queryByText(/далее/i, { includeHiddenElements: true })).toBeNull();
+});
+
+test('a late generation does not reach the next proposal', async () => {
+  const { calls, release } = serveHolding('/proposals/a/generate-text', {
+    sections: sectionsOf('Поздний текст'),
+  });
+  const { rerender } = renderInApp(wizard('a'));
+  fireEvent.press(await screen.findByText(/^Сгенерировать без обязательных полей/));
+  fireEvent.press(screen.getByText('Перегенерировать по стандарту'));
+  await screen.findByText('Идёт генерация… 0с (обычно до 3 мин)');
+  rerender(wizard('b'));
+  await screen.findByDisplayValue('Текст b');
+  await release();
+  fireEvent.press(screen.getByText('Сохранить текст и далее'));
+  await screen.findByText('Редактирование КП — шаг 3/3');
+  expect(calls.find(({ method }) => method === 'PATCH')).toMatchObject({
+    path: '/proposals/b',
+    body: { bodyJson: { sections: sectionsOf('Текст b') } },
+  });
+});
+
+test('a late PDF does not close the next proposal', async () => {
+  const { release } = serveHolding('/proposals/a/generate-pdf', {});
+  const onCreated = jest.fn();
+  const { rerender } = renderInApp(wizard('a', onCreated));
+  fireEvent.press(await screen.findByText('Сохранить текст и далее'));
+  fireEvent.press(await screen.findByText('PDF'));
+  rerender(wizard('b', onCreated));
+  await release();
+  await waitFor(() => expect(useAlerts.getState().alerts).toHaveLength(1));
+  expect(onCreated).not.toHaveBeenCalled();
+});
