@@ -119,10 +119,16 @@ journey('links a presentation to a task and opens it from the task’s card', as
   await user.taps('Сохранить связи');
   await user.sees('Связи сохранены');
 
+  await user.opensModule('tasks', { highlightTaskId: task.id });
+  await user.taps('Карточка');
+  await user.taps(/Итоги года/);
+  await user.sees('Сохранить бриф');
+});
+
+journey('shows a presentation to a viewer without controls', async (user) => {
+  const { id } = await create(user, 'Итоги года');
   const viewer = await user.colleague('viewer');
-  await viewer.opensModule('tasks', { highlightTaskId: task.id });
-  await viewer.taps('Карточка');
-  await viewer.taps(/Итоги года/);
+  await viewer.opensModule('presentations', { openPresentationId: id });
   await viewer.sees('Описание не заполнено');
   equal(await viewer.control('Сохранить бриф').count(), 0);
 });

@@ -9,7 +9,7 @@ const TEMPLATE = '/company/settings/proposal-template';
 
 async function dismisses(user: User, alertText: string | RegExp) {
   await user.sees(alertText);
-  await user.taps(/^(OK|ОК)$/);
+  await user.taps('OK');
 }
 
 journey('writes a proposal in three steps, mails its PDF and marks it sent', async (user) => {
@@ -59,7 +59,7 @@ journey('writes a proposal in three steps, mails its PDF and marks it sent', asy
   await user.taps('Отправить');
   await dismisses(user, 'Письмо отправлено');
   await user.taps('Отправлено');
-  await user.seesNo('Редактировать');
+  await user.seesNo('Email');
 
   const { items } = await user.api<{ items: Proposal[] }>('GET', '/proposals?status=sent');
   deepEqual(items[0]?.templateOverrideJson, { headerText: 'Для кофейни' });

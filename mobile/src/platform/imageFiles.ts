@@ -1,5 +1,4 @@
 import { ImageManipulator, SaveFormat } from 'expo-image-manipulator';
-import { Image } from 'react-native';
 
 type JpegOptions = {
   /** The part to keep, in pixels of the source. */
@@ -25,5 +24,8 @@ export async function saveAsJpeg(uri: string, options: JpegOptions): Promise<str
   }
 }
 
-export const imagePixelSize = (uri: string): Promise<{ width: number; height: number }> =>
-  Image.getSize(uri);
+/** Measured by the decoder that `saveAsJpeg` uses, so that a crop computed from it always fits. */
+export async function imagePixelSize(uri: string): Promise<{ width: number; height: number }> {
+  const { width, height } = await ImageManipulator.manipulate(uri).renderAsync();
+  return { width, height };
+}

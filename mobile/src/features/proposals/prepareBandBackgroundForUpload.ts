@@ -6,8 +6,8 @@ import {
 } from './proposalBandGeometry';
 
 const getImageSize = (uri: string) =>
-  imagePixelSize(uri).catch((error: unknown) => {
-    throw error instanceof Error ? error : new Error('Не удалось прочитать размер изображения');
+  imagePixelSize(uri).catch((cause: unknown) => {
+    throw new Error('Не удалось прочитать размер изображения', { cause });
   });
 
 /** Crops an image to the band around its centre and scales it to the one size that is uploaded. */

@@ -80,12 +80,12 @@ export function useProposalTemplateSettings() {
     await form.submit((fields) => patchProposalTemplateSettings(toPatch(fields)));
     await finish('Шаблон коммерческого предложения сохранён');
   }, ALERT_FAILURE);
-  const logoM = useLogoUpload('logo.png', async (...image) => {
-    await uploadProposalTemplateLogo(...image);
+  const logoM = useLogoUpload('logo.png', async (uri, name, type) => {
+    await uploadProposalTemplateLogo(uri, name, type);
     await finish('Логотип обновлён');
   });
-  const bandM = useBandUpload(async (...image) => {
-    await uploadProposalTemplateBackground(...image);
+  const bandM = useBandUpload(async (uri, name, type) => {
+    await uploadProposalTemplateBackground(uri, name, type);
     await finish('Подложка обновлена (обрезана под колонтитул КП)');
   });
   return { templateQ, form, saveM, logoM, bandM };

@@ -61,6 +61,8 @@ export function MaterialsStep({ wizard }: StepProps) {
           icon={Sparkles}
           title={generateM.isPending ? 'Генерация…' : 'Создать структуру'}
           busy={generateM.isPending}
+          // The structure is built from what the server has by then.
+          disabled={saveM.isPending || uploadM.isPending}
           onPress={() => generateM.mutate()}
         />
       )}

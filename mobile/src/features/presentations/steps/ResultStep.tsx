@@ -19,11 +19,15 @@ const NO_SLIDES = 'Слайдов пока нет';
 
 export function ResultStep({ wizard }: StepProps) {
   const { statusReady, hasSlides, slides, slidesQ, exports, exportsQ, downloadM } = wizard.result;
-  const { job } = wizard.generation;
+  const { job, jobQ } = wizard.generation;
+  const isGenerating = wizard.record?.status === 'generating';
   return (
     <>
       <Card title="Превью слайдов">
-        {job && wizard.record?.status === 'generating' && <JobProgress job={job} />}
+        {isGenerating && job && <JobProgress job={job} />}
+        {isGenerating && jobQ.isError && (
+          <FailedState text="Не удалось узнать статус генерации" onRetry={jobQ.refetch} />
+        )}
         {hasSlides ? (
           <ListState query={slidesQ} isEmpty={slides.length === 0} emptyText={NO_SLIDES}>
             <ResultSlides wizard={wizard} />

@@ -72,8 +72,10 @@ function StructureCard({ onOpen, ...slide }: CardProps) {
 
 function SlideTexts({ canWrite, ...slide }: SlideProps & { canWrite: boolean }) {
   const { title, mainIdea } = useSlideTexts(slide);
-  const edit = (field: 'title' | 'mainIdea') => (text: string) =>
-    slide.form.set({ [`${field}:${slide.id}`]: text });
+  const edit = (field: 'title' | 'mainIdea') => (text: string) => {
+    const name = `${field}:${slide.id}`;
+    slide.form.set({ [name]: text });
+  };
   return canWrite ? (
     <>
       <Field placeholder="Заголовок" value={title} onChangeText={edit('title')} />

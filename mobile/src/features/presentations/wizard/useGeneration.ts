@@ -13,7 +13,7 @@ import { usePollInterval } from '@/navigation/usePollInterval';
 import { presentationKeys } from '../presentationKeys';
 import type { WizardBase } from './useWizardBase';
 
-export const isJobActive = (job: PresentationGenerateJob | null | undefined) =>
+const isJobActive = (job: PresentationGenerateJob | null | undefined) =>
   job?.status === 'queued' || job?.status === 'running';
 
 const refreshOutcome = (id: string) =>

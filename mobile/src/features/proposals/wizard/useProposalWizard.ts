@@ -113,9 +113,9 @@ export function useProposalWizard({ context, editProposalId, onCreated }: Propos
     setStep(2);
   }, ALERT_FAILURE);
 
-  const logoM = useLogoUpload('recipient-logo.png', async (...image) => {
+  const logoM = useLogoUpload('recipient-logo.png', async (uri, name, type) => {
     const { saveLogoToCounterparty } = form.getValues();
-    await uploadProposalRecipientLogo(requireId(), ...image, saveLogoToCounterparty);
+    await uploadProposalRecipientLogo(requireId(), uri, name, type, saveLogoToCounterparty);
     alertDone(
       saveLogoToCounterparty
         ? 'Логотип получателя сохранён и привязан к контрагенту'
@@ -123,9 +123,9 @@ export function useProposalWizard({ context, editProposalId, onCreated }: Propos
     );
   });
 
-  const bandM = useBandUpload(async (...image) => {
+  const bandM = useBandUpload(async (uri, name, type) => {
     if (!proposalId) throw new Error('Сначала создайте коммерческое предложение');
-    const { backgroundImageUrl } = await uploadProposalBackground(proposalId, ...image);
+    const { backgroundImageUrl } = await uploadProposalBackground(proposalId, uri, name, type);
     form.set({ ownBandUrl: backgroundImageUrl || null });
     alertDone('Подложка загружена для этого коммерческого предложения');
   });
