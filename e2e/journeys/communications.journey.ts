@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { journey } from '../journey.ts';
-import type { User } from '../user.ts';
+import { eventually, type User } from '../user.ts';
 
 const MAILBOX = {
   smtpHost: 'smtp.example.ru',
@@ -8,6 +8,17 @@ const MAILBOX = {
   fromEmail: 'office@example.ru',
   smtpPassword: 'пароль-ящика',
 };
+
+async function addLead(user: User) {
+  const lead = { name: 'Андрей Мельников', phone: '+79001112233' };
+  return (await user.api<{ id: string }>('POST', '/crm/contacts', lead)).id;
+}
+
+async function opensChannel(user: User, openContactId: string, channel: string) {
+  await user.opensModule('crm', { openContactId });
+  await user.taps('Почта и переписка');
+  await user.taps(channel);
+}
 
 async function opensSettings(user: User, section: RegExp) {
   await user.opensModule('company');
@@ -18,6 +29,49 @@ async function confirms(user: User, text: string | RegExp) {
   await user.sees(text);
   await user.taps('OK');
 }
+
+journey('binds a message from an unknown client to a lead and replies', async (user) => {
+  await user.api('POST', '/company/settings/messenger/telegram', { token: '1234567890:demo' });
+  const leadId = await addLead(user);
+  await user.api('POST', '/dev/incoming-message', { chatId: '77', name: 'Андрей', text: 'Баня?' });
+  await user.opensModule('crm', { openCommunicationsInbox: true });
+  await user.sees('TELEGRAM · Андрей · непрочит.: 1');
+  await user.types('UUID контакта CRM', 'опечатка');
+  await user.taps('Привязать к лиду');
+  await user.sees('Контакт CRM не найден.');
+  await user.types('UUID контакта CRM', ` ${leadId} `);
+  await user.taps('Привязать к лиду');
+  await user.sees('Нет непривязанных чатов.');
+
+  await opensChannel(user, leadId, 'Telegram');
+  await user.sees('Баня?');
+  await user.takesPicture('messenger');
+  await user.types('Сообщение клиенту в Telegram…', 'Строим за месяц.');
+  await user.taps('Отправить');
+  await user.sees(/ · sent$/, 'Строим за месяц.');
+  assert.equal(await user.field('Сообщение клиенту в Telegram…').inputValue(), '');
+});
+
+journey('shows a call with its transcript and reviews the negotiation', async (user) => {
+  const leadId = await addLead(user);
+  const call = { from: '+79001112233', durationSec: 65, transcript: 'Клиент: Нужен забор.' };
+  const { id } = await user.api<{ id: string }>('POST', '/dev/incoming-call', call);
+  await opensChannel(user, leadId, 'Звонки');
+  await user.taps('Звонок');
+  await user.sees('Телефония не включена.');
+  await user.taps('Новая оценка');
+  await user.sees(/Следующий шаг: /);
+
+  await eventually(async () => {
+    const detail = await user.api<{ transcript: { status: string } }>(
+      'GET',
+      `/telephony/calls/${id}`,
+    );
+    assert.equal(detail.transcript.status, 'ready');
+  });
+  await user.taps(/inbound · completed · 1:05/);
+  await user.sees('Транскрипт: ready', 'Клиент: Нужен забор.');
+});
 
 journey("saves and tests the company's mailbox", async (user) => {
   await opensSettings(user, /^Почта/);
@@ -31,6 +85,21 @@ journey("saves and tests the company's mailbox", async (user) => {
   assert.equal(await user.field('Пароль (оставьте пустым)').inputValue(), '');
   await user.taps('Тест SMTP');
   await user.sees(`Тестовое письмо отправлено на ${user.email}`);
+});
+
+journey('saves and tests a personal mailbox', async (user) => {
+  await user.api('PATCH', '/company/settings/mail', { ...MAILBOX, mailMode: 'per_user_required' });
+  await user.opensModule('people');
+  await user.taps(/^(Почта|Мой почтовый ящик)$/);
+  await user.types('Email ящика', 'anna@example.ru');
+  await user.types('Пароль ящика', 'пароль-ящика');
+  await user.taps(user.text('Ящик подключён и готов к отправке'));
+  await user.taps('Сохранить');
+  await confirms(user, 'Настройки ящика сохранены');
+  await user.sees('Приём с: личный <anna@example.ru>');
+  await user.takesPicture('mail-personal');
+  await user.taps('Тест SMTP');
+  await user.sees(`Тестовое письмо отправлено с anna@example.ru на ${user.email}`);
 });
 
 journey('connects and disconnects a bot', async (user) => {
