@@ -81,6 +81,10 @@ function fileSystem({ files, realm }: Device) {
     delete() {
       files.delete(this.uri);
     }
+    open() {
+      const readBytes = (length: number) => new realm.Uint8Array(this.#content.subarray(0, length));
+      return { readBytes, close() {} };
+    }
     async text() {
       return this.#content.toString();
     }

@@ -170,7 +170,8 @@ function seedReceipts({ company }: Demo, count: number) {
     .where('type', 'income')
     .filter(({ id }) => !seeded.find('operationId', id));
   for (const { id, amount, operationDate } of payments.slice(-count)) {
-    const createdAt = new Date(Date.parse(operationDate) + seeded.size * 97_000).toISOString();
+    const at = Date.parse(operationDate) + 7 * 3_600_000 + seeded.size * 97_000;
+    const createdAt = new Date(Math.min(at, Date.now())).toISOString();
     const number = String(1040 + seeded.size);
     const { provider } = DEMO_REGISTER;
     const receipt = { provider, amount, currency: 'RUB', status: 'posted', receiptNumber: number };

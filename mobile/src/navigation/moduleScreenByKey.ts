@@ -51,21 +51,31 @@ export const moduleScreenByKey: Record<ModuleRouteKey, ComponentType> = {
     import('@/features/training/TrainingScreen').then((m) => m.TrainingScreen),
   ),
 
-  fiscal: UnbuiltModuleScreen,
+  fiscal: lazyScreen(() =>
+    import('@/features/fiscal/FiscalModuleScreen').then((m) => m.FiscalModuleScreen),
+  ),
 
   marketplace: lazyScreen(() =>
     import('@/features/marketplace/MarketplaceModuleScreen').then((m) => m.MarketplaceModuleScreen),
   ),
 
-  onec: UnbuiltModuleScreen,
+  onec: lazyScreen(() =>
+    import('@/features/onec/OnecModuleScreen').then((m) => m.OnecModuleScreen),
+  ),
 
   reports: lazyScreen(() =>
     import('@/features/reports/ReportsModuleScreen').then((m) => m.ReportsModuleScreen),
   ),
 
-  import: UnbuiltModuleScreen,
+  import: lazyScreen(() =>
+    import('@/features/import/ImportModuleScreen').then((m) => m.ImportModuleScreen),
+  ),
 
-  integrations: UnbuiltModuleScreen,
+  integrations: lazyScreen(() =>
+    import('@/features/integrations/IntegrationsModuleScreen').then(
+      (m) => m.IntegrationsModuleScreen,
+    ),
+  ),
 
   company: lazyScreen(() =>
     import('@/features/company/CompanyScreen').then((m) => m.CompanyScreen),

@@ -1,4 +1,4 @@
-import { Directory, File, Paths } from 'expo-file-system';
+import { Directory, File, FileMode, Paths } from 'expo-file-system';
 
 function cacheFolder(): Directory {
   try {
@@ -35,4 +35,15 @@ export const readFileBase64 = (location: string): Promise<string> => new File(lo
 export async function deleteFile(location: string): Promise<void> {
   const file = new File(location);
   if (file.exists) file.delete();
+}
+
+/** The first bytes of a file, which may be too large to hold in memory. */
+export async function readFileStart(location: string, maxBytes: number): Promise<Uint8Array> {
+  const file = new File(location);
+  const handle = file.open(FileMode.ReadOnly);
+  try {
+    return handle.readBytes(Math.min(maxBytes, file.size));
+  } finally {
+    handle.close();
+  }
 }

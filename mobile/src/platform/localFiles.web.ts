@@ -40,3 +40,6 @@ export const readFileBase64: typeof phone.readFileBase64 = async (location) => {
 
 export const deleteFile: typeof phone.deleteFile = async (location) =>
   URL.revokeObjectURL(location);
+
+export const readFileStart: typeof phone.readFileStart = async (location, maxBytes) =>
+  new Uint8Array(await (await open(location)).slice(0, maxBytes).arrayBuffer());

@@ -1,0 +1,35 @@
+import { journey } from '../journey.ts';
+
+journey('adds a cash register and follows its receipt to «Деньги»', async (user) => {
+  const [legalEntity] = await user.api<{ id: string }[]>('GET', '/companies/legal-entities');
+  await user.api('POST', '/money/accounts', {
+    name: 'Касса',
+    type: 'cash',
+    legalEntityId: legalEntity?.id,
+  });
+  await user.opensModule('fiscal');
+  await user.sees('Подключений пока нет.');
+  await user.taps(/^Провайдер кассы/);
+  await user.taps('Другой (ввести вручную)');
+  await user.types(/^Код провайдера/, ' My_OFD ');
+  await user.types('Идентификатор компании у провайдера', 'shop-1');
+  await user.types('Текущий ключ доступа', ' first-key ');
+  await user.taps('Добавить подключение');
+  await user.sees('my_ofd / shop-1');
+
+  const webhook = { provider: 'my_ofd', providerCompanyRef: 'shop-1', amount: '4850' };
+  await user.api('POST', '/dev/incoming-receipt', { ...webhook, key: 'first-key' });
+  await user.api('POST', '/dev/incoming-receipt', { ...webhook, key: 'forged' });
+  await user.taps('Обновить ключ');
+  await user.sees('Введите новый ключ');
+  await user.types('Новый ключ', 'second-key');
+  await user.taps('Обновить ключ');
+  await user.sees(/следующий=true/);
+
+  await user.taps('Webhook');
+  await user.sees('invalid_signature');
+  await user.taps('Чеки');
+  await user.sees('4850.00 RUB');
+  await user.taps('Открыть в «Деньги»');
+  await user.sees(/^4\s850\s₽$/);
+});

@@ -1,0 +1,57 @@
+import assert from 'node:assert/strict';
+import { journey } from '../journey.ts';
+import type { User } from '../user.ts';
+
+async function checksFile(user: User, lines: string[]) {
+  const buffer = Buffer.from(['Название;ИНН;Адрес', ...lines].join('\r\n'));
+  const uploaded = user.page.waitForResponse(/\/files$/);
+  await user.picksFiles('Выбрать файл', { name: 'Клиенты.csv', mimeType: 'text/csv', buffer });
+  await uploaded;
+  await user.taps('Проверить файл');
+}
+
+journey('imports counterparties and rolls them back', async (user) => {
+  const count = async () => (await user.api<unknown[]>('GET', '/money/counterparties')).length;
+  await user.api('POST', '/money/counterparties', { name: 'ООО «Родник»', inn: '7701000002' });
+  await user.opensModule('import');
+  await user.taps('Новая сессия');
+  await checksFile(user, ['ООО «Ромашка»;77;Москва']);
+  await user.sees('Стр. 2 (ИНН): В ИНН 10 или 12 цифр.');
+  assert.ok(await user.control('Провести контрагентов').isDisabled());
+
+  await checksFile(user, ['ООО «Ромашка»;7701000001;Москва', 'ООО «Родник»;7701000002;Тверь']);
+  await user.sees('Тверь');
+  await user.taps('Собрать предпросмотр');
+  await user.sees('Замечания (1)', 'Сопоставления');
+  await user.takesPicture('import-preview');
+
+  await user.field('ИНН').fill('');
+  await user.field('Название').fill('');
+  await user.taps('Сохранить: Название');
+  await user.sees('Мэппинг обновлён');
+  await user.taps('Провести контрагентов');
+  await user.sees(/^Последнее проведение завершилось ошибкой: .*name/);
+  await user.field('Название').fill('name');
+  await user.taps('Сохранить: Название');
+  await user.taps('Повторить проведение контрагентов');
+  await user.sees('{"created":1,"skipped":1}');
+  assert.equal(await count(), 2);
+
+  const { content } = await user.downloads('Экспорт отчета CSV');
+  assert.match(String(content), /Ромашка.*Загружена/);
+  await user.takesPicture('import-result');
+  await user.taps('Откатить сессию');
+  await user.sees('Статус: Откат выполнен');
+  assert.equal(await count(), 1);
+});
+
+journey('shows an import of 5,000 rows and errors without mounting them all', async (user) => {
+  await user.opensModule('import');
+  await user.taps('Новая сессия');
+  await checksFile(
+    user,
+    Array.from({ length: 5000 }, (_, n) => `Клиент ${n};${n};Москва`),
+  );
+  await user.sees('Клиент 0', 'Ошибки по строкам');
+  assert.ok((await user.page.locator('div').count()) < 1500);
+});

@@ -1,0 +1,90 @@
+import assert from 'node:assert/strict';
+import { journey } from '../journey.ts';
+import { eventually } from '../user.ts';
+
+journey('takes a bank from its draft to operations in «Деньги»', async (user) => {
+  const [legalEntity] = await user.api<{ id: string }[]>('GET', '/companies/legal-entities');
+  await user.api('POST', '/money/accounts', {
+    name: 'Расчётный',
+    type: 'bank',
+    legalEntityId: legalEntity?.id,
+  });
+  const rent = await user.api<{ id: string }>('POST', '/money/items', {
+    name: 'Съём помещения',
+    type: 'expense',
+  });
+  await user.api('POST', '/money/categorization-rules', {
+    matchSubstring: 'аренда',
+    itemId: rent.id,
+  });
+  await user.opensModule('integrations');
+  await user.taps('Создать черновик');
+  await user.sees('Черновик');
+  await user.types('20 цифр расчётного счёта', '40702 810 1380-0001-2345 99');
+  await user.taps('Сохранить счёт');
+  await user.sees('40702•••2345');
+
+  const opening = user.page.context().waitForEvent('page');
+  await user.taps('Подтвердить доступ к банку');
+  const bank = await opening;
+  await bank.getByRole('button', { name: 'Разрешить' }).click();
+  await bank.getByText('Вернуться в приложение').waitFor();
+  await user.page.bringToFront();
+  await user.sees('Доступ к банку подтверждён.', 'Активно');
+
+  await user.taps('Провести сейчас');
+  await user.sees('Проведено: 4, дубликатов: 0, операций в периоде: 4.');
+  await user.taps('Провести сейчас');
+  await user.sees('Проведено: 0, дубликатов: 4, операций в периоде: 4.');
+  await user.taps('Деньги');
+  await user.sees(/^363\s610\s₽$/);
+  assert.match(JSON.stringify(await user.api('GET', '/money/operations')), new RegExp(rent.id));
+});
+
+journey('refuses, creates, edits and deletes a categorization rule', async (user) => {
+  await user.api('POST', '/money/items', { name: 'Съём помещения', type: 'expense' });
+  await user.opensModule('integrations');
+  await user.taps('Категории');
+  await user.types('Шаблон назначения', ' аренда ');
+  await user.taps('Добавить правило');
+  await user.sees('Выберите статью ДДС.');
+  await user.taps(/^Статья ДДС/);
+  await user.taps('Съём помещения');
+  await user.taps('Добавить правило');
+  await user.sees('аренда', 'Приоритет 0', 'Выберите статью');
+
+  await user.taps('Редактировать');
+  await user.field('Приоритет').nth(1).fill('1a5');
+  await user.taps('Сохранить');
+  await user.sees('Приоритет 15', 'Съём помещения');
+  await user.taps('Удалить');
+  await user.sees('Удалить правило?');
+  await user.taps('Удалить');
+  await user.sees(/^Правил пока нет/);
+
+  const suggestions = user.page.getByRole('switch');
+  const restore = await user.network.fail('PATCH /companies/:id');
+  await suggestions.click();
+  await user.sees(/^API request failed/);
+  await eventually(async () => assert.equal(await suggestions.isChecked(), false));
+  restore();
+  await suggestions.click();
+  await user.sees('Настройки сохранены.');
+  assert.equal(await suggestions.isChecked(), true);
+});
+
+journey('connects МойСклад and finds its run in the journal', async (user) => {
+  await user.opensModule('integrations');
+  await user.taps('МойСклад');
+  await user.types('Токен', 'token-of-the-shop');
+  await user.taps('Создать подключение');
+  await user.sees('Статус: active');
+  assert.equal(await user.field('Токен').inputValue(), '');
+  await user.types('Токен', 'another-token');
+  await user.taps('Создать подключение');
+  await user.sees('У этого юрлица уже есть подключение МойСклад.');
+  await user.taps('Сейчас');
+  await user.sees('Синхронизация выполнена.');
+  await user.taps('Журнал');
+  await user.sees('moysklad', 'Успешно');
+});

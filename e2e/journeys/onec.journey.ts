@@ -1,0 +1,28 @@
+import assert from 'node:assert/strict';
+import { journey } from '../journey.ts';
+
+const FIELD = 'Файл обмена CommerceML…';
+
+journey('uploads a large 1C file whole, shows its beginning and synchronizes it', async (user) => {
+  await user.opensModule('onec');
+  await user.types(FIELD, 'не разметка');
+  await user.taps('Загрузить и проверить');
+  await user.sees('Введите корректный XML');
+
+  const goods = Array.from(
+    { length: 2000 },
+    (_, n) => `<Товар><Ид>${n}</Ид><Наименование>Плитка ${n}</Наименование></Товар>`,
+  );
+  const xml = `<КоммерческаяИнформация>${goods.join('\n')}</КоммерческаяИнформация>`;
+  const file = { name: 'Каталог.xml', mimeType: 'text/xml', buffer: Buffer.from(xml) };
+  await user.picksFiles('Выбрать XML-файл', file);
+  await user.sees(/^Каталог\.xml \(\d+ KB\)$/, /^Показано начало файла/);
+  const shown = await user.field(FIELD).inputValue();
+  assert.ok(xml.startsWith(shown) && shown.length < xml.length / 5);
+
+  await user.taps('Загрузить файл и проверить');
+  await user.taps(user.control('Обновить изменения'));
+  await user.sees('Синхронизация поставлена в очередь', /^Последняя синхронизация: /);
+  await user.taps('История');
+  await user.sees('Применен', 'Товаров: 2000 • Офферов: 0');
+});

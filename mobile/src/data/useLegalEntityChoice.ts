@@ -1,0 +1,23 @@
+import { useState } from 'react';
+import { useLegalEntities } from './directories';
+
+export type LegalEntityChoice = ReturnType<typeof useLegalEntityChoice>;
+
+/** For a list of connections: the legal entity that filters it, and the one for a new connection. */
+export function useLegalEntityChoice() {
+  const { items, query } = useLegalEntities();
+  const [filterId, setFilterId] = useState('');
+  const [wantedId, choose] = useState('');
+  const options = items
+    .filter(({ id }) => id)
+    .map(({ id, name }) => ({ id, label: name?.trim() || id }));
+
+  // The first one is remembered, so that a refetch in another order doesn't change the form.
+  const chosenId = (options.find(({ id }) => id === wantedId) ?? options[0])?.id ?? '';
+  if (chosenId && chosenId !== wantedId) choose(chosenId);
+
+  const nameOf = (id: string | null | undefined) =>
+    options.find((option) => option.id === id)?.label ?? (id || '—');
+
+  return { query, options, nameOf, filterId, setFilterId, chosenId, choose };
+}

@@ -1,0 +1,82 @@
+import Plus from 'lucide-react-native/icons/plus';
+import Printer from 'lucide-react-native/icons/printer';
+import { Button } from '@/components/controls/Button';
+import { FormSecret, FormSelect, FormText } from '@/components/fields/FormFields';
+import { LegalEntityFilter, LegalEntitySelect } from '@/components/fields/LegalEntityFields';
+import { CardPart } from '@/components/layout/CardPart';
+import { ListState } from '@/components/lists/ListState';
+import { useFormSelector, useFormValue } from '@/lib/useRecordForm';
+import { FiscalConnectionCard } from './FiscalConnectionCard';
+import { FISCAL_PROVIDER_HINTS, OTHER } from './fiscalProviderHints';
+import { connectionFields, type FiscalScreenState, NO_LEGAL_ENTITY } from './useFiscalScreenState';
+
+const PROVIDER_OPTIONS = FISCAL_PROVIDER_HINTS.map(({ code, label }) => ({ id: code, label }));
+
+export function FiscalConnections({ s }: { s: FiscalScreenState }) {
+  const { legalEntity, groupedConnections } = s;
+  return (
+    <>
+      <LegalEntityFilter choice={legalEntity} caption="Фильтр по юрлицу" allLabel="Все" />
+      {s.canWrite && <NewConnectionForm s={s} />}
+      <ListState
+        query={s.connectionsQ}
+        isEmpty={groupedConnections.length === 0}
+        emptyIcon={Printer}
+        emptyText="Подключений пока нет."
+      >
+        {groupedConnections.map(({ key, connections }) => (
+          <CardPart
+            key={key}
+            title={key === NO_LEGAL_ENTITY ? 'Без юрлица' : legalEntity.nameOf(key)}
+          >
+            {connections.map((connection) => (
+              <FiscalConnectionCard key={connection.id} connection={connection} s={s} />
+            ))}
+          </CardPart>
+        ))}
+      </ListState>
+    </>
+  );
+}
+
+function NewConnectionForm({ s }: { s: FiscalScreenState }) {
+  const { legalEntity, newConn: form, createConnM } = s;
+  const providerMode = useFormValue(form, 'providerMode');
+  const isFilled = useFormSelector(form, (values) =>
+    Object.values(connectionFields(values)).every(Boolean),
+  );
+  return (
+    <CardPart>
+      <LegalEntitySelect choice={legalEntity} caption="Юрлицо" title="Юрлицо подключения" />
+      <FormSelect
+        form={form}
+        name="providerMode"
+        caption="Провайдер кассы"
+        options={PROVIDER_OPTIONS}
+      />
+      {providerMode === OTHER && (
+        <FormText
+          form={form}
+          name="customProvider"
+          placeholder="Код провайдера (латиница, например my_ofd)"
+          autoCapitalize="none"
+        />
+      )}
+      <FormText
+        form={form}
+        name="providerCompanyRef"
+        placeholder="Идентификатор компании у провайдера"
+        autoCapitalize="none"
+      />
+      <FormSecret form={form} name="activeKey" placeholder="Текущий ключ доступа" />
+      <Button
+        wide
+        icon={Plus}
+        title={createConnM.isPending ? 'Добавление…' : 'Добавить подключение'}
+        busy={createConnM.isPending}
+        disabled={!isFilled || !legalEntity.chosenId}
+        onPress={() => createConnM.mutate()}
+      />
+    </CardPart>
+  );
+}

@@ -1,0 +1,69 @@
+import { useModuleAccess } from '@/access/useModuleAccess';
+import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
+import { ListState } from '@/components/lists/ListState';
+import { ModuleGate } from '@/components/page/ModuleGate';
+import { Page } from '@/components/page/Page';
+import { pageList } from '@/components/page/pageList';
+import { space } from '@/theme/scale';
+import { UiBlock } from '@/uiVisibility';
+import { FiscalConnections } from './FiscalConnections';
+import { ReceiptRow } from './ReceiptRow';
+import { useFiscalScreenState } from './useFiscalScreenState';
+import { WebhookRow } from './WebhookRow';
+
+const PAGE = 'fiscal';
+
+const ROW_STYLE = { gap: space.s };
+
+const idOf = ({ id }: { id: string }) => id;
+
+/** Online cash registers: their connections, the receipts that they send and the webhook journal. */
+export function FiscalModuleScreen() {
+  const { canReadModule } = useModuleAccess();
+  return (
+    <ModuleGate canRead={canReadModule('fiscal')} noAccessText="Нет доступа к кассам">
+      <FiscalPage />
+    </ModuleGate>
+  );
+}
+
+function FiscalPage() {
+  const s = useFiscalScreenState();
+  const lists = [
+    pageList({
+      key: 'receipts',
+      blockId: 'receipts',
+      title: 'Чеки',
+      head: <ListState query={s.receiptsQ} isEmpty={false} emptyText="" />,
+      data: s.receipts,
+      keyExtractor: idOf,
+      Row: ReceiptRow,
+      rowStyle: ROW_STYLE,
+    }),
+    pageList({
+      key: 'audit',
+      blockId: 'webhook_audit',
+      title: 'Журнал webhook',
+      head: <ListState query={s.auditQ} isEmpty={false} emptyText="" />,
+      data: s.audit,
+      keyExtractor: idOf,
+      Row: WebhookRow,
+      rowStyle: ROW_STYLE,
+    }),
+  ];
+  return (
+    <Page
+      pageKey={PAGE}
+      title="Кассы"
+      subtitle="Входящие чеки онлайн-касс и результат проведения в модуль денег."
+      readOnly={!s.canWrite && 'Кассы'}
+      lists={lists}
+    >
+      <UiBlock pageKey={PAGE} blockId="connections">
+        <CollapsibleSection title="Подключения касс" storageKey="fiscal-connections">
+          <FiscalConnections s={s} />
+        </CollapsibleSection>
+      </UiBlock>
+    </Page>
+  );
+}

@@ -1,0 +1,53 @@
+import ArrowUpRight from 'lucide-react-native/icons/arrow-up-right';
+import Receipt from 'lucide-react-native/icons/receipt-russian-ruble';
+import { StyleSheet, View } from 'react-native';
+import type { FiscalReceipt } from '@/api/fiscalApi';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { IconHeading } from '@/components/display/IconHeading';
+import { formatDateTimeRu } from '@/format/formatDateTimeRu';
+import { useOpenModule } from '@/navigation/useOpenModule';
+import { space, tabular } from '@/theme/scale';
+
+export function ReceiptRow({ item: receipt }: { item: FiscalReceipt }) {
+  const openModule = useOpenModule();
+  return (
+    <>
+      <IconHeading
+        icon={Receipt}
+        title={formatDateTimeRu(receipt.receivedAt)}
+        subtitle={receipt.provider}
+        right={
+          <AppText kind="strong" style={tabular}>{`${receipt.amount} ${receipt.currency}`}</AppText>
+        }
+      />
+      <View style={styles.foot}>
+        <View style={styles.facts}>
+          <AppText kind="second" tone="textSecondary">{`Статус: ${receipt.status}`}</AppText>
+          <AppText kind="second" tone="textSecondary">
+            {`Чек: ${receipt.receiptNumber || receipt.fiscalDocumentNumber || '—'}`}
+          </AppText>
+        </View>
+        {receipt.operationId ? (
+          <Button
+            small
+            iconAfter
+            variant="quiet"
+            icon={ArrowUpRight}
+            title="Открыть в «Деньги»"
+            onPress={() => openModule('money')}
+          />
+        ) : (
+          <AppText kind="second" tone="textMuted">
+            Операция: —
+          </AppText>
+        )}
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  foot: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+  facts: { flex: 1 },
+});

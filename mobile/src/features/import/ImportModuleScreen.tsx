@@ -1,0 +1,74 @@
+import Plus from 'lucide-react-native/icons/plus';
+import { useModuleAccess } from '@/access/useModuleAccess';
+import type { ImportTemplateVersion } from '@/api/importApi';
+import { Button } from '@/components/controls/Button';
+import { SelectField } from '@/components/fields/SelectField';
+import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
+import { ModuleGate } from '@/components/page/ModuleGate';
+import { Page } from '@/components/page/Page';
+import { UiBlock } from '@/uiVisibility';
+import { IMPORT_TEMPLATE_OPTIONS } from './importTemplates';
+import { MappingEditor } from './MappingEditor';
+import { OpenIssues } from './OpenIssues';
+import { ParseRowsTable } from './ParseRowsTable';
+import { RowErrors } from './RowErrors';
+import { SessionResult } from './SessionResult';
+import { SessionSteps } from './SessionSteps';
+import { StepProgress } from './StepProgress';
+import { useImportScreenState } from './useImportScreenState';
+
+const PAGE = 'import';
+
+/** The wizard that brings counterparties, goods, contacts or operations in from a file. */
+export function ImportModuleScreen() {
+  const { canReadModule } = useModuleAccess();
+  return (
+    <ModuleGate
+      canRead={canReadModule('finance') || canReadModule('crm')}
+      noAccessText="Нет доступа (нужны права «Финансы» или «CRM»)."
+    >
+      <ImportPage />
+    </ModuleGate>
+  );
+}
+
+function ImportPage() {
+  const s = useImportScreenState();
+  const { createSessM, lastParse } = s;
+  const isOpen = s.sessionId !== '';
+  return (
+    <Page pageKey={PAGE} title="Импорт данных" readOnly={s.isReadOnly && 'Финансы'}>
+      <UiBlock pageKey={PAGE} blockId="main">
+        <CollapsibleSection title="Импорт данных" storageKey="import-main">
+          <StepProgress step={s.step} progressLabel={s.progressLabel} />
+          <SelectField
+            caption="Шаблон импорта"
+            value={s.kind}
+            options={IMPORT_TEMPLATE_OPTIONS}
+            disabled={isOpen || createSessM.isPending}
+            onSelect={(kind) => s.setKind(kind as ImportTemplateVersion)}
+          />
+          <Button
+            wide
+            variant={isOpen ? 'outline' : 'primary'}
+            icon={Plus}
+            title={createSessM.isPending ? 'Создание…' : 'Новая сессия'}
+            busy={createSessM.isPending}
+            disabled={s.kindWriteBlocked}
+            onPress={() => createSessM.mutate()}
+          />
+          {isOpen && (
+            <>
+              <SessionSteps s={s} />
+              <MappingEditor s={s} />
+              <OpenIssues s={s} />
+              {lastParse && <ParseRowsTable rows={lastParse.rows} />}
+              {lastParse && <RowErrors errors={lastParse.errors} />}
+              <SessionResult s={s} />
+            </>
+          )}
+        </CollapsibleSection>
+      </UiBlock>
+    </Page>
+  );
+}

@@ -1,0 +1,39 @@
+import { Button } from '@/components/controls/Button';
+import { FormText } from '@/components/fields/FormFields';
+import { CardPart } from '@/components/layout/CardPart';
+import { FailedState } from '@/components/lists/ListState';
+import type { ImportScreenState } from './useImportScreenState';
+
+export function MappingEditor({ s }: { s: ImportScreenState }) {
+  const { mappings, previewQ, patchMappingsM } = s;
+  if (previewQ.isLoadingError) {
+    return <FailedState text="Не удалось загрузить сопоставления" onRetry={previewQ.refetch} />;
+  }
+  if (mappings.length === 0) return null;
+  return (
+    <CardPart title="Сопоставления">
+      {mappings.map(({ id, sourceColumn }) => (
+        <FormText
+          key={id}
+          form={s.mappingEdits}
+          name={sourceColumn}
+          label={sourceColumn}
+          placeholder="Целевое поле"
+          autoCapitalize="none"
+          autoCorrect={false}
+          right={
+            <Button
+              small
+              variant="quiet"
+              title="Сохранить"
+              label={`Сохранить: ${sourceColumn}`}
+              busy={patchMappingsM.running.includes(sourceColumn)}
+              disabled={patchMappingsM.isPending}
+              onPress={() => patchMappingsM.mutate(sourceColumn)}
+            />
+          }
+        />
+      ))}
+    </CardPart>
+  );
+}

@@ -1,0 +1,53 @@
+import Download from 'lucide-react-native/icons/download';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { Notice } from '@/components/display/Notice';
+import { CardPart } from '@/components/layout/CardPart';
+import { space } from '@/theme/scale';
+import type { ImportScreenState } from './useImportScreenState';
+
+/** The backend's response to the last commit or rollback, and the reports. */
+export function SessionResult({ s }: { s: ImportScreenState }) {
+  const { lastCommit, isFinished, exportCsvM, exportPdfM } = s;
+  if (!lastCommit && !isFinished) return null;
+  const reports = [
+    ['CSV', exportCsvM],
+    ['PDF', exportPdfM],
+  ] as const;
+  return (
+    <CardPart>
+      {lastCommit && (
+        <Notice tone="success" title={`${lastCommit.label}:`}>
+          <ScrollView horizontal>
+            <AppText selectable kind="second" style={styles.json}>
+              {JSON.stringify(lastCommit.payload)}
+            </AppText>
+          </ScrollView>
+        </Notice>
+      )}
+      {isFinished && (
+        <View style={styles.reports}>
+          {reports.map(([format, { isPending, mutate }]) => (
+            <View key={format} style={styles.report}>
+              <Button
+                wide
+                variant="outline"
+                icon={Download}
+                title={isPending ? `Выгрузка ${format}…` : `Экспорт отчета ${format}`}
+                busy={isPending}
+                onPress={() => mutate()}
+              />
+            </View>
+          ))}
+        </View>
+      )}
+    </CardPart>
+  );
+}
+
+const styles = StyleSheet.create({
+  json: { fontFamily: 'monospace' },
+  reports: { flexDirection: 'row', gap: space.s },
+  report: { flex: 1 },
+});

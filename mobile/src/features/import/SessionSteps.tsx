@@ -1,0 +1,124 @@
+import Check from 'lucide-react-native/icons/check';
+import Columns3 from 'lucide-react-native/icons/columns-3';
+import Eye from 'lucide-react-native/icons/eye';
+import FileCheck from 'lucide-react-native/icons/file-check';
+import FileUp from 'lucide-react-native/icons/file-up';
+import ScanSearch from 'lucide-react-native/icons/scan-search';
+import Undo2 from 'lucide-react-native/icons/undo-2';
+import { ActionRow } from '@/components/controls/ActionRow';
+import { Button } from '@/components/controls/Button';
+import { AppText } from '@/components/display/AppText';
+import { Notice } from '@/components/display/Notice';
+import { CardPart } from '@/components/layout/CardPart';
+import { FailedState } from '@/components/lists/ListState';
+import { SkeletonRows } from '@/components/lists/Skeleton';
+import type { Action } from '@/lib/useAction';
+import { formatImportSessionStatus } from './importFormat';
+import { IMPORT_TEMPLATES } from './importTemplates';
+import type { ImportScreenState } from './useImportScreenState';
+
+const runs = ({ isPending, mutate }: Pick<Action, 'isPending' | 'mutate'>, isAllowed = true) => ({
+  busy: isPending,
+  disabled: !isAllowed,
+  onPress: () => mutate(),
+});
+
+/** The open session's status, and the buttons that move it on. */
+export function SessionSteps({ s }: { s: ImportScreenState }) {
+  const { sessionQ, uploadM, parseM, selectedFileName } = s;
+  const { commitTitle, retryTitle } = IMPORT_TEMPLATES[s.kind];
+  const hasCommitFailed = s.sessionStatus === 'commit_failed';
+  const takesFile = !s.kindWriteBlocked && !s.isFinished;
+  return (
+    <CardPart title={`Статус: ${formatImportSessionStatus(s.sessionStatus)}`}>
+      {hasCommitFailed && s.sessionErrorSummary ? (
+        <Notice
+          tone="error"
+          text={`Последнее проведение завершилось ошибкой: ${s.sessionErrorSummary}`}
+        />
+      ) : null}
+      {sessionQ.isLoading && <SkeletonRows count={1} />}
+      {sessionQ.isError && (
+        <FailedState
+          text="Не удалось загрузить статус"
+          busy={sessionQ.isFetching}
+          onRetry={sessionQ.refetch}
+        />
+      )}
+      <ActionRow>
+        <Button
+          small
+          variant="outline"
+          icon={FileUp}
+          title={uploadM.isPending ? 'Загрузка файла…' : 'Выбрать файл'}
+          {...runs(uploadM, takesFile)}
+        />
+        <AppText kind="second" tone={selectedFileName ? 'text' : 'textMuted'}>
+          {selectedFileName || 'Файл не выбран'}
+        </AppText>
+      </ActionRow>
+      <Button
+        wide
+        icon={FileCheck}
+        title={parseM.isPending ? 'Проверка…' : 'Проверить файл'}
+        {...runs(parseM, takesFile)}
+      />
+      <Button
+        wide
+        small
+        variant="outline"
+        icon={ScanSearch}
+        title="Анализировать"
+        {...runs(s.analyzeM, s.canAnalyze)}
+      />
+      <Button
+        wide
+        small
+        variant="outline"
+        icon={Columns3}
+        title="Построить сопоставление"
+        {...runs(s.mapM, s.canMap)}
+      />
+      <Button
+        wide
+        small
+        variant="outline"
+        icon={Eye}
+        title="Собрать предпросмотр"
+        {...runs(s.buildPreviewM, s.canBuildPreview)}
+      />
+      {s.parseHasErrors && (
+        <Notice
+          tone="error"
+          text="Есть ошибки валидации — исправьте файл и загрузите снова. Проведение будет доступно после исправления."
+        />
+      )}
+      <Button
+        main
+        icon={Check}
+        title={hasCommitFailed ? retryTitle : commitTitle}
+        {...runs(s.commitM, s.canCommit)}
+      />
+      {s.canRollback && (
+        <Button
+          wide
+          small
+          variant="danger"
+          icon={Undo2}
+          title="Откат остатков импорта"
+          {...runs(s.rollbackM)}
+        />
+      )}
+      {s.canRollbackSession && (
+        <Button
+          wide
+          small
+          variant="danger"
+          icon={Undo2}
+          title="Откатить сессию"
+          {...runs(s.rollbackSessionM)}
+        />
+      )}
+    </CardPart>
+  );
+}

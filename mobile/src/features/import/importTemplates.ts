@@ -1,0 +1,58 @@
+import {
+  commitImportCounterparties,
+  commitImportCrmContacts,
+  commitImportInventory,
+  commitImportMoney,
+  type ImportTemplateVersion,
+} from '@/api/importApi';
+import type { Entity } from '@/data/keyFamilies';
+
+type ImportTemplate = {
+  label: string;
+  commit: (sessionId: string) => Promise<unknown>;
+  commitTitle: string;
+  retryTitle: string;
+  successText: string;
+  /** What a commit or a rollback may change in other modules. */
+  changes: readonly Entity[];
+};
+
+export const IMPORT_TEMPLATES: Record<ImportTemplateVersion, ImportTemplate> = {
+  counterparties_v1: {
+    label: 'Контрагенты',
+    commit: commitImportCounterparties,
+    commitTitle: 'Провести контрагентов',
+    retryTitle: 'Повторить проведение контрагентов',
+    successText: 'Контрагенты импортированы',
+    changes: ['counterparty'],
+  },
+  inventory_v1: {
+    label: 'Товары и остатки',
+    commit: commitImportInventory,
+    commitTitle: 'Провести товары и остатки',
+    retryTitle: 'Повторить проведение товаров и остатков',
+    successText: 'Товары и остатки импортированы',
+    changes: ['product'],
+  },
+  crm_v1: {
+    label: 'CRM контакты',
+    commit: commitImportCrmContacts,
+    commitTitle: 'Провести CRM-контакты',
+    retryTitle: 'Повторить проведение CRM-контактов',
+    successText: 'CRM контакты импортированы',
+    changes: ['contact'],
+  },
+  money_v1: {
+    label: 'Денежные операции',
+    commit: commitImportMoney,
+    commitTitle: 'Провести денежные операции',
+    retryTitle: 'Повторить проведение денежных операций',
+    successText: 'Денежные операции импортированы',
+    changes: ['operation', 'account', 'article', 'counterparty'],
+  },
+};
+
+export const IMPORT_TEMPLATE_OPTIONS = Object.entries(IMPORT_TEMPLATES).map(([id, { label }]) => ({
+  id,
+  label,
+}));

@@ -1,0 +1,82 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderHookInApp } from '@test/render';
+import { act, waitFor } from '@testing-library/react-native';
+import { queryClient } from '@/lib/queryClient';
+import { useImportScreenState } from './useImportScreenState';
+
+type Step = { status?: number; body?: unknown };
+
+const COUNTERPARTIES = ['moneyCounterparties'];
+
+/** Opens a session whose record is `session`; `step` responds to everything that changes it. */
+async function opened(session: Record<string, unknown>, step: () => Step | Promise<Step>) {
+  let created = 0;
+  const calls = fakeBackend(({ method, path }) => {
+    if (path === '/import/sessions') return { body: { id: `s${++created}` } };
+    if (method !== 'GET') return step();
+    if (path.endsWith('/s1')) return { body: { session } };
+    if (path.endsWith('/s2')) return { body: { session: { status: 'draft' } } };
+    const mappings = [{ id: '1', sourceColumn: 'ИНН', targetField: 'inn' }];
+    return { body: path.includes('/preview') ? { mappings } : [] };
+  });
+  const { result } = renderHookInApp(useImportScreenState);
+  const s = () => result.current;
+  act(() => s().createSessM.mutate());
+  await waitFor(() => expect(s().sessionStatus).toBe(session.status));
+  return { s, calls };
+}
+
+test('a failed commit reads the session again, so that its reason shows', async () => {
+  const session = { status: 'parsed' };
+  const { s } = await opened(session, () => {
+    Object.assign(session, { status: 'commit_failed', errorSummary: 'Нет счёта' });
+    return { status: 400 };
+  });
+  act(() => s().commitM.mutate());
+  await waitFor(() => expect(s().sessionErrorSummary).toBe('Нет счёта'));
+  expect(s().step).toBe('commit');
+});
+
+test('a commit in the background is followed to its end, which refreshes other modules', async () => {
+  const session = { status: 'committing' };
+  const { s } = await opened(session, () => ({}));
+  queryClient.setQueryData(COUNTERPARTIES, []);
+  session.status = 'committed';
+  await waitFor(() => expect(s().step).toBe('result'), { timeout: 8000 });
+  expect(queryClient.getQueryState(COUNTERPARTIES)?.isInvalidated).toBe(true);
+}, 15_000);
+
+test('a new session takes neither the typed values nor a late response of the old one', async () => {
+  let respond = (_: Step) => {};
+  const { s } = await opened(
+    { status: 'preview_ready' },
+    () =>
+      new Promise((resolve) => {
+        respond = resolve;
+      }),
+  );
+  await waitFor(() => expect(s().mappings).toHaveLength(1));
+  queryClient.setQueryData(COUNTERPARTIES, []);
+  act(() => {
+    s().mappingEdits.set({ ИНН: 'name' });
+    s().resolveForm.set({ resolveNote: 'Проверено' });
+    s().commitM.mutate();
+    s().createSessM.mutate();
+  });
+  await waitFor(() => expect(s().sessionStatus).toBe('draft'));
+  await act(async () => respond({ body: { created: 1 } }));
+  await waitFor(() => expect(queryClient.getQueryState(COUNTERPARTIES)?.isInvalidated).toBe(true));
+  expect(s()).toMatchObject({ step: 'upload', lastCommit: null, commitM: { isPending: false } });
+  expect(s().mappingEdits.getValues()).toEqual({});
+  expect(s().resolveForm.getValues()).toEqual({ resolveNote: '' });
+});
+
+test('a target field of blanks is saved as null, for that column only', async () => {
+  const { s, calls } = await opened({ status: 'preview_ready' }, () => ({}));
+  await waitFor(() => expect(s().mappings).toHaveLength(1));
+  act(() => s().mappingEdits.set({ ИНН: '  ', Другая: 'name' }));
+  await act(() => s().patchMappingsM.mutateAsync('ИНН'));
+  expect(calls.find(({ method }) => method === 'PATCH')?.body).toEqual({
+    mappings: [{ sourceColumn: 'ИНН', targetField: null }],
+  });
+});

@@ -1,0 +1,155 @@
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useRef, useState } from 'react';
+import {
+  getImportIssues,
+  getImportSession,
+  getImportStatus,
+  getPreviewImportSession,
+  type ImportParseOutcome,
+  type ImportParseResponse,
+  type ImportSessionStatus,
+  type ImportTemplateVersion,
+} from '@/api/importApi';
+import { invalidate } from '@/data/invalidate';
+import { useList } from '@/data/useList';
+import { asItems } from '@/lib/asItems';
+import { usePollInterval } from '@/navigation/usePollInterval';
+import { type ImportWizardStep, normalizeParseOutcome } from './importFormat';
+import { IMPORT_TEMPLATES } from './importTemplates';
+
+export type ImportSessionState = ReturnType<typeof useImportSession>;
+
+/** What the screen keeps about the open session. A new session starts with none of it. */
+export type Wizard = {
+  /** Empty until a session is created. */
+  sessionId: string;
+  kind: ImportTemplateVersion;
+  step: ImportWizardStep;
+  selectedFileName: string;
+  lastParse: ImportParseOutcome | null;
+  lastCommit: { label: string; payload: unknown } | null;
+  /** The session record as last seen: only a change of it moves the step or replaces the rows. */
+  seenStatus?: ImportSessionStatus;
+  seenPayload: ImportParseResponse | null;
+};
+
+const freshWizard = (kind: ImportTemplateVersion, sessionId = ''): Wizard => ({
+  sessionId,
+  kind,
+  step: 'session',
+  selectedFileName: '',
+  lastParse: null,
+  lastCommit: null,
+  seenPayload: null,
+});
+
+const STEP_OF_STATUS: Partial<Record<ImportSessionStatus, ImportWizardStep>> = {
+  draft: 'upload',
+  files_received: 'upload',
+  parsed: 'analyze',
+  analyzed: 'map',
+  mapped: 'preview',
+  preview_ready: 'preview',
+  awaiting_user: 'commit',
+  committing: 'commit',
+  commit_failed: 'commit',
+  committed: 'result',
+  rolled_back: 'result',
+};
+
+const HAS_PREVIEW = ['preview_ready', 'awaiting_user', 'committing', 'committed', 'commit_failed'];
+
+export function refreshImportedRecords(kind: ImportTemplateVersion) {
+  for (const entity of IMPORT_TEMPLATES[kind].changes) void invalidate(entity);
+}
+
+/** The open session: its server state, and the wizard state that follows it. */
+export function useImportSession() {
+  const [wizard, setWizard] = useState(freshWizard('counterparties_v1'));
+  const { sessionId, kind } = wizard;
+  const isOpen = sessionId !== '';
+  const keys = {
+    session: ['import', 'session', sessionId],
+    status: ['import', 'status', sessionId],
+    preview: ['import', 'preview', sessionId],
+    issues: ['import', 'issues', sessionId],
+  };
+
+  const pollInterval = usePollInterval(5000);
+  const sessionQ = useQuery({
+    queryKey: keys.session,
+    queryFn: () => getImportSession(sessionId),
+    enabled: isOpen,
+    refetchInterval: ({ state }) => state.data?.session?.status === 'committing' && pollInterval,
+  });
+  const session = sessionQ.data?.session;
+  const status = session?.status;
+  const payload = session?.parsedPayload ?? null;
+  const { data: progress } = useQuery({
+    queryKey: keys.status,
+    queryFn: () => getImportStatus(sessionId),
+    enabled: isOpen,
+    refetchInterval: pollInterval,
+  });
+  const hasPreview = HAS_PREVIEW.includes(status ?? '');
+  const previewQ = useQuery({
+    queryKey: keys.preview,
+    queryFn: () => getPreviewImportSession(sessionId, 1, 50),
+    enabled: hasPreview,
+  });
+  const issues = useList(
+    { queryKey: keys.issues, queryFn: () => getImportIssues(sessionId, { status: 'open' }) },
+    isOpen,
+  );
+
+  // The cache keeps the identity of a payload that is refetched unchanged.
+  if (status !== wizard.seenStatus || payload !== wizard.seenPayload) {
+    const newStep = status && status !== wizard.seenStatus ? STEP_OF_STATUS[status] : undefined;
+    setWizard({
+      ...wizard,
+      step: newStep ?? wizard.step,
+      lastParse: payload === wizard.seenPayload ? wizard.lastParse : normalizeParseOutcome(payload),
+      seenStatus: status,
+      seenPayload: payload,
+    });
+  }
+
+  // A commit that runs in the background changes the records only when it ends.
+  const isCommitting = status === 'committing';
+  useEffect(() => {
+    if (isCommitting) return () => refreshImportedRecords(kind);
+  }, [isCommitting, kind]);
+
+  const openId = useRef('');
+  const open = (id: string) => {
+    openId.current = id;
+    setWizard(freshWizard(kind, id));
+  };
+  /** False in a late response, when another session has been opened meanwhile. */
+  const isStillOpen = () => openId.current === sessionId;
+  const update = (patch: Partial<Wizard>) => {
+    if (isStillOpen()) setWizard((current) => ({ ...current, ...patch }));
+  };
+
+  return {
+    ...wizard,
+    keys,
+    open,
+    isStillOpen,
+    update,
+    setKind: (next: ImportTemplateVersion) => {
+      if (!isOpen) setWizard(freshWizard(next));
+    },
+    sessionQ,
+    sessionStatus: status,
+    sessionErrorSummary: session?.errorSummary ?? null,
+    isCommitted: status === 'committed' && Boolean(session?.committedAt),
+    progressLabel:
+      typeof progress?.progressPercent === 'number' ? `${progress.progressPercent}%` : '',
+    previewQ,
+    // After a new upload the cached mappings are those of the previous file.
+    mappings: hasPreview ? asItems(previewQ.data?.mappings) : [],
+    issues: issues.items,
+    issuesQ: issues.query,
+  };
+}

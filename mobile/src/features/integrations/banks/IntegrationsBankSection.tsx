@@ -1,0 +1,103 @@
+import Landmark from 'lucide-react-native/icons/landmark';
+import Plus from 'lucide-react-native/icons/plus';
+import { Button } from '@/components/controls/Button';
+import { Notice } from '@/components/display/Notice';
+import { FormSelect, FormText } from '@/components/fields/FormFields';
+import { LegalEntityFilter, LegalEntitySelect } from '@/components/fields/LegalEntityFields';
+import { CardPart } from '@/components/layout/CardPart';
+import { EmptyState, FailedState } from '@/components/lists/ListState';
+import { SkeletonRows } from '@/components/lists/Skeleton';
+import { Lead } from '../Lead';
+import { BankConnectionCard } from './BankConnectionCard';
+import { BANK_CATALOG } from './bankCatalog';
+import { type BankConnectionsState, useBankConnections } from './useBankConnections';
+
+const BANK_OPTIONS = BANK_CATALOG.map(({ provider, label, available, hint }) => ({
+  id: provider,
+  label: available ? label : `${label} (${hint})`,
+  disabled: !available,
+}));
+
+export function IntegrationsBankSection({ canWrite }: { canWrite: boolean }) {
+  const s = useBankConnections();
+  const { legalEntity, connections, connectionsQ } = s;
+  if (connectionsQ.isLoading || legalEntity.query.isLoading) return <SkeletonRows />;
+  if (connectionsQ.isError) {
+    return (
+      <FailedState
+        text="Не удалось загрузить подключения. Нужны права владельца/администратора и доступ к разделу «Деньги»."
+        busy={connectionsQ.isFetching}
+        onRetry={connectionsQ.refetch}
+      />
+    );
+  }
+  return (
+    <>
+      <Notice {...s.healthLine} />
+      <Lead text="Сейчас доступно подключение Сбера. Другие банки появятся позже." />
+      <NewConnectionForm s={s} canWrite={canWrite} />
+      {connections.length === 0 && (
+        <EmptyState
+          icon={Landmark}
+          text={
+            legalEntity.options.length > 0
+              ? 'По выбранному фильтру подключений пока нет. Создайте новое подключение выше.'
+              : 'Нет банковских подключений.'
+          }
+        />
+      )}
+      {connections.map((connection) => (
+        <CardPart key={connection.id}>
+          <BankConnectionCard connection={connection} s={s} canWrite={canWrite} />
+        </CardPart>
+      ))}
+    </>
+  );
+}
+
+function NewConnectionForm({ s, canWrite }: { s: BankConnectionsState; canWrite: boolean }) {
+  const { legalEntity, newConnection: form, createM } = s;
+  if (legalEntity.query.data === undefined) {
+    return <FailedState text="Не удалось загрузить юрлица" onRetry={legalEntity.query.refetch} />;
+  }
+  if (legalEntity.options.length === 0) {
+    return (
+      <Notice text="Чтобы завести подключение, сначала добавьте юрлицо в разделе компании (юрлица и реквизиты)." />
+    );
+  }
+  return (
+    <>
+      <LegalEntityFilter
+        choice={legalEntity}
+        caption="Фильтр по юрлицу"
+        title="Выбор"
+        allLabel="Все юрлица"
+      />
+      <CardPart>
+        <FormSelect
+          form={form}
+          name="provider"
+          caption="Подключить банк"
+          title="Выбор"
+          options={BANK_OPTIONS}
+        />
+        <LegalEntitySelect choice={legalEntity} caption="Юрлицо для подключения" title="Выбор" />
+        <FormText
+          form={form}
+          name="label"
+          label="Подпись подключения"
+          placeholder="Необязательно"
+          editable={canWrite}
+        />
+        <Button
+          wide
+          icon={Plus}
+          title={createM.isPending ? 'Создание…' : 'Создать черновик'}
+          busy={createM.isPending}
+          disabled={!canWrite}
+          onPress={() => createM.mutate()}
+        />
+      </CardPart>
+    </>
+  );
+}

@@ -1,0 +1,107 @@
+import { useQuery } from '@tanstack/react-query';
+import {
+  applySberBankToMoney,
+  createBankConnection,
+  enqueueBankSberSync,
+  getQueueHealth,
+  getSberOAuthAuthorizeUrl,
+  listBankConnections,
+  patchBankConnection,
+} from '@/api/integrations';
+import { invalidate } from '@/data/invalidate';
+import { useLegalEntityChoice } from '@/data/useLegalEntityChoice';
+import { useList } from '@/data/useList';
+import { refresh } from '@/lib/queryClient';
+import { useAction } from '@/lib/useAction';
+import { useRecordForm } from '@/lib/useRecordForm';
+import { usePollInterval } from '@/navigation/usePollInterval';
+import { openExternalLink } from '@/platform/externalLink';
+import { notifyInfo } from '@/toast';
+import { errMsg } from '../integrationLabels';
+import { integrationQueryKeys as keys } from '../integrationQueryKeys';
+import { BANK_CATALOG, SBER } from './bankCatalog';
+import { queueHealthLine } from './queueHealthLine';
+
+export type BankConnectionsState = ReturnType<typeof useBankConnections>;
+
+const OPTIONS = { errorText: errMsg };
+
+const isWebUrl = (url: unknown) => typeof url === 'string' && /^https?:\/\//i.test(url.trim());
+
+export function useBankConnections() {
+  const legalEntity = useLegalEntityChoice();
+  const { filterId, chosenId } = legalEntity;
+  const { items: connections, query: connectionsQ } = useList({
+    queryKey: keys.bankConnections(filterId),
+    queryFn: () => listBankConnections(filterId || undefined),
+  });
+  const { data: health, isError: hasHealthFailed } = useQuery({
+    queryKey: keys.queueHealth,
+    queryFn: getQueueHealth,
+    refetchInterval: usePollInterval(30_000),
+  });
+
+  const newConnection = useRecordForm({ empty: { provider: SBER, label: '' } });
+  const noAccounts: Record<string, string> = Object.fromEntries(
+    connections.map(({ id }) => [id, '']),
+  );
+  const typedAccounts = useRecordForm({ empty: noAccounts });
+
+  const createM = useAction(async () => {
+    await newConnection.submit(
+      ({ provider, label }) => {
+        if (!BANK_CATALOG.some((bank) => bank.provider === provider && bank.available)) {
+          throw new Error('Выберите банк с доступным подключением');
+        }
+        return createBankConnection({
+          legalEntityId: chosenId,
+          provider,
+          label: label.trim() || null,
+        });
+      },
+      { clear: ['label'] },
+    );
+    notifyInfo('Подключение создано. Укажите расчётный счёт и подтвердите доступ к банку.');
+    await refresh(keys.allBankConnections);
+  }, OPTIONS);
+
+  const saveAccountM = useAction(async (id: string) => {
+    await patchBankConnection(id, { sberAccountNumber: typedAccounts.getValues()[id] ?? '' });
+    notifyInfo('Номер счёта сохранён.');
+    await refresh(keys.allBankConnections);
+  }, OPTIONS);
+
+  const authorizeM = useAction(async (id: string) => {
+    const { authorizeUrl } = await getSberOAuthAuthorizeUrl(id);
+    const isOpened = isWebUrl(authorizeUrl) && (await openExternalLink(authorizeUrl));
+    if (!isOpened) throw new Error('Не удалось открыть страницу банка.');
+  }, OPTIONS);
+
+  const enqueueM = useAction(async (id: string) => {
+    await enqueueBankSberSync(id);
+    notifyInfo('Синхронизация запущена в фоне.');
+    await refresh(keys.allBankConnections, keys.syncRuns);
+  }, OPTIONS);
+
+  const applyM = useAction(async (id: string) => {
+    const { applied, skippedDuplicate, transactionCount } = await applySberBankToMoney(id);
+    notifyInfo(
+      `Проведено: ${applied}, дубликатов: ${skippedDuplicate}, операций в периоде: ${transactionCount}.`,
+    );
+    await invalidate('operation', keys.allBankConnections, keys.syncRuns);
+  }, OPTIONS);
+
+  return {
+    legalEntity,
+    connections,
+    connectionsQ,
+    healthLine: queueHealthLine(health, hasHealthFailed),
+    newConnection,
+    typedAccounts,
+    createM,
+    saveAccountM,
+    authorizeM,
+    enqueueM,
+    applyM,
+  };
+}

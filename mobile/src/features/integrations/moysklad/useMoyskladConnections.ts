@@ -1,0 +1,105 @@
+import type { QueryKey } from '@tanstack/react-query';
+import {
+  createMoyskladConnection,
+  deleteMoyskladConnection,
+  enqueueMoyskladSync,
+  listMoyskladConnections,
+  type MoyskladConnection,
+  patchMoyskladConnection,
+  syncMoyskladNow,
+  verifyMoyskladConnection,
+} from '@/api/integrations';
+import { useLegalEntityChoice } from '@/data/useLegalEntityChoice';
+import { useList } from '@/data/useList';
+import { refresh } from '@/lib/queryClient';
+import { useAction } from '@/lib/useAction';
+import { useRecordForm } from '@/lib/useRecordForm';
+import { notifyInfo } from '@/toast';
+import { errMsg } from '../integrationLabels';
+import { integrationQueryKeys as keys } from '../integrationQueryKeys';
+
+export type MoyskladState = ReturnType<typeof useMoyskladConnections>;
+
+function useCardAction(
+  send: (connection: MoyskladConnection) => Promise<unknown>,
+  successText: string | null,
+  ...changed: QueryKey[]
+) {
+  return useAction(
+    async (connection: MoyskladConnection) => {
+      await send(connection);
+      if (successText) notifyInfo(successText);
+      await refresh(...changed);
+    },
+    { errorText: errMsg, rowId: ({ id }) => id },
+  );
+}
+
+export function useMoyskladConnections() {
+  const legalEntity = useLegalEntityChoice();
+  const { filterId, chosenId } = legalEntity;
+  const { items: connections, query: connectionsQ } = useList({
+    queryKey: keys.moyskladConnections(filterId),
+    queryFn: () => listMoyskladConnections(filterId || undefined),
+  });
+
+  const form = useRecordForm({ empty: { organizationId: '', token: '' } });
+  const createM = useAction(
+    async () => {
+      await form.submit(
+        ({ organizationId, token }) =>
+          createMoyskladConnection({
+            legalEntityId: chosenId,
+            token: token.trim(),
+            moyskladOrganizationId: organizationId.trim() || undefined,
+            metadataJson: { defaults: {} },
+          }),
+        { clear: ['token'] },
+      );
+      notifyInfo(
+        'Подключение МойСклад создано. Укажите в metadata счёт/статьи (через API) или проведите синхронизацию.',
+      );
+      await refresh(keys.allMoyskladConnections);
+    },
+    { errorText: errMsg },
+  );
+
+  const verifyM = useCardAction(
+    ({ id }) => verifyMoyskladConnection(id),
+    'Токен принят API МойСклад.',
+  );
+  const enqueueM = useCardAction(
+    ({ id }) => enqueueMoyskladSync(id),
+    'Задача синхронизации поставлена в очередь.',
+    keys.all,
+  );
+  const syncNowM = useCardAction(
+    ({ id }) => syncMoyskladNow(id),
+    'Синхронизация выполнена.',
+    keys.all,
+  );
+  const switchM = useCardAction(
+    ({ id, status }) =>
+      patchMoyskladConnection(id, { status: status === 'active' ? 'disabled' : 'active' }),
+    null,
+    keys.allMoyskladConnections,
+  );
+  const deleteM = useCardAction(
+    ({ id }) => deleteMoyskladConnection(id),
+    'Подключение удалено.',
+    keys.allMoyskladConnections,
+  );
+
+  return {
+    legalEntity,
+    connections,
+    connectionsQ,
+    form,
+    createM,
+    verifyM,
+    enqueueM,
+    syncNowM,
+    switchM,
+    deleteM,
+  };
+}

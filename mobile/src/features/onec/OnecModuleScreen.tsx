@@ -1,0 +1,56 @@
+import { useModuleAccess } from '@/access/useModuleAccess';
+import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
+import { ListState } from '@/components/lists/ListState';
+import { ModuleGate } from '@/components/page/ModuleGate';
+import { Page } from '@/components/page/Page';
+import { pageList } from '@/components/page/pageList';
+import { UiBlock } from '@/uiVisibility';
+import { BatchRow } from './BatchRow';
+import { OnecUpload } from './OnecUpload';
+import { useOnecScreenState } from './useOnecScreenState';
+
+const PAGE = 'onec';
+
+/** Takes the company's catalogue from a CommerceML exchange file. */
+export function OnecModuleScreen() {
+  const { canReadModule } = useModuleAccess();
+  return (
+    <ModuleGate canRead={canReadModule('onec')} noAccessText="Нет доступа к 1С">
+      <OnecPage />
+    </ModuleGate>
+  );
+}
+
+function OnecPage() {
+  const s = useOnecScreenState();
+  const history = pageList({
+    key: 'batches',
+    blockId: 'batch_history',
+    title: 'История загрузок',
+    head: (
+      <ListState
+        query={s.batchesQ}
+        isEmpty={s.batches.length === 0}
+        emptyText="Загрузок пока нет."
+      />
+    ),
+    data: s.batches,
+    keyExtractor: ({ id }) => id,
+    Row: BatchRow,
+  });
+  return (
+    <Page
+      pageKey={PAGE}
+      title="Интеграция 1С"
+      subtitle="Загрузите файл из 1С, проверьте данные и запустите синхронизацию."
+      readOnly={!s.canWrite && '1С'}
+      lists={[history]}
+    >
+      <UiBlock pageKey={PAGE} blockId="upload_sync">
+        <CollapsibleSection title="Загрузка и синхронизация" storageKey="onec-upload-sync">
+          <OnecUpload s={s} />
+        </CollapsibleSection>
+      </UiBlock>
+    </Page>
+  );
+}
