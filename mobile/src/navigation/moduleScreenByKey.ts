@@ -2,7 +2,6 @@ import type { ComponentType } from 'react';
 import type { ModuleKey } from '@/access/moduleAccess';
 import { lazyScreen } from '@/components/layout/lazyScreen';
 import type { ModuleRouteKey } from './moduleRoutes';
-import { UnbuiltModuleScreen } from './UnbuiltModuleScreen';
 
 /**
  * The screen of each module, loaded when it is first opened. The blank lines let git merge changes
