@@ -157,6 +157,8 @@ export class User {
       locale: 'ru-RU',
       timezoneId: 'Europe/Moscow',
       acceptDownloads: true,
+      // An endless animation keeps a core busy in a browser without a graphics card.
+      reducedMotion: 'reduce',
       storageState: {
         cookies: [],
         origins: signedIn ? [{ origin: url, localStorage: session }] : [],
