@@ -176,15 +176,47 @@ journey('opens the registries from the directories', async (user) => {
   await anna.opensModule('directories');
   await anna.sees('Финансовый справочник');
   await anna.takesPicture('directories');
+  const back = () => anna.page.keyboard.press('Escape');
   for (const [card, shown] of [
     [/^Контрагенты/, 'Бюро «Линия»'],
-    [/^Лиды CRM/, 'Реестр лидов (CRM)'],
-    [/^Сделки/, 'Летняя веранда кофейни'],
+    [/^Лиды CRM/, 'Телефон'],
   ] as const) {
-    await anna.opensModule('directories');
     await anna.taps(card);
     await anna.sees(shown);
+    await back();
+    await anna.sees('Кадровые документы');
+    await anna.opensModule('directories');
   }
+  for (const [card, shown] of [
+    [/^Сделки/, anna.text('Летняя веранда кофейни')],
+    [/^Проекты/, anna.text('Дом в Нагорном')],
+    [/^Номенклатура/, anna.page.getByRole('tab', { name: 'Товары', selected: true })],
+    [/^Отгрузки/, anna.page.getByRole('tab', { name: 'Отгрузки', selected: true })],
+  ] as const) {
+    await anna.taps(card);
+    await shown.first().waitFor();
+    await back();
+  }
+});
+
+journey('opens a project, and pages and filters the leads', async (user) => {
+  await user.api('POST', '/projects', { name: 'Баня' });
+  await Promise.all(
+    Array.from({ length: 51 }, (_, n) =>
+      user.api('POST', '/crm/contacts', { name: `Лид ${n + 1}` }),
+    ),
+  );
+  await user.opensModule('documents', { open: 'leads-registry' });
+  await user.taps('Вперёд');
+  await user.sees('Стр. 2 из 2 (51)');
+  await user.types('Поиск по имени, телефону, почте', 'Лид 17');
+  await user.sees('Лид 17');
+  await user.seesNo(/^Стр\. /);
+
+  await user.taps('Все разделы');
+  await user.taps('Проекты');
+  await user.taps(/^Баня/);
+  await user.page.getByLabel('Баня', { exact: true }).waitFor();
 });
 
 journey('lets a viewer read documents and change none', async (user) => {

@@ -20,6 +20,7 @@ import {
   defaultStages,
   type Stage,
 } from './crm/records';
+import { leadsRegistry } from './crm/registry';
 import { seedCompany, seedDemo, seedLarge } from './crm/seeds';
 import { deals, viewOfDeal } from './deals/records';
 import { projects } from './projects';
@@ -198,6 +199,7 @@ own.patch('/crm/contacts/:id/stage', can('crm'), async (c) => {
 
 export const crmArea: Area = {
   routes: [
+    leadsRegistry,
     pipelineResource,
     newStageResource,
     stageResource,

@@ -6,11 +6,12 @@ import { View } from 'react-native';
 import type { Deal } from '@/api/money/deals';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
+import { Pill } from '@/components/display/Pill';
 import { Card } from '@/components/layout/Card';
 import { askToDelete } from '@/components/modals/systemAlert';
 import { formatDateRuShort } from '@/format/formatDateRuShort';
 import { formatMoneyNumber } from '@/format/formatMoneyNumber';
-import { space } from '@/theme/scale';
+import { space, tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 
@@ -43,15 +44,16 @@ export function DealCard({
       <View style={styles.texts}>
         <AppText kind="cardTitle">{name}</AppText>
         <AppText kind="second" tone="textMuted">
-          {deal.counterpartyName || '—'} · срок {formatDateRuShort(deal.plannedExecutionAt)} ·{' '}
-          <AppText kind="second" style={styles.bold}>
-            {formatMoneyNumber(deal.amount).replaceAll(' ', '\u00a0')}
-          </AppText>
-          {' · '}
-          <AppText kind="second" tone="brand600" style={styles.bold}>
-            {deal.statusName || '—'}
-          </AppText>
+          {deal.counterpartyName || '—'} · срок {formatDateRuShort(deal.plannedExecutionAt)}
         </AppText>
+        <View style={styles.figures}>
+          <AppText kind="strong" style={tabular}>
+            {formatMoneyNumber(deal.amount)}
+          </AppText>
+          <View style={styles.status}>
+            <Pill tone={deal.statusName ? 'accent' : 'neutral'} text={deal.statusName || '—'} />
+          </View>
+        </View>
       </View>
       <RowActions>
         {canEdit && (
@@ -80,5 +82,6 @@ const stylesOf = themedStyles((colors) => ({
   card: { gap: space.xs, paddingBottom: space.m },
   unfolded: { borderColor: colors.brand600 },
   texts: { gap: 2 },
-  bold: { fontWeight: '600' },
+  figures: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+  status: { flexShrink: 1 },
 }));

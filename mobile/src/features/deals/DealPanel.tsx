@@ -6,6 +6,7 @@ import { ProposalListSection } from '@/features/proposals/ProposalListSection';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
+import { PageCards } from '@/uiVisibility/pageCardContext';
 import { DealDocumentsCard } from './DealDocumentsCard';
 import type { DealsRegistry } from './useDealsRegistry';
 
@@ -15,25 +16,28 @@ export function DealPanel({ m, deal }: { m: DealsRegistry; deal: Deal }) {
   const { id: dealId, name } = deal;
   const counterpartyId = deal.counterpartyId || null;
   return (
-    <View style={stylesOf(colors).panel}>
-      <ProposalListSection
-        canWrite={m.canWriteDeals}
-        dealId={dealId}
-        counterpartyId={counterpartyId}
-        defaultTitle={name ? `Коммерческое предложение по сделке «${name}»` : undefined}
-      />
-      {counterpartyId && <PresentationEntitySectionMobile counterpartyId={counterpartyId} />}
-      <CorrespondenceListSection
-        canWrite={m.canWriteDeals}
-        showComposeButton
-        dealId={dealId}
-        counterpartyId={counterpartyId ?? undefined}
-        initialEmailId={m.highlightEmailId}
-        storageKey={`deal-mail-${dealId}`}
-        composeContext={{ dealId, counterpartyId }}
-      />
-      <DealDocumentsCard m={m} />
-    </View>
+    // The sections keep their titles and fold, though the deals screen shows one card at a time.
+    <PageCards value={null}>
+      <View style={stylesOf(colors).panel}>
+        <ProposalListSection
+          canWrite={m.canWriteDeals}
+          dealId={dealId}
+          counterpartyId={counterpartyId}
+          defaultTitle={name ? `Коммерческое предложение по сделке «${name}»` : undefined}
+        />
+        {counterpartyId && <PresentationEntitySectionMobile counterpartyId={counterpartyId} />}
+        <CorrespondenceListSection
+          canWrite={m.canWriteDeals}
+          showComposeButton
+          dealId={dealId}
+          counterpartyId={counterpartyId ?? undefined}
+          initialEmailId={m.highlightEmailId}
+          storageKey={`deal-mail-${dealId}`}
+          composeContext={{ dealId, counterpartyId }}
+        />
+        <DealDocumentsCard m={m} />
+      </View>
+    </PageCards>
   );
 }
 

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useModuleAccess } from '@/access/useModuleAccess';
 import { Chip } from '@/components/controls/Chips';
+import { lazyModal } from '@/components/layout/lazyScreen';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page, type PageFrame } from '@/components/page/Page';
 import { DealsRegistrySection } from '@/features/deals/DealsRegistrySection';
@@ -24,6 +25,12 @@ import { ShareHint } from './ShareHint';
 import { DocumentsTemplatesSection } from './templates/DocumentsTemplatesSection';
 import { type DocumentsPageState, useDocumentsPageState } from './useDocumentsPageState';
 import { hasSectionTarget, useDocumentsRouteParams } from './useDocumentsRouteParams';
+
+export * from './documentsParity';
+
+const ProjectDetailModal = lazyModal(() =>
+  import('@/features/projects/ProjectDetailModal').then((m) => m.ProjectDetailModal),
+);
 
 export function DocumentsScreen() {
   const { canReadModule } = useModuleAccess();
@@ -76,6 +83,12 @@ function DocumentsPage() {
       )}
       {m.editDocId !== null && <DocumentEditFullScreen m={m} documentId={m.editDocId} />}
       {m.editedCp && <CounterpartyEditModal m={m} counterpartyId={m.editedCp.id} />}
+      {m.selectedProjectId !== null && (
+        <ProjectDetailModal
+          projectId={m.selectedProjectId}
+          onClose={() => m.setSelectedProjectId(null)}
+        />
+      )}
     </>
   );
 }
@@ -100,7 +113,7 @@ function Section({ m, frame }: { m: DocumentsPageState; frame: PageFrame }) {
       <ProjectsRegistrySection
         frame={frame}
         canRead={canReadModule('projects')}
-        onOpen={(openProjectId) => m.navigateModule('projects', { openProjectId })}
+        onOpen={m.setSelectedProjectId}
       />
     );
   }

@@ -49,7 +49,7 @@ export function useDocumentsRouteParams(m: DocumentsPageState, hideHub: () => vo
       }
 
       const counterpartyId = params.cpEdit?.trim() || (emailId && params.counterpartyId?.trim());
-      if (counterpartyId) {
+      if (counterpartyId && m.isManagerOrAbove) {
         m.goToView('counterparty_registry');
         m.openEditCounterparty(counterpartyId);
       }

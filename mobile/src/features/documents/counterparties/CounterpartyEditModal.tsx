@@ -3,17 +3,18 @@ import { StyleSheet, View } from 'react-native';
 import { listDeals } from '@/api/money/deals';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
-import { AppScrollView } from '@/components/layout/AppScrollView';
 import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { ListState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { askToDelete } from '@/components/modals/systemAlert';
+import { Page } from '@/components/page/Page';
 import { useList } from '@/data/useList';
 import { CorrespondenceListSection } from '@/features/mail/CorrespondenceListSection';
 import { formatMoneyNumber } from '@/format/formatMoneyNumber';
 import { useFormValue } from '@/lib/useRecordForm';
 import { space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
 import { documentKeys } from '../documentKeys';
 import type { CounterpartyForms } from '../state/useCounterpartyForms';
 import type { DocumentsContext } from '../state/useDocumentsContext';
@@ -22,6 +23,7 @@ import { CounterpartyFormFields } from './CounterpartyFormFields';
 type Props = { m: DocumentsContext & CounterpartyForms; counterpartyId: string };
 
 export function CounterpartyEditModal({ m, counterpartyId }: Props) {
+  const { colors } = useAppTheme();
   const { editCpForm: form, saveCpM, deleteCpM, documentsReadOnly } = m;
   return (
     <AppModal
@@ -30,13 +32,14 @@ export function CounterpartyEditModal({ m, counterpartyId }: Props) {
       animation="fade"
       label="Контрагент"
       onClose={m.closeCpEditor}
-      style={styles.sheet}
+      style={[styles.sheet, { backgroundColor: colors.cardSurface }]}
     >
       <AppText kind="cardTitle" accessibilityRole="header">
         Контрагент
       </AppText>
       <View style={styles.body}>
-        <AppScrollView contentContainerStyle={styles.column}>
+        {/* A page, so that a linked e-mail is scrolled into view. */}
+        <Page>
           {/* A save closes the editor, so what was typed meanwhile would be lost. */}
           <CounterpartyFormFields
             form={form}
@@ -47,7 +50,7 @@ export function CounterpartyEditModal({ m, counterpartyId }: Props) {
           />
           {m.canReadModule('deals') && <CounterpartyDeals counterpartyId={counterpartyId} />}
           <CounterpartyMail m={m} counterpartyId={counterpartyId} />
-        </AppScrollView>
+        </Page>
       </View>
       <SideBySide>
         <Button
@@ -109,7 +112,7 @@ function CounterpartyDeals({ counterpartyId }: { counterpartyId: string }) {
 }
 
 const styles = StyleSheet.create({
-  sheet: { gap: space.m },
-  body: { flexShrink: 1 },
-  column: { gap: space.m },
+  sheet: { height: '85%', gap: space.s },
+  // The page brings its own side padding.
+  body: { flex: 1, marginHorizontal: -space.l },
 });

@@ -33,7 +33,9 @@ export function ExpiringDocuments({ list: { items, query }, onOpen }: Props) {
           <Text numberOfLines={2} style={styles.text}>
             {document.title || document.id}{' '}
             {document.expiresAt ? (
-              <Text style={styles.date}>· до {formatDateRuShort(document.expiresAt)}</Text>
+              <Text
+                style={styles.date}
+              >{`·\u00a0до\u00a0${formatDateRuShort(document.expiresAt)}`}</Text>
             ) : null}
           </Text>
         </Pressable>
