@@ -19,3 +19,26 @@ test('a stage with contacts is deleted only with a target, which gets the contac
   }
   assert.equal((await owner.get(`/crm/contacts/${contact.id}`)).body.stageId, added.id);
 });
+
+test('a contact’s task is a row of the tasks, and counts in its insights once overdue', async () => {
+  const owner = await signUp();
+  const contact = `/crm/contacts/${(await owner.post('/crm/contacts', { name: 'Ирина' })).body.id}`;
+  const task = { title: 'Замер', priority: 'high', deadlineAt: '2020-01-01T12:00:00.000Z' };
+  const { id } = (await owner.post(`${contact}/tasks`, task)).body;
+  assert.equal((await owner.post(`${contact}/insights`)).body.overdueTasks, 1);
+  await owner.patch(`/tasks/${id}`, { status: 'done' });
+  assert.equal((await owner.get(`${contact}/tasks`)).body[0].status, 'done');
+  assert.equal((await owner.post(`${contact}/insights`)).body.overdueTasks, 0);
+});
+
+test('a comment is deleted by its author or an administrator only', async () => {
+  const owner = await signUp();
+  const employee = await owner.invite('employee', { crm: { read: true, write: true } });
+  const { id } = (await owner.post('/crm/contacts', { name: 'Ирина' })).body;
+  const comments = `/crm/contacts/${id}/comments`;
+  await owner.post(comments, { body: 'От владельца' });
+  await employee.post(comments, { body: 'От сотрудника' });
+  const [theirs, owners] = (await owner.get(comments)).body;
+  assert.equal((await employee.delete(`${comments}/${owners.id}`)).status, 403);
+  assert.equal((await owner.delete(`${comments}/${theirs.id}`)).status, 204);
+});

@@ -78,6 +78,7 @@ function ProjectsPage() {
   const { projectsBrowseQ: query, filteredProjects: projects, viewMode } = s;
   const { mutate: toggleArchive, running: archiving } = s.toggleProjectArchiveM;
   const isLoaded = query.data !== undefined;
+  const isFirstLoad = query.isLoading && !s.includeArchived;
   const cards = pageList({
     key: 'projects',
     look: 'plain',
@@ -102,7 +103,7 @@ function ProjectsPage() {
       <ProjectAccessNote />
       {selection && (
         // The rows that load above the card push it down, so it is revealed again after them.
-        <ScrollIntoView when={query.isLoading || selection}>
+        <ScrollIntoView when={isFirstLoad || selection}>
           <Button
             wide
             iconAfter

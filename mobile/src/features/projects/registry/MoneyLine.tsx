@@ -11,7 +11,9 @@ const Amount = ({ value }: { value: MoneyValue }) => (
 
 export const MoneyLine = ({ total, paid, remaining }: MoneyLineProps) => (
   <AppText kind="second" tone="textMuted">
-    Сумма: <Amount value={total} /> · Оплачено: <Amount value={paid} /> · Остаток:{' '}
+    Сумма:&nbsp;
+    <Amount value={total} /> · Оплачено:&nbsp;
+    <Amount value={paid} /> · Остаток:&nbsp;
     <Amount value={remaining} />
   </AppText>
 );

@@ -1,0 +1,140 @@
+import { deepEqual, equal } from 'node:assert/strict';
+import { journey } from '../journey.ts';
+import { eventually, type User } from '../user.ts';
+
+type Created = { id: string };
+type Contact = Created & { phone: string | null; dealLinks: { counterpartyName: string }[] };
+
+const addsContact = (user: User, contact: object) =>
+  user.api<Created>('POST', '/crm/contacts', contact);
+
+const standsIn = (user: User, stage: string, name: string) =>
+  user.page.getByLabel(`Этап «${stage}»`).getByText(name, { exact: true }).waitFor();
+
+const stageAction = (user: User, stage: RegExp, name: string) =>
+  user.text(stage).locator('..').getByRole('button', { name, exact: true });
+
+journey('adds a contact and moves it; a failed move puts it back', async (user) => {
+  await user.opensModule('crm');
+  await user.sees('Новая заявка');
+  await user.types('Имя', 'Ирина Лаврова');
+  await user.taps('Добавить контакт');
+  await standsIn(user, 'Новая заявка', 'Ирина Лаврова');
+
+  const restore = await user.network.fail('PATCH /crm/contacts/:id/stage');
+  const restoreList = await user.network.fail('GET /crm/contacts');
+  await user.taps('Перенести на этап: Ирина Лаврова');
+  await user.taps('Договор');
+  await user.sees('Не удалось перенести контакт');
+  await standsIn(user, 'Новая заявка', 'Ирина Лаврова');
+  restore();
+  restoreList();
+
+  const move = await user.network.hold('PATCH /crm/contacts/:id/stage');
+  await user.taps('Перенести на этап: Ирина Лаврова');
+  await user.taps('Переговоры');
+  await move.arrived;
+  await standsIn(user, 'Переговоры', 'Ирина Лаврова');
+  move.release();
+  await user.seesNo('Этап для «Ирина Лаврова»');
+  await user.page.reload();
+  await standsIn(user, 'Переговоры', 'Ирина Лаврова');
+});
+
+journey('adds a stage and deletes another, whose contacts go to the new one', async (user) => {
+  await addsContact(user, { name: 'Олег Терентьев' });
+  await user.opensModule('crm');
+  await user.taps('Настройка воронки');
+  await user.types('Новый этап', 'Замер');
+  await user.taps('Добавить колонку');
+  await user.sees('Замер (0)');
+  await user.taps(stageAction(user, /^Новая заявка \(1\)$/, 'Удалить'));
+  await user.sees('Удалить «Новая заявка»? Выберите этап для переноса лидов:');
+  await user.taps('Замер');
+  await user.takesPicture('crm-stages');
+  await user.taps('Подтвердить удаление');
+  await standsIn(user, 'Замер', 'Олег Терентьев');
+  await user.seesNo(/Новая заявка/);
+});
+
+journey('saves a contact, opens its new task and comes back to the card', async (user) => {
+  const { id } = await addsContact(user, { name: 'Григорий Панов' });
+  await user.opensModule('crm');
+  await user.taps(/^Григорий Панов/);
+  await user.sees('Сохранить контакт');
+  await user.types('Телефон', '+7 977 631-45-02');
+  // This refetches the contact, which must not discard the typed number.
+  await user.taps('Сделки и связи');
+  await user.taps('Создать контрагента');
+  await user.sees('Контрагент привязан');
+  await user.taps('Основное');
+  await user.taps('Сохранить контакт');
+  await user.sees('Контакт «Григорий Панов» обновлён');
+  equal((await user.api<Contact>('GET', `/crm/contacts/${id}`)).phone, '+7 977 631-45-02');
+
+  await user.taps('Комментарии');
+  await user.types('Новый комментарий', 'Просил перезвонить');
+  await user.taps('Добавить');
+  await user.sees('Комментарии · 1');
+
+  await user.taps(user.front.getByRole('tab', { name: 'Задачи' }));
+  await user.types('Название задачи', 'Выехать на замер');
+  await user.taps('Создать задачу');
+  await user.sees('Задачи · 1', 'Новая · Обычный');
+  await user.taps('Открыть');
+  await user.front.getByRole('heading', { name: 'Выехать на замер' }).waitFor();
+  await user.taps('Назад');
+  // A back press that comes right after a modal has closed counts as that modal's.
+  await eventually(async () => {
+    if ((await user.text('Задачи по контакту').count()) > 0) return;
+    await user.page.keyboard.press('Escape');
+    await user.text('Задачи по контакту').waitFor({ timeout: 3000 });
+  });
+  await user.sees('Григорий Панов');
+  await user.taps('Назад');
+  await user.sees('Настройка воронки');
+});
+
+journey('makes a deal from the card, for the contact’s own counterparty', async (user) => {
+  const { id } = await addsContact(user, { name: 'Кофейня' });
+  await user.api('POST', `/crm/contacts/${id}/counterparty/create`, {});
+  await user.api('PATCH', `/crm/contacts/${id}`, { name: 'Мария из кофейни' });
+  await user.opensModule('crm', { highlightContactId: id });
+  await user.taps('Сделки и связи');
+  await user.taps('Создать сделку');
+  await user.types('Описание для ИИ', 'Настил и перголы на восемь столов');
+  await user.taps('Сформировать превью');
+  await user.sees('Превью PDF');
+  await user.taps('Создать сделку');
+  await user.sees('Связанные сделки', 'Сделка: Мария из кофейни');
+  const { dealLinks } = await user.api<Contact>('GET', `/crm/contacts/${id}`);
+  deepEqual(
+    dealLinks.map(({ counterpartyName }) => counterpartyName),
+    ['Кофейня'],
+  );
+});
+
+journey('links the project that was created when only the link failed', async (user) => {
+  const { id } = await addsContact(user, { name: 'Андрей' });
+  await user.opensModule('crm', { openContactId: id });
+  await user.taps('Сделки и связи');
+  const restore = await user.network.fail('POST /crm/contacts/:id/project');
+  await user.taps('Создать проект');
+  await user.control('Проект для привязки: Андрей (из CRM)').waitFor();
+  restore();
+  await user.taps('Привязать проект');
+  await user.sees('Проект привязан к лиду', 'Андрей (из CRM)');
+  await eventually(async () =>
+    equal((await user.api<{ total: number }>('GET', '/projects')).total, 1),
+  );
+});
+
+journey('opens a contact at once from a notice in the bell', async (user) => {
+  const colleague = await user.colleague('manager', 'Пётр Сомов');
+  const { user: me } = await user.api<{ user: Created }>('GET', '/auth/profile');
+  await addsContact(colleague, { name: 'Пекарня «Мука и соль»', ownerUserId: me.id });
+  await user.open();
+  await user.taps('Уведомления');
+  await user.taps(/Пётр Сомов передаёт вам контакт/);
+  await user.sees('Пекарня «Мука и соль»', 'Сохранить контакт');
+});

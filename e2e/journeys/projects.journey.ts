@@ -1,0 +1,145 @@
+import { deepEqual, equal } from 'node:assert/strict';
+import { journey } from '../journey.ts';
+import { eventually, type User } from '../user.ts';
+
+type Created = { id: string };
+type Project = Created & { name: string; totalAmount: unknown; registryStatus: string };
+
+async function startsProject(user: User, name: string, totalAmount?: number) {
+  const [entity] = await user.api<Created[]>('GET', '/companies/legal-entities');
+  const legalEntityId = entity?.id;
+  const { id } = await user.api<Created>('POST', '/projects', { name, legalEntityId, totalAmount });
+  return { id, legalEntityId };
+}
+
+async function picksDay(user: User, field: RegExp, day: string) {
+  await user.taps(field);
+  await user.types('Новая дата', day);
+  await user.taps('Выбрать');
+}
+
+const showsCard = (user: User, name: string) =>
+  eventually(async () => {
+    const box = await user.front.getByRole('heading', { name, exact: true }).boundingBox();
+    equal(box !== null && box.y > 0 && box.y < 500, true, `The card is at ${box?.y}`);
+  });
+
+journey('creates a project, edits it and finds it by today’s date', async (user) => {
+  const [entity] = await user.api<{ name: string }[]>('GET', '/companies/legal-entities');
+  await user.opensModule('projects');
+  await user.sees('Нет проектов.');
+  await user.types('Название нового проекта', ' Дом у озера ');
+  await user.taps(/^Юрлицо \(обязательно\)/);
+  await user.taps(entity?.name ?? '');
+  await user.taps('Создать проект');
+  await user.taps(/^Дом у озера/);
+  await showsCard(user, 'Дом у озера');
+
+  await user.taps('Редактировать');
+  await user.types('Сумма проекта, ₽', 'полтора');
+  await user.taps('Сохранить');
+  await user.sees('Введите сумму проекта числом');
+  await user.types('Сумма проекта, ₽', '1500,50');
+  await user.taps(/^Статус проекта:/);
+  await user.taps('На паузе');
+  await user.taps('Сохранить');
+  await user.sees('Проект сохранён');
+  const { items } = await user.api<{ items: Project[] }>('GET', '/projects');
+  deepEqual(
+    items.map(({ name, totalAmount, registryStatus }) => [
+      name,
+      Number(totalAmount),
+      registryStatus,
+    ]),
+    [['Дом у озера', 1500.5, 'on_hold']],
+  );
+
+  await user.taps('← Все проекты');
+  await picksDay(user, /^Период создания · по/, '2020-01-01');
+  await user.sees('Нет проектов.');
+  const today = new Date().toLocaleDateString('sv', { timeZone: 'Europe/Moscow' });
+  await picksDay(user, /^Период создания · по/, today);
+  await picksDay(user, /^Период создания · с/, today);
+  await user.sees('Дом у озера');
+});
+
+journey('attaches files to a project opened from a link, and detaches one', async (user) => {
+  const { id } = await startsProject(user, 'Склад в Химках');
+  await user.opensModule('projects', { openProjectId: ` ${id} ` });
+  await showsCard(user, 'Склад в Химках');
+  const file = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) });
+  await user.picksFiles('Выбрать файлы', file('Смета.txt'), file('План.txt'));
+  await user.sees('Выбрано файлов: 2');
+  await user.taps('Прикрепить');
+  await user.sees('Файлов прикреплено: 2', 'Смета.txt', 'План.txt');
+  await user.taps('Отвязать от проекта: Смета.txt');
+  await user.seesNo('Смета.txt');
+  const { items } = await user.api<{ items: { title: string }[] }>(
+    'GET',
+    `/documents?projectId=${id}`,
+  );
+  deepEqual(
+    items.map(({ title }) => title),
+    ['План.txt'],
+  );
+});
+
+journey('books a payment in money and sees it on the project’s card', async (user) => {
+  const { id, legalEntityId } = await startsProject(user, 'Баня', 100_000);
+  await user.api('POST', '/money/accounts', { name: 'Касса', type: 'cash', legalEntityId });
+  await user.api('POST', '/money/items', { name: 'Продажи', type: 'income' });
+  await user.opensModule('projects', { openProjectId: id });
+  await user.sees('Нет операций с этим проектом.');
+  await user.taps('Добавить операцию по проекту →');
+  await user.taps('Быстрые действия');
+  await user.taps(/^\+ Операция/);
+  await user.taps('Приход');
+  await user.types('Сумма', '30000');
+  await user.taps('Создать операцию');
+  await user.sees('Операция создана');
+  await user.page.keyboard.press('Escape');
+  await user.taps(/^Баня.*70\s000 ₽/);
+  await user.sees('30 000 ₽ · приход', '70 000 ₽');
+});
+
+journey('offers to delete only a project without tasks, whatever the filter', async (user) => {
+  const busy = await startsProject(user, 'С задачей');
+  await startsProject(user, 'Пустой');
+  await user.api('POST', '/tasks', { title: 'Залить фундамент', projectId: busy.id });
+  await user.opensModule('projects', { openProjectId: busy.id });
+  await user.sees('Залить фундамент');
+  await user.taps(/^Статус задачи/);
+  await user.taps('Сделано');
+  await user.sees('Нет задач с этим проектом.');
+  equal(await user.control('Удалить').count(), 0);
+
+  await user.taps(/^Пустой/);
+  await user.taps('Удалить');
+  await user.sees('Удалить проект?');
+  await user.taps('Удалить');
+  await user.sees('Проект удалён');
+  await user.seesNo('Пустой');
+});
+
+journey('keeps projects and their payments from members without the rights', async (user) => {
+  const { id } = await startsProject(user, 'Баня', 100_000);
+  const none = { read: false, write: false };
+  const read = { read: true, write: false };
+  const outsider = await user.colleague('employee', 'Пётр Сомов', { projects: none, tasks: read });
+  await outsider.opensModule('projects');
+  await outsider.sees('Раздел «Проекты» недоступен. Открыты «Задачи» — как в веб-версии.');
+
+  const rights = { projects: read, finance: none, deals: none };
+  const reader = await user.colleague('employee', 'Вера Ильина', rights);
+  await reader.opensModule('projects', { openProjectId: id });
+  await reader.sees('Только просмотр', 'Сводка проекта');
+  equal(
+    await reader
+      .text('Оплачено:')
+      .locator('..')
+      .innerText()
+      .then((text) => text.includes('—')),
+    true,
+  );
+  equal(await reader.control('Редактировать').count(), 0);
+});

@@ -1,0 +1,109 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderHookInApp } from '@test/render';
+import { act, waitFor } from '@testing-library/react-native';
+import type { CrmContactDetail } from '@/api/crmApi';
+import { isTaskOverdue } from './crmContactConstants';
+import { counterpartyForDeal } from './state/counterpartyForDeal';
+import { useCrmScreenState } from './useCrmScreenState';
+
+const OWNER = {
+  user: { id: 'me' },
+  currentCompanyId: 'c',
+  companies: [{ id: 'c', name: 'C', roleInCompany: 'owner' }],
+};
+const stage = (id: string, orderIndex: number) => ({ id, name: id, orderIndex });
+const PIPELINES = [
+  { id: 'side', name: 'Сервис', isDefault: false, stages: [stage('other', 0)] },
+  { id: 'main', name: 'Продажи', isDefault: true, stages: [stage('second', 1), stage('first', 0)] },
+];
+const IRINA = { id: 'irina', name: 'Ирина', phone: '123', stageId: 'first', dealLinks: null };
+const OLEG = { id: 'oleg', name: 'Олег', stageId: 'other' };
+
+async function openIrina(whileWriting: () => Promise<void> = async () => {}) {
+  const calls = fakeBackend(async ({ method, path }) => {
+    if (path === '/auth/profile') return { body: OWNER };
+    if (path === '/crm/pipelines') return { body: PIPELINES };
+    if (path.endsWith('/insights')) return { body: {} };
+    if (method !== 'GET') await whileWriting();
+    if (path === '/crm/contacts') return { body: [IRINA, OLEG] };
+    if (path === '/money/counterparties') return { body: { id: 'new' } };
+    return { body: [IRINA, OLEG].find(({ id }) => path === `/crm/contacts/${id}`) ?? [] };
+  });
+  const { result } = renderHookInApp(useCrmScreenState);
+  act(() => result.current.setSelectedContactId('irina'));
+  await waitFor(() => expect(result.current.contact && result.current.userId).toBe('me'));
+  const lastWrite = () =>
+    calls.filter(({ method, path }) => method !== 'GET' && !path.endsWith('/insights')).pop();
+  return { s: result, lastWrite };
+}
+
+test('the board shows the default pipeline in order, and a new contact starts on its first stage', async () => {
+  const { s, lastWrite } = await openIrina();
+  expect(s.current.columns.map(({ stage, contacts }) => [stage.id, contacts.length])).toEqual([
+    ['first', 1],
+    ['second', 0],
+  ]);
+  act(() => s.current.newContactForm.set({ name: ' Вера ', phone: ' ' }));
+  await act(() => s.current.createM.mutateAsync());
+  expect(lastWrite()?.body).toEqual({ name: 'Вера', stageId: 'first' });
+});
+
+test('an emptied field is cleared on the server, and a deadline is sent as noon UTC', async () => {
+  const { s, lastWrite } = await openIrina();
+  act(() => s.current.contactForm.set({ phone: '' }));
+  await act(() => s.current.updateContactM.mutateAsync());
+  expect(lastWrite()?.body).toMatchObject({ name: 'Ирина', phone: null });
+
+  act(() => s.current.taskForm.set({ title: 'Замер', deadlineDay: '2026-05-10' }));
+  await act(() => s.current.createTaskM.mutateAsync());
+  expect(lastWrite()?.body).toEqual({
+    title: 'Замер',
+    assigneeUserId: 'me',
+    priority: 'normal',
+    deadlineAt: '2026-05-10T12:00:00.000Z',
+  });
+});
+
+test('what finishes for one contact leaves the next one’s card alone', async () => {
+  let release = () => {};
+  const held = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  const { s } = await openIrina(() => held);
+  act(() => s.current.commentForm.set({ body: 'Позвонить' }));
+  act(() => {
+    s.current.createCommentM.mutate();
+    s.current.openDealWizardFromContact();
+  });
+  act(() => s.current.setSelectedContactId('oleg'));
+  await waitFor(() => expect(s.current.contact?.id).toBe('oleg'));
+  act(() => s.current.commentForm.set({ body: 'Позвонить' }));
+  await act(async () => {
+    release();
+    await new Promise((resolve) => setTimeout(resolve, 50));
+  });
+  expect(s.current.commentForm.getValues().body).toBe('Позвонить');
+  expect(s.current.dealWizardOpen).toBe(false);
+});
+
+test.each([
+  ['its own before a namesake', { name: 'Ирина', counterpartyId: 'own' }, 'own'],
+  ['a namesake in another case', { name: ' ИРИНА ', counterpartyId: 'gone' }, 'namesake'],
+  ['a new client', { name: 'Вера', counterpartyId: null }, 'new'],
+])('the counterparty of a contact’s deal is %s', async (_, contact, id) => {
+  const known = [
+    { id: 'namesake', name: 'Ирина' },
+    { id: 'own', name: 'ИП Лаврова' },
+  ];
+  fakeBackend(({ method }) => ({ body: method === 'GET' ? { items: known } : { id: 'new' } }));
+  expect(await counterpartyForDeal(contact as CrmContactDetail, '')).toBe(id);
+});
+
+test.each([
+  ['failed', '2020-01-01T12:00:00Z', true],
+  ['done', '2020-01-01T12:00:00Z', false],
+  ['new', 'скоро', false],
+  ['new', null, false],
+])('a task that is %s with the deadline %s is overdue: %s', (status, deadlineAt, expected) => {
+  expect(isTaskOverdue({ status, deadlineAt })).toBe(expected);
+});

@@ -1,0 +1,77 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderHookInApp, renderInApp } from '@test/render';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { invalidate } from '@/data/invalidate';
+import { ProjectDetailModal } from './ProjectDetailModal';
+import { useProjectDetailState } from './useProjectDetailState';
+
+const OWNER = {
+  user: { id: 'me' },
+  currentCompanyId: 'c',
+  companies: [{ id: 'c', name: 'C', roleInCompany: 'owner' }],
+};
+
+function serve(failing?: string) {
+  const stored = { name: 'Дом', legalEntityId: 'e', totalAmount: '1000.00' };
+  const calls = fakeBackend(({ method, path, body }) => {
+    if (path === '/auth/profile') return { body: OWNER };
+    if (failing && path.startsWith(failing)) return { status: 500 };
+    if (method === 'PATCH') Object.assign(stored, body);
+    if (path === '/projects/a') return { body: { id: 'a', ...stored } };
+    if (path === '/projects/b') return { body: { id: 'b', name: 'Баня', legalEntityId: 'e' } };
+    return { body: { items: [] } };
+  });
+  return { stored, patches: () => calls.filter(({ method }) => method === 'PATCH') };
+}
+
+async function openState() {
+  const { result } = renderHookInApp(() => useProjectDetailState('a', { onClose: () => {} }));
+  await waitFor(() => expect(result.current.project).toBeDefined());
+  return result;
+}
+
+test('drafts survive a refetch, and saving the terms neither sends nor drops a typed name', async () => {
+  const { stored, patches } = serve();
+  const card = await openState();
+  act(() => {
+    card.current.textForm.set({ name: 'Дом у озера' });
+    card.current.termsForm.set({ totalAmount: '1500,50' });
+  });
+  stored.legalEntityId = 'other';
+  await act(() => invalidate('project'));
+  await waitFor(() => expect(card.current.legalEntityId).toBe('other'));
+  await act(() => card.current.saveProjectFinanceMetaM.mutateAsync());
+  expect(patches().map(({ body }) => body)).toEqual([
+    {
+      legalEntityId: 'other',
+      counterpartyId: null,
+      deadlineAt: null,
+      registryStatus: 'active',
+      totalAmount: 1500.5,
+    },
+  ]);
+  expect(card.current.textForm.getValues().name).toBe('Дом у озера');
+});
+
+test('a failed request counts neither as no tasks nor as no payments', async () => {
+  serve('/tasks');
+  const card = await openState();
+  await waitFor(() => expect(card.current.tasksQ.isError).toBe(true));
+  expect(card.current).toMatchObject({ hasNoTasks: false, projectRemainingAmount: 1000 });
+
+  serve('/money/operations');
+  const { result } = renderHookInApp(() => useProjectDetailState('b', { onClose: () => {} }));
+  await waitFor(() => expect(result.current.operations.query.isError).toBe(true));
+  expect(result.current).toMatchObject({ hasNoTasks: true, projectPaidIncome: null });
+});
+
+test('the edit form of one project does not carry over to the next', async () => {
+  serve();
+  const card = (id: string) => <ProjectDetailModal embedded projectId={id} onClose={() => {}} />;
+  renderInApp(card('a'));
+  fireEvent.press(await screen.findByText('Редактировать'));
+  fireEvent.changeText(screen.getByLabelText('Название'), 'Черновик');
+  screen.rerender(card('b'));
+  fireEvent.press(await screen.findByText('Редактировать'));
+  expect(screen.getByLabelText('Название')).toHaveDisplayValue('Баня');
+});
