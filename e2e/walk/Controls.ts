@@ -40,14 +40,14 @@ export class Controls {
 
   /** From the bottom up: what a press reveals mostly lies below it, and filters lie above rows. */
   next(views: View[]) {
-    const unused = views
-      .filter(isEnabled)
-      .map((view) => this.controlOf(view))
-      .filter(({ label, kind }) => {
-        const labels = this.used.get(kind) ?? new Set();
-        return !NEVER.test(label) && !labels.has(label) && labels.size < LABELS_PER_KIND;
-      });
-    return unused.reverse().sort((a, b) => turnOf(a) - turnOf(b))[0];
+    const controls = views.filter(isEnabled).map((view) => this.controlOf(view));
+    // A block that was entered from a tile is used up and then left, so the next tile gets its turn.
+    const exit = controls.findIndex(({ label }) => label === 'Все разделы');
+    const unused = controls.slice(exit + 1).filter(({ label, kind }) => {
+      const labels = this.used.get(kind) ?? new Set();
+      return !NEVER.test(label) && !labels.has(label) && labels.size < LABELS_PER_KIND;
+    });
+    return unused.reverse().sort((a, b) => turnOf(a) - turnOf(b))[0] ?? controls[exit];
   }
 
   markUsed({ kind, label }: Control) {
