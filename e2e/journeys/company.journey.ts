@@ -132,10 +132,9 @@ journey('saves a plan, sees it on the dashboard and deletes it', async (user) =>
   await user.taps('Фильтр');
   await user.taps('Месяц');
   await user.taps(user.front.getByRole('tab', { name: 'План / факт' }).first());
-  await user.sees(/^750\s000/, 'Документ плана');
+  await user.sees('750.000 руб', 'Документ плана');
 
-  await user.taps('Открыть «Компания» (настройка плана)');
-  await user.taps('План');
+  await opensBlock(user, 'План');
   await user.taps('Удалить план');
   await user.taps('Удалить');
   await user.sees('План на выбранный период пока не задан.', 'Не выбран');
