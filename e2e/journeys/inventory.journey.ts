@@ -21,6 +21,9 @@ async function stockCement(user: User, qty: string) {
 const addClient = (user: User) =>
   user.api<Row>('POST', '/money/counterparties', { name: 'Кофейня «Зерно»', type: 'client' });
 
+const balances = async (user: User) =>
+  (await user.api<{ qty: string }[]>('GET', '/inventory/balances')).map(({ qty }) => qty);
+
 journey('adds a warehouse, a product and its barcode', async (user) => {
   await user.opensModule('inventory', { openSection: 'warehouses' });
   const form = user.page.getByLabel('Новый склад');
@@ -61,6 +64,45 @@ journey('receives 25, counts 24 and sees it in the balances', async (user) => {
   await user.sees('Сверка проведена');
   await user.taps('Остатки');
   await user.sees('24 шт');
+});
+
+journey('ships from a deal: its sum and the stock follow', async (user) => {
+  await stockCement(user, '2000');
+  const client = await addClient(user);
+  const drafts = '/money/deal-wizard/drafts';
+  const draft = await user.api<Row>('POST', drafts, {
+    dealSnapshot: { name: 'Веранда', counterpartyId: client.id, amountMode: 'auto' },
+    items: [
+      {
+        itemId: '1',
+        itemKind: 'new',
+        sourceType: 'prompt',
+        userPrompt: 'Настил',
+        docType: 'contract',
+        stage: 'contract',
+      },
+    ],
+  });
+  await user.api('POST', `${drafts}/${draft.id}/preview`, {});
+  await user.api('POST', `${drafts}/${draft.id}/commit`, {});
+  await user.opensModule('deals');
+  await user.taps('Редактировать');
+  await user.taps('Создать отгрузку');
+  await user.taps(/ЦЕМ — Цемент/);
+  await user.types('Кол-во', '1 250');
+  await user.types('Цена', 'дорого');
+  await user.taps('Создать отгрузку');
+  await user.sees('Некорректная цена для ЦЕМ');
+  await user.types('Цена', '10');
+  await user.taps('Создать отгрузку');
+
+  await user.taps(/сумма 12\s500,00/);
+  await user.taps('Открыть');
+  await user.types('Кол-во', '1200');
+  await user.taps('Провести');
+  await user.sees('Отгрузка проведена', /сумма 12\s000,00/);
+  await eventually(async () => assert.equal(await user.field('Сумма').inputValue(), '12 000'));
+  assert.deepEqual(await balances(user), ['800.0000']);
 });
 
 journey('imports an outside document and maps a line', async (user) => {

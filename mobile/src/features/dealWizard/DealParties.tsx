@@ -6,19 +6,24 @@ import { FormSelect } from '@/components/fields/FormFields';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
+import { lazyScreen } from '@/components/layout/lazyScreen';
 import {
   useCounterparties,
   useDealStatuses,
   useEmployees,
   useLegalEntities,
 } from '@/data/directories';
-import { DealShipmentsPanel } from '@/features/inventory/shipments/DealShipmentsPanel';
 import { employeeLabel } from '@/format/peopleUtils';
 import { useFormValue } from '@/lib/useRecordForm';
 import { DealSection } from './DealSection';
 import { dealKeys } from './dealKeys';
 import { NO_COUNTERPARTY } from './dealWizardForm';
 import type { DealWizardState } from './useDealWizardState';
+
+// A new deal has no shipments, so their code loads only when one is edited.
+const DealShipmentsPanel = lazyScreen(() =>
+  import('@/features/inventory/shipments/DealShipmentsPanel').then((m) => m.DealShipmentsPanel),
+);
 
 type PartProps = { s: DealWizardState; onOffset: (y: number) => void };
 

@@ -1,5 +1,5 @@
 import { useRoute } from '@react-navigation/native';
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
 import { useModuleAccess } from '@/access/useModuleAccess';
 import { Notice } from '@/components/display/Notice';
 import { ModuleGate } from '@/components/page/ModuleGate';
@@ -42,6 +42,7 @@ function InventoryPage() {
   const s = useInventoryScreenState(params);
   const page = useLinkedSection(params, s);
   const { stock, canWrite, highlightProductId, registry } = s;
+  useScrollOnPageTurn(page, registry.filters.page);
   const linked = stock.products.find(({ id }) => id === highlightProductId);
   return (
     <Page
@@ -66,7 +67,7 @@ function InventoryPage() {
         </>
       }
       lists={[
-        shipmentRegistryList(registry, () => page.current?.scrollToList('shipments')),
+        shipmentRegistryList(registry),
         pageList({
           ...NO_ROWS,
           key: 'printTemplates',
@@ -110,4 +111,13 @@ function useLinkedSection(params: ModuleRouteParams | undefined, s: InventoryScr
     if (isReady && params?.openSection) bringForward(params.openSection);
   }, [params, isReady]);
   return page;
+}
+
+/** The next page of shipments begins in view, not where the pager was. */
+function useScrollOnPageTurn(page: RefObject<PageHandle | null>, pageNumber: number) {
+  const shown = useRef(pageNumber);
+  useEffect(() => {
+    if (shown.current !== pageNumber) page.current?.scrollToList('shipments');
+    shown.current = pageNumber;
+  }, [page, pageNumber]);
 }

@@ -106,6 +106,6 @@ function CountRow({ item, facts, accounted, highlightId }: CountRowProps) {
 const styles = StyleSheet.create({
   slice: { paddingHorizontal: space.s, paddingVertical: 0 },
   row: { padding: space.s, borderRadius: radius.field },
-  accounted: { paddingVertical: 14 },
+  accounted: { paddingVertical: 13 },
   fact: { width: 92 },
 });

@@ -17,14 +17,24 @@ type ProductsState = Pick<
   'stock' | 'catalogView' | 'productActions' | 'canWrite' | 'highlightProductId'
 >;
 
+/** Beyond this many products the end of the list is too far away for the new-product form. */
+const LONG_LIST = 40;
+
 export function productsList(s: ProductsState) {
   const { catalogView, productActions: actions, canWrite } = s;
+  const newProduct = canWrite && <NewProductForm actions={actions} />;
+  const isLong = s.stock.products.length > LONG_LIST;
   return pageList({
     key: 'products',
     blockId: 'products',
     look: 'plain',
-    head: <ProductsHead s={s} />,
-    data: catalogView.query.data ? catalogView.cardProducts : [],
+    head: (
+      <>
+        <ProductsHead s={s} />
+        {isLong && newProduct}
+      </>
+    ),
+    data: catalogView.cardProducts,
     keyExtractor: ({ id }) => id,
     Row: ProductCard,
     shared: {
@@ -37,7 +47,7 @@ export function productsList(s: ProductsState) {
       onDelete: actions.deleteM.mutate,
       onGenerateBarcode: actions.barcodeM.mutate,
     },
-    foot: canWrite ? <NewProductForm actions={actions} /> : undefined,
+    foot: !isLong && newProduct,
   });
 }
 

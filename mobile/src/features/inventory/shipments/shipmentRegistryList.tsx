@@ -16,13 +16,9 @@ import type { PrintRequest } from './shipmentActions';
 import { formatMoney, shipmentStatusRu, statusTone } from './shipmentLabels';
 import type { ShipmentRegistry } from './useShipmentRegistry';
 
-export function shipmentRegistryList(registry: ShipmentRegistry, onPageTurned: () => void) {
-  const { filters, pages, total } = registry;
+export function shipmentRegistryList(registry: ShipmentRegistry) {
+  const { filters, pages, total, setPage } = registry;
   const { page } = filters;
-  const turnTo = (next: number) => {
-    registry.setPage(next);
-    onPageTurned();
-  };
   return pageList({
     key: 'shipments',
     blockId: 'shipments',
@@ -41,8 +37,8 @@ export function shipmentRegistryList(registry: ShipmentRegistry, onPageTurned: (
         text={`${page}/${pages} (${total})`}
         hasBack={page > 1}
         hasForward={page < pages}
-        onBack={() => turnTo(page - 1)}
-        onForward={() => turnTo(page + 1)}
+        onBack={() => setPage(page - 1)}
+        onForward={() => setPage(page + 1)}
       />
     ),
   });

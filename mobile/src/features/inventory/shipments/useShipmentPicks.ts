@@ -56,10 +56,9 @@ export function useShipmentPicks(warehouse: Warehouse | undefined, products: rea
   const toggle = (productId: string) => {
     const product = products.find(({ id }) => id === productId);
     if (!product) return;
-    texts.set({
-      [quantityName(productId)]: '1',
-      [priceName(productId)]: String(product.retailPrice ?? ''),
-    });
+    const quantity = quantityName(productId);
+    const price = priceName(productId);
+    texts.set({ [quantity]: '1', [price]: String(product.retailPrice ?? '') });
     setPicks((all) =>
       all.some(({ id }) => id === productId)
         ? all.filter(({ id }) => id !== productId)

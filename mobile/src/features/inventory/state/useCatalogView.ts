@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { getCatalogTablePrefs } from '@/uiPreferences/inventoryCatalogPrefs';
 import {
   balanceMapFromStockRows,
@@ -6,6 +6,8 @@ import {
 } from '../catalog/inventoryCatalogTree';
 import { combineQueries } from '../inventoryQueries';
 import type { Stock } from './useStock';
+
+const FIRST_CARDS = 4;
 
 export type CatalogView = ReturnType<typeof useCatalogView>;
 
@@ -33,9 +35,14 @@ export function useCatalogView(stock: Stock, isShown: boolean) {
   }, [isShown, prefs, activeWarehouses, groups, products, balanceRows]);
 
   const ofWarehouse = warehouseId ? [stock.groupsQ, stock.balancesQ] : [];
-  return {
-    tree,
-    cardProducts,
-    query: combineQueries(stock.warehousesQ, stock.productsQ, ...ofWarehouse),
-  };
+  const query = combineQueries(stock.warehousesQ, stock.productsQ, ...ofWarehouse);
+  const hasCards = isShown && query.data !== undefined;
+
+  // The list guesses row heights from the short rows that it showed before and would mount a dozen
+  // cards too many, so it gets to measure a few first.
+  const [isMeasured, setMeasured] = useState(false);
+  useEffect(() => setMeasured(hasCards), [hasCards]);
+  const shown = isMeasured ? cardProducts : cardProducts.slice(0, FIRST_CARDS);
+
+  return { tree, cardProducts: hasCards ? shown : [], query };
 }

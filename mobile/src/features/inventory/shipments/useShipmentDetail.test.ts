@@ -1,0 +1,59 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderHookInApp } from '@test/render';
+import { act, waitFor } from '@testing-library/react-native';
+import { useShipmentDetail } from './useShipmentDetail';
+
+async function open(shipmentType: string, line: object) {
+  const server = { refuses: '' };
+  const calls = fakeBackend(({ method, path }) => {
+    if (method === server.refuses) return { status: 400, body: 'Нет' };
+    if (method !== 'GET' || !path.includes('/shipments/')) return { body: [] };
+    const lines = [{ id: 'l', quantity: '2', ...line }];
+    return {
+      body: {
+        id: 's',
+        status: 'draft',
+        shipmentType,
+        documentDate: '2026-03-01T00:00:00Z',
+        vatRate: 20,
+        warehouseId: 'w',
+        lines,
+      },
+    };
+  });
+  const onClose = jest.fn();
+  const { result } = renderHookInApp(() => useShipmentDetail('s', true, onClose));
+  await waitFor(() => expect(result.current.isEditable).toBe(true));
+  return { result, server, onClose, writes: () => calls.filter(({ method }) => method !== 'GET') };
+}
+
+test('posting saves the edits first, and does not post when that save is refused', async () => {
+  const { result, server, onClose, writes } = await open('internal', { productId: 'p' });
+  act(() => result.current.form.set({ 'quantity:0': '1,5' }));
+  server.refuses = 'PATCH';
+  await act(() => expect(result.current.postM.mutateAsync()).rejects.toThrow());
+  expect(onClose).not.toHaveBeenCalled();
+
+  server.refuses = '';
+  await act(() => result.current.postM.mutateAsync());
+  expect(writes().map(({ method }) => method)).toEqual(['PATCH', 'PATCH', 'POST']);
+  expect(writes()[1]?.body).toEqual({
+    documentDate: '2026-03-01',
+    note: null,
+    vatRate: 20,
+    lines: [{ productId: 'p', warehouseId: 'w', quantity: '1,5', unitPrice: '' }],
+  });
+  expect(onClose).toHaveBeenCalled();
+});
+
+test('a save after a mapping keeps the mapped product, even if the refetch has failed', async () => {
+  const { result, server, writes } = await open('external', { nameSnapshot: 'Грунт' });
+  act(() => result.current.mapping.choose(0, { productId: 'p' }));
+  server.refuses = 'GET';
+  await act(() => result.current.mapping.mapM.mutateAsync());
+  await act(() => result.current.saveM.mutateAsync());
+  expect(writes().map(({ body }) => body)).toMatchObject([
+    { mappings: [{ lineId: 'l', productId: 'p', warehouseId: 'w' }] },
+    { lines: [{ productId: 'p' }] },
+  ]);
+});

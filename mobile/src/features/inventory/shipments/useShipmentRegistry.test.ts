@@ -1,0 +1,37 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderHookInApp } from '@test/render';
+import { act, waitFor } from '@testing-library/react-native';
+import { formatActiveShipmentFiltersSummary } from './shipmentRegistryFilters';
+import { useShipmentRegistry } from './useShipmentRegistry';
+
+test('after the last row of the last page is deleted, the page before shows', async () => {
+  let total = 51;
+  fakeBackend(({ method, path }) => {
+    if (method === 'DELETE') total = 50;
+    if (!path.startsWith('/inventory/shipments?')) return { body: [] };
+    const lastPage = total > 50 ? [{ id: 'last' }] : [];
+    return { body: { total, items: path.includes('page=2') ? lastPage : [{ id: 'first' }] } };
+  });
+  const { result } = renderHookInApp(() => useShipmentRegistry(true, true));
+  await waitFor(() => expect(result.current.pages).toBe(2));
+  act(() => result.current.setPage(2));
+  await waitFor(() => expect(result.current.shipments).toEqual([{ id: 'last' }]));
+  await act(() => result.current.deleteM.mutateAsync('last'));
+  await waitFor(() =>
+    expect(result.current).toMatchObject({ shipments: [{ id: 'first' }], pages: 1 }),
+  );
+});
+
+test('the summary names the filters that are set', () => {
+  expect(
+    formatActiveShipmentFiltersSummary({
+      q: ' ООО ',
+      status: 'posted',
+      shipmentType: '',
+      counterpartyId: 'gone',
+      dateFrom: '',
+      dateTo: '2025-03-31',
+      counterparties: [],
+    }),
+  ).toBe('поиск: ООО · контрагент · Проведена · … — 31.03.2025');
+});
