@@ -87,7 +87,7 @@ function InventoryPage() {
             open: s.receiptSection,
             head: <ReceiptForm stock={stock} receipt={s.receipt} />,
           }),
-        s.canChangeStock && countList(s),
+        s.canChangeStock && !s.catalogView.isFirstRender && countList(s),
       ]}
     />
   );

@@ -38,11 +38,11 @@ export function useCatalogView(stock: Stock, isShown: boolean) {
   const query = combineQueries(stock.warehousesQ, stock.productsQ, ...ofWarehouse);
   const hasCards = isShown && query.data !== undefined;
 
-  // The list guesses row heights from the short rows that it showed before and would mount a dozen
-  // cards too many, so it gets to measure a few first.
-  const [isMeasured, setMeasured] = useState(false);
-  useEffect(() => setMeasured(hasCards), [hasCards]);
-  const shown = isMeasured ? cardProducts : cardProducts.slice(0, FIRST_CARDS);
+  // The list keeps as many rows mounted as it had before, and a screenful of short rows would become
+  // a dozen cards too many. One render with few rows makes it let go of them.
+  const [isFilled, setFilled] = useState(false);
+  useEffect(() => setFilled(hasCards), [hasCards]);
+  const shown = isFilled ? cardProducts : cardProducts.slice(0, FIRST_CARDS);
 
-  return { tree, cardProducts: hasCards ? shown : [], query };
+  return { tree, cardProducts: hasCards ? shown : [], isFirstRender: hasCards && !isFilled, query };
 }
