@@ -84,7 +84,7 @@ journey('saves a contact, opens its new task and comes back to the card', async 
   await user.taps('Открыть');
   await user.front.getByRole('heading', { name: 'Выехать на замер' }).waitFor();
   await user.taps('Назад');
-  // A back press that comes right after a modal has closed counts as that modal's.
+  // Repeated, because the task's modal takes a back press for itself while it is still closing.
   await eventually(async () => {
     if ((await user.text('Задачи по контакту').count()) > 0) return;
     await user.page.keyboard.press('Escape');

@@ -3,8 +3,8 @@ import type * as api from '@/api/commApi';
 import { badRequest, notFound } from '../../core/errors';
 import { bodyOf, type Ctx, can, canSee, done, router, textOf } from '../../core/http';
 import { byText, newestFirst, pageOf } from '../../core/lists';
+import { contactAt } from '../crm/records';
 import { bots, CHANNELS } from './bots';
-import { contactAt } from './contactAt';
 import { bindCodes, type Thread, threadMessages, threadOf, threads } from './records';
 
 export const messengers = router();

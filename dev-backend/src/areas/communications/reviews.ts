@@ -3,8 +3,8 @@ import { notFound } from '../../core/errors';
 import { can, router } from '../../core/http';
 import { newestFirst } from '../../core/lists';
 import { Collection } from '../../core/store';
+import { contactAt } from '../crm/records';
 import { emails } from '../mail/records';
-import { contactAt } from './contactAt';
 import { calls, threadMessages, threads } from './records';
 
 type Review = Omit<api.NegotiationReviewDetail, 'id'> & { crmContactId: string; version: number };

@@ -4,7 +4,7 @@ import { adminsOnly, bodyOf, type Ctx, can, done, router, textOf } from '../../c
 import { jobState } from '../../core/jobs';
 import { newestFirst } from '../../core/lists';
 import { Collection, type Stored } from '../../core/store';
-import { contactAt } from './contactAt';
+import { contactAt } from '../crm/records';
 import { type Call, COMPANY_PHONE, calls, toE164 } from './records';
 
 type Company = { id: string };

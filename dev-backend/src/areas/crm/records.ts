@@ -1,6 +1,6 @@
 import type { CrmContact, CrmPersonKind, CrmPipeline, CrmStage } from '@/api/crmApi';
 import { notFound } from '../../core/errors';
-import type { Ctx } from '../../core/http';
+import { type Ctx, textOf } from '../../core/http';
 import { Collection } from '../../core/store';
 
 export type Pipeline = Omit<CrmPipeline, 'id' | 'stages'>;
@@ -22,8 +22,8 @@ export const crmComments = new Collection<{
   createdByUserId: string;
 }>();
 
-export function contactAt(c: Ctx, id: string | undefined) {
-  const contact = crmContacts.of(c.var.me.company).get(id);
+export function contactAt(c: Ctx, id: unknown) {
+  const contact = crmContacts.of(c.var.me.company).get(textOf(id));
   if (!contact) throw notFound('Контакт не найден.');
   return contact;
 }
