@@ -1,0 +1,192 @@
+import assert from 'node:assert/strict';
+import { journey } from '../journey.ts';
+import { eventually, type User } from '../user.ts';
+
+type Card = { userId: string; user: { name: string }; position: string | null };
+type Unit = { title: string; assignedUserId: string | null; salaryAmount: string | null };
+
+const PETR = 'Пётр Сомов';
+
+async function cardOf(owner: User, name = PETR) {
+  const cards = await owner.api<Card[]>('GET', '/people/employee-profiles');
+  const card = cards.find(({ user }) => user.name === name);
+  assert.ok(card);
+  return card;
+}
+
+async function opensCompanyStaff(owner: User, section: string) {
+  await owner.opensModule('company', { tab: 'employees' });
+  await owner.taps(section);
+}
+
+journey('people: an invitation from the card brings a new member in', async (owner) => {
+  const email = `new-${owner.email}`;
+  await owner.opensModule('people');
+  await owner.taps('+ Добавить сотрудника');
+  await owner.types('Эл. почта', email);
+  await owner.taps('Создать приглашение');
+  const link = new URL(await owner.text(/register\?inviteToken=/).innerText());
+
+  const guest = await owner.stranger();
+  await guest.open(link.pathname + link.search, { signedIn: false });
+  await guest.takesPicture('people-invited');
+  await guest.types(/Имя/, 'Нина Орлова');
+  await guest.types(/почта|email/i, email);
+  for (const field of await guest.field(/пароль/i).all()) await field.fill(guest.password);
+  for (const consent of await guest.front.getByRole('checkbox').all()) await consent.tap();
+  await guest.taps(/Зарегистрироваться|Присоединиться|Создать аккаунт/);
+  await guest.sees('Задачи');
+  await cardOf(owner, 'Нина Орлова');
+});
+
+journey('people: a card is saved, reopened and dismissed; a new one is empty', async (owner) => {
+  await owner.colleague('employee');
+  await owner.opensModule('people', { editEmployee: (await cardOf(owner)).userId });
+  await owner.taps('Редактировать');
+  await owner.types('СНИЛС', '11223344595');
+  await owner.types('Паспорт: серия', '45 12');
+  await owner.taps('Вручную');
+  await owner.types('Должность (вручную)', 'Прораб');
+  await owner.taps(/Север/);
+  await owner.taps('Создать / обновить карточку');
+  await owner.sees('Карточка, роль и доступы по модулям сохранены');
+
+  await owner.opensModule('people');
+  await owner.taps(new RegExp(PETR));
+  await owner.taps('Данные');
+  assert.equal(await owner.field('СНИЛС').inputValue(), '112-233-445 95');
+  assert.equal(await owner.field('Паспорт: серия').inputValue(), '4512');
+  await owner.taps('Основное');
+  await owner.taps('Удалить');
+  await owner.taps('Да');
+  await owner.sees('Статус: Уволен', 'Прораб');
+
+  await owner.taps('Назад');
+  await owner.taps('+ Добавить сотрудника');
+  assert.equal(await owner.field('СНИЛС').inputValue(), '');
+});
+
+journey('people: a check-in is corrected to 7,5 and exported', async (owner) => {
+  const petr = await owner.colleague('employee');
+  const manager = await owner.colleague('manager', 'Ольга Ветрова');
+  await petr.opensModule('profile');
+  await petr.page.context().grantPermissions(['geolocation']);
+  await petr.page.context().setGeolocation({ latitude: 55.7558123, longitude: 37.6173 });
+  await petr.taps('Табель');
+  await petr.taps('Приход');
+  await petr.sees('Отметка прихода записана');
+  await petr.taps('OK');
+  await petr.taps(/Пришел/);
+  await petr.sees('Гео: 55.7558123, 37.6173');
+
+  await manager.opensModule('people');
+  await manager.taps('Табели');
+  await manager.taps(PETR);
+  await manager.sees('Пришел');
+  await manager.taps('Таблица');
+  await manager.taps(new RegExp(`${PETR}, .*: 0$`));
+  await manager.types('Часы', '7,5');
+  await manager.taps('Сохранить');
+  await manager.sees('Сохранено', '7.5');
+  const { name, content } = await manager.downloads('Табель (CSV)');
+  assert.match(name, /^timesheet-\d{4}-\d\d\.csv$/);
+  assert.match(content.toString(), /\n"Пётр Сомов";("";)*"7\.5";/);
+});
+
+journey('people: rights set to read-only are seen so by that member', async (owner) => {
+  const petr = await owner.colleague('employee');
+  await owner.opensModule('people');
+  await owner.taps('Доступ');
+  await owner.taps(PETR);
+  await owner.taps('Только чтение');
+  await owner.taps('Сохранить доступ');
+  await owner.sees('Доступ обновлён');
+  await petr.opensModule('people');
+  await petr.sees('У вас нет права изменять модуль «Кадры». Доступно только чтение.');
+});
+
+journey('people: a staffing unit is created, assigned and freed', async (owner) => {
+  await owner.colleague('employee');
+  const unit = async () => (await owner.api<Unit[]>('GET', '/people/staffing-units'))[0];
+  await owner.opensModule('people');
+  await owner.taps('Штатка');
+  await owner.types('Название должности', 'Сметчик');
+  await owner.types('Оклад (число)', '90 000,5');
+  await owner.taps('Сохранить единицу');
+  await owner.sees('Должность создана', 'Никто не назначен');
+  assert.equal((await unit())?.salaryAmount, '90000.5');
+
+  await owner.taps(owner.control(PETR).last());
+  await owner.sees('Назначение обновлено');
+  assert.equal((await cardOf(owner)).position, 'Сметчик');
+
+  await owner.taps('Редактировать');
+  await owner.taps(owner.control('—').last());
+  await owner.taps('Сохранить единицу');
+  await eventually(async () => assert.equal((await unit())?.assignedUserId, null));
+});
+
+journey('people: an appeal goes to the owner and the reply comes back', async (owner) => {
+  const petr = await owner.colleague('employee');
+  await petr.opensModule('profile');
+  await petr.taps('Обращения');
+  await petr.types('Текст обращения…', 'Нужен новый перфоратор');
+  await petr.taps(/^Адресат/);
+  await petr.taps('Владелец');
+  await petr.taps('Создать');
+  await petr.sees('Обращение отправлено');
+
+  await opensCompanyStaff(owner, 'Сроки рассмотрения обращений');
+  await owner.sees('Нужен новый перфоратор');
+  await owner.taps('Согласовано');
+  await owner.taps('Сохранить');
+  await owner.sees('Обращение обновлено');
+
+  await petr.opensModule('profile');
+  await petr.sees(/Вопрос — Согласовано/);
+});
+
+journey('people: a bonus reaches the payroll register and its export', async (owner) => {
+  await owner.colleague('employee');
+  await opensCompanyStaff(owner, 'Начисления и выплаты сотрудника');
+  await owner.taps('Все сотрудники');
+  await owner.taps(owner.control(PETR).first());
+  await owner.taps('Премия');
+  await owner.types('Начислено', '1234,5');
+  await owner.taps('Добавить начисление/выплату');
+  await owner.sees('Начисления: 1234.50 • Премии: 1234.50 • Штрафы: 0.00 • Выплата: 0.00');
+  await owner.taps('Таблица (CSV)');
+  await owner.sees('Ведомость', /Пётр Сомов.*1.?234[.,]5/);
+});
+
+journey('people: training is switched on, published, assigned and acknowledged', async (owner) => {
+  const petr = await owner.colleague('employee');
+  const [company] = await owner.api<{ id: string }[]>('GET', '/companies');
+  await owner.api('PATCH', `/companies/${company?.id}`, { settings: { usageMode: 'full' } });
+  await owner.opensModule('company');
+  await owner.taps('Обучение');
+  await owner.taps('Обучение включено');
+  await eventually(async () => assert.ok(await owner.control('Обучение включено').isChecked()));
+
+  await owner.opensModule('training');
+  await owner.types('Новый раздел', 'Охрана труда');
+  await owner.taps('Создать раздел');
+  await owner.types('Название материала', 'Памятка');
+  await owner.taps('Файл');
+  const file = { name: 'Памятка.txt', mimeType: 'text/plain', buffer: Buffer.from('Каска') };
+  await owner.picksFiles('Выбрать файл (обязательно)', file);
+  await owner.taps('Добавить материал');
+  await owner.sees('Файл · опубликован');
+
+  await owner.opensModule('people');
+  await owner.taps(owner.control('Обучение').first());
+  await owner.taps(PETR);
+  await owner.taps('Охрана труда');
+  await owner.taps('Сохранить разделы');
+  await owner.sees('Доп. разделы сохранены');
+
+  await petr.opensModule('training');
+  await petr.sees('Скачать / открыть файл');
+  await petr.taps('Ознакомлен');
+  await petr.sees('Ознакомление подтверждено');
+});

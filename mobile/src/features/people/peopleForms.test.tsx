@@ -1,0 +1,144 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderHookInApp } from '@test/render';
+import { act, waitFor } from '@testing-library/react-native';
+import { subscribeAppToast } from '@/toast/appToast';
+import { useTimesheetDayEdit } from './timesheet/useTimesheetDayEdit';
+import { usePeopleDirectory } from './usePeopleDirectory';
+import { usePeopleRestState } from './usePeopleRestState';
+
+const OWNER = {
+  user: { id: 'me' },
+  currentCompanyId: 'c',
+  companies: [{ id: 'c', roleInCompany: 'owner' }],
+};
+const card = (userId: string, inn: string) => ({
+  userId,
+  roleInCompany: 'employee',
+  user: { email: `${userId}@example.com` },
+  payload: { inn, employerLegalEntityId: 'le' },
+});
+const CARDS = [card('anna', '1111111111'), card('petr', '2222222222')];
+
+const toasts: string[] = [];
+let stopToasts = () => {};
+beforeEach(() => {
+  toasts.length = 0;
+  stopToasts = subscribeAppToast((message) => toasts.push(message));
+});
+afterEach(() => stopToasts());
+
+type Backend = Parameters<typeof fakeBackend>[0];
+
+function gate() {
+  let open = () => {};
+  const opened = new Promise<void>((resolve) => {
+    open = resolve;
+  });
+  return { opened, open: () => act(async () => open()) };
+}
+
+/** `special` responds first; where it returns nothing, a working backend does. */
+async function openForms(special: (...call: Parameters<Backend>) => unknown = () => undefined) {
+  const calls = fakeBackend(async (call) => {
+    const response = (await special(call)) as Awaited<ReturnType<Backend>> | undefined;
+    if (response) return response;
+    const { method, path, body } = call;
+    if (path === '/auth/profile') return { body: OWNER };
+    if (path.endsWith('/access')) {
+      const moduleAccess = { finance: { read: false, write: false } };
+      return { body: { userId: path.split('/')[3], roleInCompany: 'employee', moduleAccess } };
+    }
+    if (method !== 'GET') return { body: { id: 'new', ...(body as object) } };
+    return { body: path === '/people/employee-profiles' ? CARDS : [] };
+  });
+  const { result } = await renderHookInApp(() => {
+    const s = usePeopleDirectory(true);
+    return { ...s, ...usePeopleRestState(s), ...useTimesheetDayEdit(true) };
+  });
+  await waitFor(() => expect(result.current.employeeProfilesList).toHaveLength(2));
+  const run = (step: (r: typeof result.current) => unknown) =>
+    act(async () => void step(result.current));
+  const edit = async (userId: string) => {
+    await run((r) => r.startEmployeeCardEdit(userId));
+    await waitFor(() => expect(result.current.areRightsKnown).toBe(true));
+  };
+  const writes = () => calls.filter(({ method }) => method !== 'GET');
+  const inn = () => result.current.cardForm.getValues().newEmployeeInn;
+  return { result, run, edit, writes, inn };
+}
+
+it('never carries one person’s data to another account', async () => {
+  const { run, edit, inn } = await openForms();
+  await edit('anna');
+  await run((r) => r.cardForm.set({ newEmployeeInn: '3333333333' }));
+  await run((r) => r.setNewEmployeeUserId('petr'));
+  expect(inn()).toBe('2222222222');
+
+  await edit('');
+  expect(inn()).toBe('');
+  await run((r) => r.cardForm.set({ newEmployeeInn: '4444444444' }));
+  await run((r) => r.setNewEmployeeUserId('petr'));
+  expect(inn()).toBe('4444444444');
+});
+
+it('sends no rights that were not read', async () => {
+  const { run, writes } = await openForms(({ method, path }) =>
+    method === 'GET' && path.endsWith('/access') ? { status: 500 } : undefined,
+  );
+  await run((r) => r.startEmployeeCardEdit('anna'));
+  await run((r) => r.setMemberAccessTargetUserId('anna'));
+  await run((r) => r.upsertNewEmployeeM.mutate([]));
+  await run((r) => r.createInviteM.mutate());
+  await run((r) => r.saveMemberAccessM.mutate());
+  expect(writes()).toEqual([]);
+
+  await run((r) => r.setEmployeeCardRoleInCompany('admin'));
+  await run((r) => r.upsertNewEmployeeM.mutate([]));
+  await waitFor(() => expect(writes()[1]?.body).toEqual({ roleInCompany: 'admin' }));
+});
+
+it('keeps the stored rights, and leaves a card opened during the save alone', async () => {
+  const save = gate();
+  const { run, edit, writes, inn } = await openForms(({ method }) => method === 'POST' && save.opened);
+  await edit('anna');
+  await run((r) => r.upsertNewEmployeeM.mutate([]));
+  await edit('petr');
+  await save.open();
+  await waitFor(() => expect(toasts).toContain('Карточка, роль и доступы по модулям сохранены'));
+  expect(writes()[1]).toMatchObject({
+    path: '/people/members/anna/access',
+    body: { moduleAccess: { finance: { read: false, write: false } } },
+  });
+  expect(inn()).toBe('2222222222');
+});
+
+it('says that an emptied field stays', async () => {
+  const { run, edit } = await openForms(({ method }) => method === 'POST' && { body: CARDS[0] });
+  await edit('anna');
+  await run((r) => r.cardForm.set({ newEmployeeInn: '' }));
+  await run((r) => r.upsertNewEmployeeM.mutate([]));
+  await waitFor(() => expect(toasts).toContain('Прежнее значение осталось: ИНН'));
+});
+
+it('does not create a unit twice when its holder’s profile was refused', async () => {
+  const { run, writes } = await openForms(
+    ({ method, path }) => method === 'POST' && path.includes('profiles') && { status: 500 },
+  );
+  await run((r) => r.staffingForm.set({ staffRoleTitle: 'Прораб', staffUserId: 'anna' }));
+  await run((r) => r.upsertStaffingM.mutate());
+  await waitFor(() => expect(toasts).toHaveLength(1));
+  await run((r) => r.upsertStaffingM.mutate());
+  await waitFor(() => expect(writes()[2]?.body).toMatchObject({ id: 'new', title: 'Прораб' }));
+});
+
+it('closes only the dialog of the day that was saved', async () => {
+  const save = gate();
+  const { result, run } = await openForms(({ method }) => method === 'PATCH' && save.opened);
+  const day = (date: string) => ({ userId: 'anna', date, day: undefined, employeeLabel: '' });
+  await run((r) => r.openTimesheetDayEdit(day('2025-03-03')));
+  await run((r) => r.submitTimesheetEdit());
+  await run((r) => r.openTimesheetDayEdit(day('2025-03-04')));
+  await save.open();
+  await waitFor(() => expect(toasts).toContain('Сохранено'));
+  expect(result.current.timesheetEdit?.date).toBe('2025-03-04');
+});
