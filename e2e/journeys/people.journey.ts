@@ -19,7 +19,7 @@ async function opensCompanyStaff(owner: User, section: string) {
   await owner.taps(section);
 }
 
-journey('people: an invitation from the card brings a new member in', async (owner) => {
+journey('an invitation from the card brings a new member in', async (owner) => {
   const email = `new-${owner.email}`;
   await owner.opensModule('people');
   await owner.taps('+ Добавить сотрудника');
@@ -29,17 +29,17 @@ journey('people: an invitation from the card brings a new member in', async (own
 
   const guest = await owner.stranger();
   await guest.open(link.pathname + link.search, { signedIn: false });
-  await guest.takesPicture('people-invited');
-  await guest.types(/Имя/, 'Нина Орлова');
-  await guest.types(/почта|email/i, email);
-  for (const field of await guest.field(/пароль/i).all()) await field.fill(guest.password);
-  for (const consent of await guest.front.getByRole('checkbox').all()) await consent.tap();
-  await guest.taps(/Зарегистрироваться|Присоединиться|Создать аккаунт/);
+  await guest.types('Эл. почта', email);
+  await guest.types('Пароль (не менее 8 символов)', guest.password);
+  await guest.types('Повторите пароль', guest.password);
+  await guest.types('Ваше имя', 'Нина Орлова');
+  await guest.taps('Согласие с документами');
+  await guest.taps('Принять приглашение');
   await guest.sees('Задачи');
   await cardOf(owner, 'Нина Орлова');
 });
 
-journey('people: a card is saved, reopened and dismissed; a new one is empty', async (owner) => {
+journey('a card is saved, reopened and dismissed; a new one is empty', async (owner) => {
   await owner.colleague('employee');
   await owner.opensModule('people', { editEmployee: (await cardOf(owner)).userId });
   await owner.taps('Редактировать');
@@ -66,7 +66,7 @@ journey('people: a card is saved, reopened and dismissed; a new one is empty', a
   assert.equal(await owner.field('СНИЛС').inputValue(), '');
 });
 
-journey('people: a check-in is corrected to 7,5 and exported', async (owner) => {
+journey('a check-in is corrected to 7,5 and exported', async (owner) => {
   const petr = await owner.colleague('employee');
   const manager = await owner.colleague('manager', 'Ольга Ветрова');
   await petr.opensModule('profile');
@@ -93,7 +93,7 @@ journey('people: a check-in is corrected to 7,5 and exported', async (owner) => 
   assert.match(content.toString(), /\n"Пётр Сомов";("";)*"7\.5";/);
 });
 
-journey('people: rights set to read-only are seen so by that member', async (owner) => {
+journey('rights set to read-only are seen so by that member', async (owner) => {
   const petr = await owner.colleague('employee');
   await owner.opensModule('people');
   await owner.taps('Доступ');
@@ -105,7 +105,7 @@ journey('people: rights set to read-only are seen so by that member', async (own
   await petr.sees('У вас нет права изменять модуль «Кадры». Доступно только чтение.');
 });
 
-journey('people: a staffing unit is created, assigned and freed', async (owner) => {
+journey('a staffing unit is created, assigned and freed', async (owner) => {
   await owner.colleague('employee');
   const unit = async () => (await owner.api<Unit[]>('GET', '/people/staffing-units'))[0];
   await owner.opensModule('people');
@@ -126,7 +126,7 @@ journey('people: a staffing unit is created, assigned and freed', async (owner) 
   await eventually(async () => assert.equal((await unit())?.assignedUserId, null));
 });
 
-journey('people: an appeal goes to the owner and the reply comes back', async (owner) => {
+journey('an appeal goes to the owner and the reply comes back', async (owner) => {
   const petr = await owner.colleague('employee');
   await petr.opensModule('profile');
   await petr.taps('Обращения');
@@ -146,7 +146,7 @@ journey('people: an appeal goes to the owner and the reply comes back', async (o
   await petr.sees(/Вопрос — Согласовано/);
 });
 
-journey('people: a bonus reaches the payroll register and its export', async (owner) => {
+journey('a bonus reaches the payroll register and its export', async (owner) => {
   await owner.colleague('employee');
   await opensCompanyStaff(owner, 'Начисления и выплаты сотрудника');
   await owner.taps('Все сотрудники');
@@ -159,7 +159,7 @@ journey('people: a bonus reaches the payroll register and its export', async (ow
   await owner.sees('Ведомость', /Пётр Сомов.*1.?234[.,]5/);
 });
 
-journey('people: training is switched on, published, assigned and acknowledged', async (owner) => {
+journey('training is switched on, published, assigned and acknowledged', async (owner) => {
   const petr = await owner.colleague('employee');
   const [company] = await owner.api<{ id: string }[]>('GET', '/companies');
   await owner.api('PATCH', `/companies/${company?.id}`, { settings: { usageMode: 'full' } });

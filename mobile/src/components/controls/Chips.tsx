@@ -5,6 +5,7 @@ import { control, radius, space, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 import { selectedState } from './selectedState';
+import { useRevealChip } from './useRevealChip';
 
 type ChipProps = {
   title: string;
@@ -70,6 +71,8 @@ type ChipRowProps<Id extends string> = {
   disabled?: boolean;
   role?: ChipProps['role'];
   maxChipWidth?: number;
+  /** With `scroll`: brings a choice that came from elsewhere, such as a loaded record, into view. */
+  revealChosen?: boolean;
 };
 
 const VIRTUALISE_FROM = 30;
@@ -83,28 +86,48 @@ export function ChipRow<Id extends string>({
   disabled,
   role,
   maxChipWidth,
+  revealChosen,
 }: ChipRowProps<Id>) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const isSelected = (id: Id) => (Array.isArray(value) ? value.includes(id) : value === id);
-  const items = options.map(({ id, label }) => ({
+  const { scrollView, list, noteTap, noteOffset } = useRevealChip(
+    revealChosen ? options.findIndex(({ id }) => isSelected(id)) : -1,
+  );
+  const items = options.map(({ id, label }, index) => ({
     id,
     title: label,
     role,
     disabled,
     maxWidth: maxChipWidth,
     selected: isSelected(id),
-    onPress: () => onChange(id),
+    onPress: () => {
+      noteTap(index);
+      onChange(id);
+    },
   }));
   const listRole = role === 'tab' ? 'tablist' : undefined;
   if (scroll && items.length >= VIRTUALISE_FROM) {
     return (
       <View accessibilityRole={listRole}>
-        <HorizontalList data={items} keyExtractor={({ id }) => id} renderItem={renderChip} />
+        <HorizontalList
+          ref={list}
+          data={items}
+          keyExtractor={({ id }) => id}
+          renderItem={renderChip}
+        />
       </View>
     );
   }
-  const chips = items.map((item) => <Chip key={item.id} {...item} />);
+  const chips = items.map((item, index) =>
+    revealChosen ? (
+      <View key={item.id} onLayout={({ nativeEvent }) => noteOffset(index, nativeEvent.layout.x)}>
+        <Chip {...item} />
+      </View>
+    ) : (
+      <Chip key={item.id} {...item} />
+    ),
+  );
   if (!scroll) {
     return (
       <View accessibilityRole={listRole} style={styles.row}>
@@ -114,6 +137,7 @@ export function ChipRow<Id extends string>({
   }
   return (
     <ScrollView
+      ref={scrollView}
       horizontal
       accessibilityRole={listRole}
       showsHorizontalScrollIndicator={false}

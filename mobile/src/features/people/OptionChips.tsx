@@ -24,7 +24,13 @@ export function OptionChips({ label, options, query, first = [], ...chips }: Opt
   const row = (
     <>
       {first.length + options.length > 0 && (
-        <ChipRow scroll options={[...first, ...options]} {...chips} />
+        <ChipRow
+          scroll
+          revealChosen
+          maxChipWidth={260}
+          options={[...first, ...options]}
+          {...chips}
+        />
       )}
       {loading && <AppText tone="textMuted">Загрузка…</AppText>}
       {failed && <FailedState text={OPTIONS_FAILED} onRetry={query.refetch} />}

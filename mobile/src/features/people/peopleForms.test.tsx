@@ -99,7 +99,9 @@ it('sends no rights that were not read', async () => {
 
 it('keeps the stored rights, and leaves a card opened during the save alone', async () => {
   const save = gate();
-  const { run, edit, writes, inn } = await openForms(({ method }) => method === 'POST' && save.opened);
+  const { run, edit, writes, inn } = await openForms(
+    ({ method }) => method === 'POST' && save.opened,
+  );
   await edit('anna');
   await run((r) => r.upsertNewEmployeeM.mutate([]));
   await edit('petr');

@@ -67,7 +67,9 @@ it('preselects the unit that the employee holds, and never a colleague’s', () 
 });
 
 it('fills only what the recognition found', () => {
-  expect(recognisedFields({ requisites: { fio: 'Иванов', inn: '', snils: '11223344595' } })).toEqual({
+  expect(
+    recognisedFields({ requisites: { fio: 'Иванов', inn: '', snils: '11223344595' } }),
+  ).toEqual({
     newEmployeeFullName: 'Иванов',
     newEmployeeSnils: '112-233-445 95',
   });
@@ -89,7 +91,9 @@ it('sorts documents into the HR classes', () => {
     { id: 'named', type: 'hr', payload: scan },
     { id: 'bound', type: 'hr_contract', payload: { employeeUserId: 'u' } },
   ] as Document[];
-  const classes = classifyHrDocuments(documents, [{ id: '1', title: '', regulationDocumentId: 'named' }]);
+  const classes = classifyHrDocuments(documents, [
+    { id: '1', title: '', regulationDocumentId: 'named' },
+  ]);
   const ids = (list: Document[] = []) => list.map(({ id }) => id);
   expect(ids(classes.reusableHrCopyDocs)).toEqual(['both', 'spaced', 'named']);
   expect(ids(classes.hrInstructionDocs)).toEqual(['both']);

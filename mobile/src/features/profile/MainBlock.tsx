@@ -45,13 +45,15 @@ export function MainBlock({ accountName, editor }: { accountName: string; editor
           {name}
         </AppText>
         {!editor.isEditing && (
-          <Button
-            small
-            variant="outline"
-            icon={Pencil}
-            title="Изменить"
-            onPress={editor.startEditing}
-          />
+          <View>
+            <Button
+              small
+              variant="outline"
+              icon={Pencil}
+              title="Изменить"
+              onPress={editor.startEditing}
+            />
+          </View>
         )}
       </View>
       {editor.isEditing && <NameForm editor={editor} />}

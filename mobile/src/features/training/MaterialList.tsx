@@ -62,7 +62,7 @@ export function MaterialList({ shelf, subtitleOf, actionsOf }: MaterialListProps
             </AppText>
           </View>
         </Pressable>
-        {actionsOf?.(material)}
+        {actionsOf && <View style={styles.actions}>{actionsOf(material)}</View>}
       </View>
     );
   });
@@ -87,4 +87,5 @@ const stylesOf = themedStyles((colors) => ({
     backgroundColor: colors.accentSoft,
   },
   texts: { flex: 1 },
+  actions: { paddingBottom: space.m },
 }));

@@ -83,6 +83,7 @@ export function TimesheetControls({ s }: { s: ReturnType<typeof useTimesheet> })
         <>
           <ChipRow
             scroll
+            revealChosen
             options={asChoices(s.timesheetMonthOptions)}
             value={s.timesheetMonth}
             onChange={(timesheetMonth) => set({ timesheetMonth })}
