@@ -32,7 +32,7 @@ export function useMyAppeals() {
   const updateAppealM = useAction(
     async () => {
       await updateAppeal(answeredId, statusForm.getValues());
-      setAnswered((now) => (now?.id === answered?.id ? null : now));
+      setAnswered((now) => (now && String(now.id) === answeredId ? null : now));
       systemAlert('Готово', 'Обращение обновлено');
       await refreshAppeals();
     },

@@ -10,20 +10,23 @@ import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { askToDelete } from '@/components/modals/systemAlert';
 import { pageList } from '@/components/page/pageList';
+import { ScrollIntoView } from '@/components/page/ScrollIntoView';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 import { StaffingForm } from './StaffingForm';
 import type { Staffing } from './useStaffingForm';
 
-export const staffingList = (s: PeopleDirectory, r: Staffing, onEdit: (unitId: string) => void) =>
+export const staffingList = (s: PeopleDirectory, r: Staffing) =>
   pageList({
     key: 'staffing',
     blockId: 'staffing',
     look: 'plain',
     head: (
       <>
-        <Card label="Штатное расписание">
-          <StaffingForm s={s} r={r} />
-        </Card>
+        <ScrollIntoView when={r.staffEditingUnitId && r.staffingFormKey}>
+          <Card label="Штатное расписание">
+            <StaffingForm s={s} r={r} />
+          </Card>
+        </ScrollIntoView>
         <ListState query={s.staffingUnitsQ} isEmpty={false} emptyText="" />
       </>
     ),
@@ -32,7 +35,7 @@ export const staffingList = (s: PeopleDirectory, r: Staffing, onEdit: (unitId: s
     Row: UnitCard,
     shared: {
       employees: s.employeeChoices,
-      onEdit,
+      onEdit: r.loadStaffingUnitIntoForm,
       onAssign: r.assignStaffToUnitM.mutate,
       onDelete: r.deleteStaffingUnitM.mutate,
     },

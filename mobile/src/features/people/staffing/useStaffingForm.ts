@@ -91,6 +91,7 @@ export function useStaffingForm(s: PeopleDirectory) {
 
   return {
     staffingForm,
+    staffingFormKey: subject,
     staffEditingUnitId: unitId,
     loadStaffingUnitIntoForm,
     clearStaffingForm: () => loadStaffingUnitIntoForm(''),
