@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { legalEntitiesQuery } from '@/data/directories';
-import { queryClient } from '@/lib/queryClient';
+import { revalidate } from '@/lib/queryClient';
 import { useScreenFocused } from '@/navigation/useScreenFocused';
 import { type AuthProfile, PROFILE_KEY } from '@/session/useAuthProfile';
 import { companyKeys } from './companyKeys';
@@ -35,10 +35,6 @@ const REFETCHED_ON_FOCUS = [
 function useRefetchOnFocus() {
   const isFocused = useScreenFocused();
   useEffect(() => {
-    if (!isFocused) return;
-    for (const queryKey of REFETCHED_ON_FOCUS) {
-      // Nothing has changed, so the requests that mounting has just started need no restart.
-      void queryClient.invalidateQueries({ queryKey }, { cancelRefetch: false });
-    }
+    if (isFocused) void revalidate(...REFETCHED_ON_FOCUS);
   }, [isFocused]);
 }

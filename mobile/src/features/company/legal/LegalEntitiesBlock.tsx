@@ -10,7 +10,7 @@ import { AppText } from '@/components/display/AppText';
 import { ErrorText } from '@/components/display/ErrorText';
 import { Notice } from '@/components/display/Notice';
 import { Card } from '@/components/layout/Card';
-import { ListState } from '@/components/lists/ListState';
+import { FailedState, ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { askToDelete } from '@/components/modals/systemAlert';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
@@ -30,6 +30,10 @@ export function LegalEntitiesBlock({ state }: { state: LegalEntityEditor }) {
         <LegalEntityFormCard state={state} />
       </ScrollIntoView>
       <Card title="Список юрлиц">
+        {/* Without this a created entity would just be missing, and be created again. */}
+        {entitiesQ.isRefetchError && (
+          <FailedState busy={entitiesQ.isFetching} onRetry={entitiesQ.refetch} />
+        )}
         <ListState
           query={entitiesQ}
           isEmpty={entities.length === 0}

@@ -9,6 +9,7 @@ import { AS_ALERT } from '@/lib/errorTexts';
 import { queryClient } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useRecordForm } from '@/lib/useRecordForm';
+import { useLegalEntityFilterStore } from '@/stores/legalEntityFilterStore';
 import { toLegalEntityBody, toLegalEntityFields } from './legalEntityForm';
 import { useRequisitesFile } from './useRequisitesFile';
 
@@ -50,6 +51,9 @@ export function useLegalEntityEditor() {
   const removeM = useAction(
     async (id: string) => {
       await deleteLegalEntity(id);
+      // Left in the shared filter, it would make the dashboard and money look empty.
+      const filter = useLegalEntityFilterStore.getState();
+      if (filter.legalEntityId === id) filter.setLegalEntityId('', { markTouched: false });
       // It may have been the company's default.
       void invalidate('company');
       await invalidate('legalEntity');
