@@ -9,10 +9,10 @@ import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
 import { EmptyState, ListState } from '@/components/lists/ListState';
 import { invalidate } from '@/data/invalidate';
 import { useList } from '@/data/useList';
+import { AS_ALERT } from '@/lib/errorTexts';
 import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { ProposalRow, type ProposalRowActions, type ProposalRowProps } from './ProposalRow';
-import { ALERT_FAILURE } from './proposalAlerts';
 import { downloadAndShareProposalDocx, downloadAndShareProposalPdf } from './proposalDownloads';
 import { listQueryKey, type ProposalEntityContext } from './proposalQueries';
 
@@ -37,7 +37,7 @@ export function ProposalListSection(props: Props) {
   return <OwnerProposals key={listQueryKey(props).join()} {...props} />;
 }
 
-const PER_PROPOSAL = { ...ALERT_FAILURE, rowId: ({ id }: Proposal) => id };
+const PER_PROPOSAL = { ...AS_ALERT, rowId: ({ id }: Proposal) => id };
 
 function OwnerProposals({
   canWrite,

@@ -1,14 +1,14 @@
 import { useUpload } from '@/files/useUpload';
+import { AS_ALERT } from '@/lib/errorTexts';
 import { pickPhotos } from '@/platform/filePickers';
 import { prepareBandBackgroundForUpload } from './prepareBandBackgroundForUpload';
-import { ALERT_FAILURE } from './proposalAlerts';
 import { BAND_EXPORT_HEIGHT, BAND_EXPORT_WIDTH } from './proposalBandGeometry';
 
 type SendImage = (uri: string, name: string, type: string) => Promise<void>;
 
 export function useLogoUpload(defaultName: string, send: SendImage) {
   return useUpload(([logo]) => send(logo.uri, logo.name, logo.type || 'image/png'), {
-    ...ALERT_FAILURE,
+    ...AS_ALERT,
     pick: () => pickPhotos({ quality: 0.9 }),
     prepare: async (asset) => ({ ...asset, name: asset.name || defaultName }),
   });
@@ -20,6 +20,6 @@ export function useBandUpload(send: SendImage) {
       const { uri, fileName, mimeType } = await prepareBandBackgroundForUpload(picked.uri);
       await send(uri, fileName, mimeType);
     },
-    { ...ALERT_FAILURE, pick: () => pickPhotos({ crop: [BAND_EXPORT_WIDTH, BAND_EXPORT_HEIGHT] }) },
+    { ...AS_ALERT, pick: () => pickPhotos({ crop: [BAND_EXPORT_WIDTH, BAND_EXPORT_HEIGHT] }) },
   );
 }

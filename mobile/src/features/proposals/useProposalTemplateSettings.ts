@@ -8,11 +8,12 @@ import {
   uploadProposalTemplateLogo,
 } from '@/api/proposalsApi';
 import { decimalToInput, readDecimal } from '@/format/decimalInput';
+import { AS_ALERT } from '@/lib/errorTexts';
 import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useRecordForm } from '@/lib/useRecordForm';
+import { alertDone } from './alertDone';
 import { useBandUpload, useLogoUpload } from './imageUploads';
-import { ALERT_FAILURE, alertDone } from './proposalAlerts';
 import { proposalTemplateQuery } from './proposalQueries';
 
 export const DEFAULT_ACCENT = '#1a365d';
@@ -79,7 +80,7 @@ export function useProposalTemplateSettings() {
   const saveM = useAction(async () => {
     await form.submit((fields) => patchProposalTemplateSettings(toPatch(fields)));
     await finish('Шаблон коммерческого предложения сохранён');
-  }, ALERT_FAILURE);
+  }, AS_ALERT);
   const logoM = useLogoUpload('logo.png', async (uri, name, type) => {
     await uploadProposalTemplateLogo(uri, name, type);
     await finish('Логотип обновлён');

@@ -12,12 +12,12 @@ import {
 } from '@/api/proposalsApi';
 import { systemAlert } from '@/components/modals/systemAlert';
 import { invalidate } from '@/data/invalidate';
-import { ownMessage } from '@/lib/errorTexts';
+import { AS_ALERT, ownMessage } from '@/lib/errorTexts';
 import { useAction } from '@/lib/useAction';
 import { useIsMounted } from '@/lib/useIsMounted';
 import { useRecordForm } from '@/lib/useRecordForm';
+import { alertDone } from '../alertDone';
 import { useBandUpload, useLogoUpload } from '../imageUploads';
-import { ALERT_FAILURE, alertDone } from '../proposalAlerts';
 import { downloadAndShareProposalDocx, downloadAndShareProposalPdf } from '../proposalDownloads';
 import { type ProposalEntityContext, proposalTemplateQuery } from '../proposalQueries';
 import { buildTemplateOverrideJson } from '../templateOverride';
@@ -111,7 +111,7 @@ export function useProposalWizard({ context, editProposalId, onCreated }: Propos
     }
     noteChange();
     setStep(2);
-  }, ALERT_FAILURE);
+  }, AS_ALERT);
 
   const logoM = useLogoUpload('recipient-logo.png', async (uri, name, type) => {
     const { saveLogoToCounterparty } = form.getValues();
@@ -140,7 +140,7 @@ export function useProposalWizard({ context, editProposalId, onCreated }: Propos
     const text = await generateProposalText(requireId(), fields.prompt, fields.memo);
     form.set({ sections: text.sections ?? [], typedTexts: {}, legacyBody: text.bodyHtml ?? '' });
     noteChange();
-  }, ALERT_FAILURE);
+  }, AS_ALERT);
 
   const saveTextM = useAction(async () => {
     const fields = form.getValues();
@@ -155,7 +155,7 @@ export function useProposalWizard({ context, editProposalId, onCreated }: Propos
     });
     noteChange();
     setStep(3);
-  }, ALERT_FAILURE);
+  }, AS_ALERT);
 
   const pdfM = useAction(async () => {
     const result = await generateProposalPdf(requireId());
@@ -163,21 +163,21 @@ export function useProposalWizard({ context, editProposalId, onCreated }: Propos
     if (isOpen()) onCreated?.(result);
     await invalidate('proposal', ['proposals']);
     alertDone('PDF сформирован');
-  }, ALERT_FAILURE);
+  }, AS_ALERT);
 
   const docxM = useAction(async () => {
     await generateProposalDocx(requireId());
     await invalidate('proposal', ['proposals']);
     alertDone('DOCX сформирован');
-  }, ALERT_FAILURE);
+  }, AS_ALERT);
 
   const downloadPdfM = useAction(
     () => downloadAndShareProposalPdf(requireId(), form.getValues().title),
-    ALERT_FAILURE,
+    AS_ALERT,
   );
   const downloadDocxM = useAction(
     () => downloadAndShareProposalDocx(requireId(), form.getValues().title),
-    ALERT_FAILURE,
+    AS_ALERT,
   );
 
   return {
