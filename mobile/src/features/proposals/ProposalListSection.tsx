@@ -72,7 +72,8 @@ function OwnerProposals({
   );
   const cancelM = useAction(
     ({ id }: Proposal) => cancelProposal(id).then(invalidateList),
-    PER_PROPOSAL,
+    // It counts as another row, because it may slide under a double tap on "Отправлено".
+    { ...AS_ALERT, rowId: ({ id }) => `cancel/${id}` },
   );
   const on: ProposalRowActions = {
     edit: ({ id }) => setWizard({ editId: id }),

@@ -50,7 +50,14 @@ export function FilesStep({ wizard }: { wizard: ProposalWizard }) {
           />
         </ButtonRow>
       </Card>
-      <Button wide variant="outline" title="Назад" onPress={() => setStep(2)} />
+      <Button
+        wide
+        variant="outline"
+        title="Назад"
+        // The finished PDF closes the wizard, and what was typed meanwhile would be lost.
+        disabled={pdfM.isPending}
+        onPress={() => setStep(2)}
+      />
     </>
   );
 }
