@@ -84,14 +84,14 @@ function SlideBody({ slide }: SlideProps) {
 }
 
 function SlideActions({ wizard, slide }: StepProps & SlideProps) {
-  const { slideM, slidesQ, assignM } = wizard.result;
+  const { slideM, slidesQ, assignM, qaM } = wizard.result;
   const { files, filesQ } = wizard.materials;
   const images = files
     .filter(isImageFile)
     .map(({ id, originalFilename }) => ({ id, label: originalFilename.slice(0, 28) }));
   const running = slideM.running.find((change) => change.slide.id === slide.id);
   // An image is saved with the whole body, which must not be older than the last command.
-  const isBodyStale = slidesQ.isError || slidesQ.isFetching || assignM.isPending;
+  const isBodyStale = slidesQ.isError || slidesQ.isFetching || assignM.isPending || qaM.isPending;
   const commandButton = (command: 'shorten' | 'regenerate' | 'restore', title: string) => (
     <Button
       variant="quiet"

@@ -3,7 +3,7 @@ import type { PresentationStructureConflict } from '@/api/presentationsApi';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
-import { ListState } from '@/components/lists/ListState';
+import { FailedState, ListState } from '@/components/lists/ListState';
 import { space } from '@/theme/scale';
 import type { StepProps } from '../wizard/usePresentationWizard';
 import { StepButtons } from './StepButtons';
@@ -12,8 +12,7 @@ import { StructureSlides } from './StructureSlides';
 export function StructureStep({ wizard }: StepProps) {
   const { structureQ, storedSlides, saveM, approveM, revertM, resolveM } = wizard.structure;
   const conflicts = structureQ.data?.current?.conflicts ?? [];
-  // These all write the one stored structure, so they take turns.
-  const isBusy = [saveM, approveM, revertM, resolveM].some(({ isPending }) => isPending);
+  const isBusy = wizard.structure.isRewriting || resolveM.isPending;
   return (
     <>
       {conflicts
@@ -28,6 +27,13 @@ export function StructureStep({ wizard }: StepProps) {
           emptyText="Структуры пока нет. Создайте её на шаге «Материалы»."
         >
           <StructureSlides wizard={wizard} />
+          {structureQ.isError && (
+            <FailedState
+              text="Не удалось обновить"
+              busy={structureQ.isFetching}
+              onRetry={structureQ.refetch}
+            />
+          )}
           {wizard.canWrite && (
             <>
               <Button
@@ -65,8 +71,9 @@ export function StructureStep({ wizard }: StepProps) {
 }
 
 function Conflict({ wizard, conflict }: StepProps & { conflict: PresentationStructureConflict }) {
-  const { resolveM } = wizard.structure;
-  const isBusy = resolveM.running.some(({ conflictId }) => conflictId === conflict.id);
+  const { resolveM, isRewriting } = wizard.structure;
+  const isBusy =
+    isRewriting || resolveM.running.some(({ conflictId }) => conflictId === conflict.id);
   return (
     <Card title={conflict.metricLabel} hint="В источниках разные значения" style={styles.conflict}>
       {(conflict.options ?? []).map(({ value, sourceLabel }) => {

@@ -11,6 +11,7 @@ import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { usePollInterval } from '@/navigation/usePollInterval';
 import { presentationKeys } from '../presentationKeys';
+import { nullIfMissing } from './nullIfMissing';
 import type { WizardBase } from './useWizardBase';
 
 const isJobActive = (job: PresentationGenerateJob | null | undefined) =>
@@ -31,7 +32,7 @@ export function useGeneration({ id, step, setStep, record, say, inMessageLine }:
   const pollInterval = usePollInterval(2000);
   const jobQ = useQuery({
     queryKey: presentationKeys.job(id),
-    queryFn: () => getPresentationGenerateLatestJob(id),
+    queryFn: () => getPresentationGenerateLatestJob(id).catch(nullIfMissing),
     enabled: step === 5 || (step === 6 && isGenerating),
     refetchInterval: ({ state }) => isJobActive(state.data) && pollInterval,
   });

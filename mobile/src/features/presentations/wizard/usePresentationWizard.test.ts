@@ -83,6 +83,20 @@ test('edits survive a settled conflict and are approved with what it changed', a
   expect(writes()[2]?.path).toBe('/presentations/p/structure/approve');
 });
 
+test('a save after a failed refetch does not undo a settled conflict', async () => {
+  const { server, structure, writes } = await openStructure();
+  server.slides = [slide('a', 1), { ...slide('b', 2), mainIdea: '8 недель' }];
+  server.failing = ['GET /structure'];
+  await settle(() => structure().resolveM.mutateAsync({ conflictId: 'c', chosenValue: '8' }));
+  await waitFor(() => expect(structure().structureQ.isError).toBe(true));
+  server.failing = [];
+  act(() => structure().form.set({ 'title:a': 'Новый' }));
+  await settle(() => structure().saveM.mutateAsync());
+  expect(writes()[1]?.body).toEqual({
+    slides: [{ ...slide('a', 1), title: 'Новый' }, server.slides[1]],
+  });
+});
+
 test('reverting drops the edits even when the stored structure is the same', async () => {
   const { structure } = await openStructure();
   act(() => structure().form.set({ 'title:a': 'Новый' }));

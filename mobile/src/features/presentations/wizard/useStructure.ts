@@ -12,14 +12,15 @@ import { queryClient, refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useRecordForm } from '@/lib/useRecordForm';
 import { presentationKeys } from '../presentationKeys';
-import { editedSlides, slidesOf, toStructureFields } from './structureFields';
+import { nullIfMissing } from './nullIfMissing';
+import { editedSlides, type StructureFields, slidesOf, toStructureFields } from './structureFields';
 import type { WizardBase } from './useWizardBase';
 
 export function useStructure({ id, step, setStep, say, inMessageLine }: WizardBase) {
   const queryKey = presentationKeys.structure(id);
   const structureQ = useQuery({
     queryKey,
-    queryFn: () => getPresentationStructure(id),
+    queryFn: () => getPresentationStructure(id).catch(nullIfMissing),
     enabled: step === 3,
   });
   const form = useRecordForm({
@@ -36,6 +37,19 @@ export function useStructure({ id, step, setStep, say, inMessageLine }: WizardBa
     await invalidate('presentation', queryKey);
   };
 
+  /**
+   * A save sends every slide. After a failed refetch the loaded ones may be older than a settled
+   * conflict, so they are fetched first.
+   */
+  const saveSlides = async (fields: StructureFields, changes: Partial<StructureFields>) => {
+    if (!structureQ.isError) {
+      return patchPresentationStructure(id, editedSlides(storedSlides, fields));
+    }
+    const fresh = await getPresentationStructure(id);
+    const merged = { ...toStructureFields(fresh), ...changes } as StructureFields;
+    return patchPresentationStructure(id, editedSlides(slidesOf(fresh), merged));
+  };
+
   const generateM = useAction(async () => {
     await generatePresentationStructure(id);
     say('Структура создана');
@@ -44,9 +58,7 @@ export function useStructure({ id, step, setStep, say, inMessageLine }: WizardBa
   }, inMessageLine);
 
   const saveM = useAction(async () => {
-    await form.submit((fields) =>
-      patchPresentationStructure(id, editedSlides(storedSlides, fields)),
-    );
+    await form.submit(saveSlides);
     say('Структура сохранена');
     await refresh(queryKey);
   }, inMessageLine);
@@ -54,8 +66,7 @@ export function useStructure({ id, step, setStep, say, inMessageLine }: WizardBa
   const approveM = useAction(async () => {
     // The server approves what it has stored, so the edits on the screen go first.
     await form.submit(async (fields, changes) => {
-      if (Object.keys(changes).length === 0) return;
-      await patchPresentationStructure(id, editedSlides(storedSlides, fields));
+      if (Object.keys(changes).length > 0) await saveSlides(fields, changes);
     });
     await approvePresentationStructure(id)
       .then(() => say('Структура утверждена'))
@@ -77,5 +88,18 @@ export function useStructure({ id, step, setStep, say, inMessageLine }: WizardBa
     { ...inMessageLine, rowId: ({ conflictId }) => conflictId },
   );
 
-  return { structureQ, form, storedSlides, generateM, saveM, approveM, revertM, resolveM };
+  // These replace the whole stored structure, so no other change may run beside them.
+  const isRewriting = [generateM, saveM, approveM, revertM].some(({ isPending }) => isPending);
+
+  return {
+    structureQ,
+    form,
+    storedSlides,
+    isRewriting,
+    generateM,
+    saveM,
+    approveM,
+    revertM,
+    resolveM,
+  };
 }
