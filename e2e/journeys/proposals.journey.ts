@@ -94,3 +94,20 @@ journey('fills in the company’s proposal template with a logo', async (user) =
     ['ООО «Север»', 12.5, 17, 'company_arial'],
   );
 });
+
+journey('writes a contact’s proposal, addressed to the contact’s e-mail', async (user) => {
+  const contact = { name: 'Ирина Лаврова', email: 'irina@example.ru' };
+  const { id } = await user.api<{ id: string }>('POST', '/crm/contacts', contact);
+  await user.opensModule('crm', { openContactId: id });
+  await user.taps('КП и презентации');
+  await user.sees('Коммерческих предложений пока нет.', 'Презентаций пока нет');
+  await user.taps('Создать');
+  await user.types('Название коммерческого предложения', 'Навес');
+  await user.taps('Далее');
+  await user.sees('Мастер КП — шаг 2/3');
+  await user.page.keyboard.press('Escape');
+  await user.sees('Навес', 'Черновик');
+  await user.takesPicture('proposal-contact');
+  await user.taps('Email');
+  equal(await user.field(/^Кому/).inputValue(), contact.email);
+});
