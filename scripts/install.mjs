@@ -39,7 +39,7 @@ export async function installChromium() {
   process.env.DEBIAN_FRONTEND = 'noninteractive';
   const apt = ['apt-get', '-o', 'DPkg::Lock::Timeout=300', '-o', 'Acquire::Retries=5', '-y'];
   await run([...apt, 'update']);
-  const packages = ['chromium', 'fonts-roboto', 'fonts-noto-color-emoji'];
+  const packages = ['chromium-headless-shell', 'fonts-roboto', 'fonts-noto-color-emoji'];
   const { output } = await run([...apt, 'install', '--no-install-recommends', ...packages]);
   if (!findChromium()) throw new Error(`${hint}\n${output}`);
 }

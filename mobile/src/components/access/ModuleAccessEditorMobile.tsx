@@ -5,6 +5,7 @@ import {
   type ModuleAccessMap,
   type ModuleKey,
 } from '@/access/moduleAccess';
+import { webThumb } from '@/components/controls/SwitchRow';
 import { AppScrollView } from '@/components/layout/AppScrollView';
 import { control, radius, space, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -49,6 +50,7 @@ export function ModuleAccessEditorMobile({ value, onChange, readOnlyWrites = fal
       MODULE_KEYS_MEMBER_EDITOR.map((key) => [key, { read: true, write: !readOnlyWrites }]),
     );
   const toggleColors = {
+    ...webThumb,
     trackColor: { false: colors.borderStrong, true: colors.brand400 },
     thumbColor: colors.surfaceElevated,
   };

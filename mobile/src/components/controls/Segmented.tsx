@@ -68,14 +68,16 @@ const stylesOf = themedStyles((colors) => ({
   },
   strongRow: { flexDirection: 'row', gap: space.s },
   item: {
-    flex: 1,
+    // A long word takes more of the row than a short one, or it would touch the edges.
+    flexGrow: 1,
+    flexShrink: 1,
     minHeight: control.small - 6,
     alignItems: 'center',
     justifyContent: 'center',
     paddingHorizontal: space.xs,
     borderRadius: radius.field - 3,
   },
-  strongItem: { backgroundColor: colors.surfaceMuted, borderRadius: radius.field },
+  strongItem: { flexBasis: 0, backgroundColor: colors.surfaceMuted, borderRadius: radius.field },
   selected: {
     backgroundColor: colors.surfaceElevated,
     boxShadow: '0 1px 3px rgba(15, 30, 50, 0.16)',

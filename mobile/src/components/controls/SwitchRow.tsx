@@ -42,7 +42,7 @@ export function SwitchRow({ title, value, onChange, disabled }: SwitchRowProps) 
 }
 
 // In a browser the switch has a colour of its own for the thumb of a switch that is on.
-const webThumb = { activeThumbColor: '#ffffff' } as object;
+export const webThumb = { activeThumbColor: '#ffffff' } as object;
 
 const styles = StyleSheet.create({
   row: { minHeight: control.small, flexDirection: 'row', alignItems: 'center', gap: space.m },
