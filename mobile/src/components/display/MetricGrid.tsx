@@ -2,6 +2,7 @@ import { Text, View } from 'react-native';
 import { radius, space, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
+import { useFigureSize } from './useFigureSize';
 
 export type Metric = { label: string; value: string; tone?: 'good' | 'bad' };
 
@@ -9,8 +10,12 @@ export type Metric = { label: string; value: string; tone?: 'good' | 'bad' };
 export function MetricGrid({ items }: { items: Metric[] }) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
+  const { fontSize, onLayout } = useFigureSize(
+    items.map(({ value }) => value),
+    20,
+  );
   return (
-    <View style={styles.grid}>
+    <View style={styles.grid} onLayout={onLayout}>
       {items.map(({ label, value, tone }) => (
         <View key={label} accessible style={styles.tile}>
           <Text
@@ -18,7 +23,7 @@ export function MetricGrid({ items }: { items: Metric[] }) {
             // A truncated number would be misread, so the font shrinks instead.
             adjustsFontSizeToFit
             minimumFontScale={0.6}
-            style={[styles.value, tone && styles[tone]]}
+            style={[styles.value, { fontSize }, tone && styles[tone]]}
           >
             {value}
           </Text>
@@ -42,7 +47,7 @@ const stylesOf = themedStyles((colors) => ({
     borderColor: colors.border,
     backgroundColor: colors.surface,
   },
-  value: { ...type.pageTitle, fontSize: 20, fontVariant: ['tabular-nums'], color: colors.text },
+  value: { ...type.pageTitle, fontVariant: ['tabular-nums'], color: colors.text },
   good: { color: '#3d9a5f' },
   bad: { color: colors.dangerText },
   label: { ...type.caption, color: colors.textMuted },

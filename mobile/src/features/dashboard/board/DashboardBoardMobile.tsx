@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { ChipRow } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
+import { useFigureSize } from '@/components/display/useFigureSize';
 import { Card, CardSlice } from '@/components/layout/Card';
 import { EmptyState } from '@/components/lists/ListState';
 import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
@@ -18,7 +19,7 @@ import {
   type DashboardMetric,
   metricsCsv,
 } from './buildMetrics';
-import { MetricTile, spokenMetric } from './MetricTile';
+import { isFigure, MetricTile, spokenMetric } from './MetricTile';
 import { type BoardLayout, useBoardLayout } from './useBoardLayout';
 
 type BoardProps = {
@@ -43,9 +44,13 @@ export function DashboardBoardMobile({ input, onOpen, section, title }: BoardPro
   const layout = useBoardLayout(metrics, section, input.userKey);
   const [isChoosing, setChoosing] = useState(false);
   const [paletteId, setPaletteId] = useState<string | null>(null);
+  const { shown, view } = layout;
+  const { fontSize, onLayout } = useFigureSize(
+    shown.map(({ value }) => value).filter(isFigure),
+    24,
+  );
   if (!layout.isRead) return null;
 
-  const { shown, view } = layout;
   const open = ({ to }: DashboardMetric) => to && onOpen(to);
   const pressTool = (tool: (typeof TOOLS)[number]['id']) => {
     if (tool === 'choose') setChoosing(!isChoosing);
@@ -71,13 +76,14 @@ export function DashboardBoardMobile({ input, onOpen, section, title }: BoardPro
       />
       {isChoosing && <MetricChoice metrics={metrics} layout={layout} />}
       {shown.length === 0 && <EmptyState text="Показатели не выбраны. Нажмите «Что показывать»." />}
-      <View style={view === 'cards' && styles.grid}>
+      <View style={view === 'cards' && styles.grid} onLayout={onLayout}>
         {shown.map((metric, index) =>
           view === 'cards' ? (
             <MetricTile
               key={metric.id}
               metric={metric}
               layout={layout}
+              figureSize={fontSize}
               showSection={!section}
               isPaletteOpen={paletteId === metric.id}
               onPalette={setPaletteId}

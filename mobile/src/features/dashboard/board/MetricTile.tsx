@@ -29,9 +29,15 @@ const FAINT_WHITE = { color: 'rgba(255,255,255,.85)' };
 export const spokenMetric = ({ label, value, hint }: DashboardMetric) =>
   `${label}: ${value}${hint ? `, ${hint}` : ''}`;
 
+/** A figure stays on one line; a name or a rating may wrap. */
+export const isFigure = (value: string) => /^(-?\d|—$)/.test(value);
+
+const WORDS_SIZE = 17;
+
 type MetricTileProps = {
   metric: DashboardMetric;
   layout: BoardLayout;
+  figureSize: number;
   showSection: boolean;
   isPaletteOpen: boolean;
   onPalette: (id: string | null) => void;
@@ -39,12 +45,15 @@ type MetricTileProps = {
 };
 
 export function MetricTile(props: MetricTileProps) {
-  const { metric, layout, showSection, isPaletteOpen, onPalette, onPress } = props;
+  const { metric, layout, figureSize, showSection, isPaletteOpen, onPalette, onPress } = props;
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const { id, section, label, value, hint, isBad } = metric;
   const fill = layout.colorOf(id);
   const [strong, faint] = fill ? [WHITE, FAINT_WHITE] : [];
+  const size = isFigure(value)
+    ? { fontSize: figureSize }
+    : { fontSize: Math.min(figureSize, WORDS_SIZE), lineHeight: 22, paddingVertical: space.xs };
   const Icon = SECTION_ICONS[section];
   const tool = (icon: LucideIcon, name: string, press: () => void) => (
     <Mini icon={icon} label={`${name}: ${label}`} colored={!!fill} onPress={press} />
@@ -98,10 +107,10 @@ export function MetricTile(props: MetricTileProps) {
           kind="pageTitle"
           tone={isBad ? 'dangerText' : 'text'}
           // A number that is cut or wrapped would be misread, so its font shrinks instead.
-          numberOfLines={/^-?\d/.test(value) ? 1 : 2}
+          numberOfLines={isFigure(value) ? 1 : 2}
           adjustsFontSizeToFit
           minimumFontScale={0.6}
-          style={[tabular, value.length > 11 && styles.long, strong]}
+          style={[tabular, size, strong]}
         >
           {value}
         </AppText>
@@ -178,5 +187,4 @@ const stylesOf = themedStyles((colors) => ({
     borderColor: colors.borderStrong,
   },
   texts: { pointerEvents: 'none', paddingHorizontal: space.m, paddingBottom: space.m },
-  long: { fontSize: 19 },
 }));
