@@ -1,12 +1,13 @@
 import FileSpreadsheet from 'lucide-react-native/icons/file-spreadsheet';
 import FileText from 'lucide-react-native/icons/file-text';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet } from 'react-native';
 import type { ReportRow, ReportType } from '@/api/reportsApi';
 import { Button } from '@/components/controls/Button';
 import { MobileDateField } from '@/components/dateTimeFields';
 import { AppText } from '@/components/display/AppText';
 import { SelectField } from '@/components/fields/SelectField';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
+import { SideBySide } from '@/components/layout/SideBySide';
 import { DataTable, type TableColumn } from '@/components/lists/DataTable';
 import { EmptyState, FailedState } from '@/components/lists/ListState';
 import { space } from '@/theme/scale';
@@ -18,18 +19,16 @@ export function ReportSection({ s }: { s: ReportState }) {
   const { colors } = useAppTheme();
   const { reportQ, rows, downloadM } = s;
   const downloadButton = (format: 'pdf' | 'xlsx', title: string) => (
-    <View style={styles.half}>
-      <Button
-        wide
-        small
-        variant={format === 'pdf' ? 'outline' : 'primary'}
-        icon={format === 'pdf' ? FileText : FileSpreadsheet}
-        title={downloadM.running.includes(format) ? '…' : title}
-        label={title}
-        disabled={downloadM.isPending}
-        onPress={() => downloadM.mutate(format)}
-      />
-    </View>
+    <Button
+      wide
+      small
+      variant={format === 'pdf' ? 'outline' : 'primary'}
+      icon={format === 'pdf' ? FileText : FileSpreadsheet}
+      title={downloadM.running.includes(format) ? '…' : title}
+      label={title}
+      disabled={downloadM.isPending}
+      onPress={() => downloadM.mutate(format)}
+    />
   );
   return (
     <CollapsibleSection title="Отчет и выгрузка" storageKey="reports-main">
@@ -41,29 +40,20 @@ export function ReportSection({ s }: { s: ReportState }) {
         onSelect={(id) => s.setReportType(id as ReportType)}
       />
       {s.needsPeriod && (
-        <View style={styles.pair}>
-          <View style={styles.half}>
-            <MobileDateField
-              label="Дата с"
-              placeholder="Дата с"
-              value={s.from}
-              onChange={s.setFrom}
-            />
-          </View>
-          <View style={styles.half}>
-            <MobileDateField
-              label="Дата по"
-              placeholder="Дата по"
-              value={s.to}
-              onChange={s.setTo}
-            />
-          </View>
-        </View>
+        <SideBySide>
+          <MobileDateField
+            label="Дата с"
+            placeholder="Дата с"
+            value={s.from}
+            onChange={s.setFrom}
+          />
+          <MobileDateField label="Дата по" placeholder="Дата по" value={s.to} onChange={s.setTo} />
+        </SideBySide>
       )}
-      <View style={styles.pair}>
+      <SideBySide>
         {downloadButton('pdf', 'Скачать PDF-документ')}
         {downloadButton('xlsx', 'Скачать таблицу Excel')}
-      </View>
+      </SideBySide>
       <AppText tone="textSecondary">
         <AppText kind="strong">{'Сводка: '}</AppText>
         {s.summary}
@@ -105,7 +95,5 @@ function columnOf(name: string, rows: ReportRow[]): TableColumn<ReportRow> {
 }
 
 const styles = StyleSheet.create({
-  pair: { flexDirection: 'row', gap: space.s },
-  half: { flex: 1 },
   spinner: { paddingVertical: space.xl },
 });
