@@ -85,28 +85,41 @@ journey('sends a file only with a question, and takes dictation', async (user) =
 });
 
 journey('leads from a confirmed action to the new task', async (user) => {
-  await opensPanel(user, /^(AI )?Tavrix$/);
+  // The list is loaded before the task exists, so it has to be refetched.
+  await user.open();
+  await user.taps('Задачи');
+  await user.taps('Список задач');
+  await user.taps('AI');
+  await user.taps(/^(AI )?Tavrix$/);
   await sends(user, 'Создай задачу Сверить акты');
   await user.taps('Создать задачу «Сверить акты»');
   await user.seesNo('Действия:');
   await user.sees('Сверить акты');
   await user.taps(/^(Назад|Закрыть)/);
   await user.taps('Список задач');
+  await user.taps('Список задач');
   await user
-    .control(/^Сверить акты/)
+    .control(/Сверить акты/)
     .first()
     .waitFor();
 });
 
 journey('continues a full dialog in a new one', async (user) => {
   const { conversationId } = await asks(user, 'Планы');
-  await Promise.all(Array.from({ length: 19 }, () => asks(user, 'Ещё', conversationId)));
+  await Promise.all(Array.from({ length: 18 }, () => asks(user, 'Ещё', conversationId)));
   await user.opensModule('advisor');
+  await sends(user, 'Что важно сделать сегодня?');
+  await user.sees('Срочных задач нет.');
+  // The limit shows only after the server has refused a question.
+  await sends(user, 'Помоги с договором');
+  await user.sees('Повторить');
   await user.sees(/^Лимит 20 сообщений/);
   assert.equal(await user.field(COMPOSER).isEditable(), false);
+  await user.takesPicture('advisor-limit');
   await user.taps('Перенести и продолжить');
   await user.sees('Контекст перенесён из диалога «Планы».');
-  await sends(user, 'Помоги с договором');
+  await user.seesNo('Повторить');
+  await user.taps('Отправить сообщение');
   await user.sees('Перед подписанием проверьте:');
 });
 

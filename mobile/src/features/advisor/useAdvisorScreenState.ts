@@ -20,7 +20,11 @@ export function useAdvisorScreenState() {
 
   const dialogs = useAdvisorDialogs(isActive);
   const sending = useAdvisorSending(dialogs);
-  const actions = useAdvisorActions(dialogs, isActive, navigateFromAdvisor);
+  const closeDialog = (id: string) => {
+    sending.forgetFailureIn(id);
+    dialogs.closeDialog(id);
+  };
+  const actions = useAdvisorActions({ ...dialogs, closeDialog }, isActive, navigateFromAdvisor);
 
   const { dialogsQ, messagesQ, messages } = dialogs;
   const isDemo = profile?.companySettings?.demoMode === true;

@@ -53,6 +53,10 @@ export function useAdvisorSending({ dialogId, openerAfterRequest }: AdvisorDialo
   const [failedAttempt, setFailedAttempt] = useState<Attempt | null>(null);
   const [demoBanner, setDemoBanner] = useState<string | null>(null);
 
+  // A full or deleted dialog would refuse every retry. The composer still holds the text.
+  const forgetFailureIn = (id: string) =>
+    setFailedAttempt((attempt) => (attempt?.dialogId === id ? null : attempt));
+
   const sendM = useAction(
     async (attempt: Attempt) => {
       const open = openerAfterRequest();
@@ -88,6 +92,7 @@ export function useAdvisorSending({ dialogId, openerAfterRequest }: AdvisorDialo
       if (!dialogId) throw new Error('Диалог не выбран');
       const open = openerAfterRequest();
       const result = await rolloverAdvisorConversation(dialogId);
+      forgetFailureIn(dialogId);
       open(result?.conversationId?.trim());
       await refreshDialogs();
     },
@@ -105,6 +110,7 @@ export function useAdvisorSending({ dialogId, openerAfterRequest }: AdvisorDialo
     sendError: failedAttempt && sendM.error,
     /** Goes to the dialog in which the send failed, whichever is open now. */
     retry: () => failedAttempt && sendM.mutate(failedAttempt),
+    forgetFailureIn,
     rolloverM,
   };
 }
