@@ -22,6 +22,8 @@ type ButtonProps = {
   main?: boolean;
   /** As wide as its container, at the usual height. */
   wide?: boolean;
+  /** Fills an outline button, whose border alone is lost on a tinted background. */
+  onTint?: boolean;
   /** The accessibility label, when the title is not enough. */
   label?: string;
 };
@@ -37,6 +39,7 @@ export function Button({
   small,
   main,
   wide,
+  onTint,
   label,
 }: ButtonProps) {
   const { colors } = useAppTheme();
@@ -62,6 +65,7 @@ export function Button({
         small && styles.small,
         main && styles.main,
         wide && styles.wide,
+        onTint && { backgroundColor: colors.surface, borderColor: colors.borderStrong },
         pressed && styles.pressed,
         iconAfter && styles.reversed,
         off && styles.off,

@@ -60,7 +60,7 @@ function AdvisorChat({ isPanel }: { isPanel: boolean }) {
         <AdvisorDialogBar s={s} />
       </View>
       <AdvisorChatArea s={s} />
-      <View style={[styles.strip, !isPanel && styles.besideAiButton]}>
+      <View style={[styles.strip, !isPanel && !isTyping && styles.besideAiButton]}>
         <AboveComposer s={s} />
       </View>
       <AdvisorComposer s={s} />
@@ -91,7 +91,7 @@ function AboveComposer({ s }: { s: AdvisorScreenState }) {
             <AppText kind="second" tone="dangerText" numberOfLines={4} style={styles.grow}>
               {s.sendError}
             </AppText>
-            <Button small variant="outline" title="Повторить" onPress={s.retry} />
+            <Button small onTint variant="outline" title="Повторить" onPress={s.retry} />
           </View>
         </Notice>
       ) : null}
@@ -115,7 +115,8 @@ function AboveComposer({ s }: { s: AdvisorScreenState }) {
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   strip: { gap: space.s, paddingHorizontal: space.s, paddingVertical: 6 },
-  besideAiButton: { paddingRight: 80 },
+  // The shell's floating button would cover the newest message and the arrow that leads to it.
+  besideAiButton: { minHeight: 80, justifyContent: 'center', paddingRight: 80 },
   error: { flexDirection: 'row', gap: space.s },
   grow: { flex: 1 },
 });

@@ -1,3 +1,5 @@
+import ArrowRight from 'lucide-react-native/icons/arrow-right';
+import Check from 'lucide-react-native/icons/check';
 import Trash from 'lucide-react-native/icons/trash';
 import { StyleSheet, View } from 'react-native';
 import type { AdvisorAction, AdvisorMessage } from '@/api/advisorApi';
@@ -87,7 +89,10 @@ function ProposedAction({ messageId, action, actions }: ProposedActionProps) {
     return (
       <Button
         small
+        wide
+        onTint
         variant="outline"
+        icon={Check}
         title={label || 'Подтвердить'}
         disabled={confirmM.isPending}
         busy={confirmM.running.some(
@@ -103,7 +108,18 @@ function ProposedAction({ messageId, action, actions }: ProposedActionProps) {
     if (target) navigateFromAdvisor(target);
     else notifyError('Ссылка не поддерживается в приложении');
   };
-  return <Button small variant="outline" title={label || kind} onPress={follow} />;
+  return (
+    <Button
+      small
+      wide
+      onTint
+      variant="outline"
+      icon={ArrowRight}
+      iconAfter
+      title={label || kind}
+      onPress={follow}
+    />
+  );
 }
 
 const styles = StyleSheet.create({
