@@ -46,6 +46,9 @@ function lastMonth({ company }: Me) {
   return { ...period, found, ...totalsOf(found) };
 }
 
+/** No supplier can lower these. */
+const NOT_NEGOTIABLE = /зарплат|оклад|преми|налог|взнос|без статьи/i;
+
 function expenses(me: Me): Answer {
   if (!canRead(me, 'finance')) return NO_MONEY_RIGHTS;
   const { from, to, found, income, expense } = lastMonth(me);
@@ -62,7 +65,13 @@ function expenses(me: Me): Answer {
       actions,
     };
   }
-  const [largest, largestSum] = top[0];
+  const [name, sum = 0] = top.find(([item]) => !NOT_NEGOTIABLE.test(item)) ?? [];
+  const steps = [
+    name &&
+      `«${name}» — ${Math.round((sum / expense) * 100)}% расходов. Скидка в 5% сбережёт ${rub(sum / 20)}.`,
+    'Попросите у постоянных поставщиков отсрочку на 14 дней.',
+    'Сверяйте расходы с планом: отклонения видны на дашборде.',
+  ].filter(Boolean);
   return {
     content: [
       `### Расходы за ${from} — ${to}`,
@@ -70,16 +79,12 @@ function expenses(me: Me): Answer {
       [
         '| Статья | Сумма |',
         '|---|--:|',
-        ...top.map(([name, sum]) => `| ${name} | ${rub(sum)} |`),
+        ...top.map(([item, spent]) => `| ${item} | ${rub(spent)} |`),
       ].join('\n'),
       '**С чего начать**',
-      [
-        `1. «${largest}» — ${Math.round((largestSum / expense) * 100)}% расходов. Скидка в 5% сбережёт ${rub(largestSum / 20)}.`,
-        '2. Попросите у постоянных поставщиков отсрочку на 14 дней.',
-        '3. Задайте план на месяц, чтобы видеть отклонения на дашборде.',
-      ].join('\n'),
+      steps.map((step, index) => `${index + 1}. ${step}`).join('\n'),
     ].join('\n\n'),
-    actions: [...actions, ...proposeTask(me, `Пересмотреть расходы: ${largest}`)],
+    actions: [...actions, ...proposeTask(me, `Пересмотреть расходы: ${name ?? top[0][0]}`)],
   };
 }
 

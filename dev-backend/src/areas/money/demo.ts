@@ -523,6 +523,16 @@ const PAYMENTS: readonly (readonly [number, Entry])[] = [
       text: 'Зал готов, акт 1',
     },
   ],
+  [
+    2,
+    {
+      item: 'Оплата по договору',
+      amount: 1_485_000,
+      party: 'Семья Ковалёвых',
+      project: 'Дом в Нагорном',
+      text: 'Стропила и кровля, акт 4',
+    },
+  ],
 ];
 
 const TODAY: readonly Entry[] = [
