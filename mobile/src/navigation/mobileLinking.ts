@@ -1,6 +1,7 @@
 import type { LinkingOptions } from '@react-navigation/native';
 import { webAppBaseUrl } from '@/lib/webAppBaseUrl';
 import { launchLink } from '@/platform/launchLink';
+import { AUTH_LINK_PATHS } from '@/session/authLinkPaths';
 
 const PUBLIC_WEB_ADDRESS = 'https://tavrix.app';
 
@@ -8,18 +9,5 @@ const PUBLIC_WEB_ADDRESS = 'https://tavrix.app';
 export const mobileLinking: LinkingOptions<object> = {
   prefixes: ['tavrix://', webAppBaseUrl().replace(/\/$/, ''), PUBLIC_WEB_ADDRESS],
   getInitialURL: launchLink,
-  config: {
-    screens: {
-      auth: {
-        screens: {
-          login: 'login',
-          register: 'register',
-          forgotPassword: 'forgot-password',
-          resetPassword: 'reset-password',
-          checkEmail: 'check-email',
-          verifyEmail: 'verify-email',
-        },
-      },
-    },
-  } as LinkingOptions<object>['config'],
+  config: { screens: { auth: { screens: AUTH_LINK_PATHS } } } as LinkingOptions<object>['config'],
 };

@@ -1,5 +1,6 @@
 import { queryClient } from '@/lib/queryClient';
 import { launchLink } from '@/platform/launchLink';
+import { isAuthLink } from './authLinkPaths';
 import { useAuthStore } from './authStore';
 import { loadPersistedNavigationState } from './navigationPersistence';
 import { profileQuery } from './useAuthProfile';
@@ -10,8 +11,9 @@ const PROFILE_WAIT_MS = 300;
 /** Settles when the first screen can render. */
 export async function restoreSession() {
   const [link] = await Promise.all([launchLink(), loadPersistedNavigationState()]);
-  // Links lead to the signed-out screens. The sign-in screen restores the session once it is reached.
-  if (link) return;
+  // Such a link opens first, and the sign-in screen restores the session once it is reached. Any
+  // other, such as a bank's return, is left for the session's own screens to read.
+  if (link && isAuthLink(link)) return;
   await useAuthStore.getState().hydrate();
   if (!useAuthStore.getState().accessToken) return;
   const timeout = new Promise((resolve) => setTimeout(resolve, PROFILE_WAIT_MS));
