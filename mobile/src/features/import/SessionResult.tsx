@@ -18,7 +18,7 @@ export function SessionResult({ s }: { s: ImportScreenState }) {
   return (
     <CardPart>
       {lastCommit && (
-        <Notice tone="success" title={`${lastCommit.label}:`}>
+        <Notice tone={isFinished ? 'success' : undefined} title={`${lastCommit.label}:`}>
           <ScrollView horizontal>
             <AppText selectable kind="second" style={styles.json}>
               {JSON.stringify(lastCommit.payload)}

@@ -4,6 +4,17 @@ import { act, waitFor } from '@testing-library/react-native';
 import { queryClient } from '@/lib/queryClient';
 import { useImportScreenState } from './useImportScreenState';
 
+jest.mock('@/access/useModuleAccess', () => ({
+  useModuleAccess: () => ({ canWriteModule: () => true }),
+}));
+jest.mock('@/platform/filePickers', () => ({
+  pickDocuments: async () => [{ uri: 'file:///new.csv', name: 'new.csv' }],
+}));
+jest.mock('@/api/importApi', () => ({
+  ...jest.requireActual('@/api/importApi'),
+  uploadImportFile: () => new Promise(() => {}),
+}));
+
 type Step = { status?: number; body?: unknown };
 
 const COUNTERPARTIES = ['moneyCounterparties'];
@@ -14,7 +25,7 @@ async function opened(session: Record<string, unknown>, step: () => Step | Promi
   const calls = fakeBackend(({ method, path }) => {
     if (path === '/import/sessions') return { body: { id: `s${++created}` } };
     if (method !== 'GET') return step();
-    if (path.endsWith('/s1')) return { body: { session } };
+    if (path.endsWith('/s1')) return session.isDown ? { status: 500 } : { body: { session } };
     if (path.endsWith('/s2')) return { body: { session: { status: 'draft' } } };
     const mappings = [{ id: '1', sourceColumn: 'ИНН', targetField: 'inn' }];
     return { body: path.includes('/preview') ? { mappings } : [] };
@@ -35,6 +46,25 @@ test('a failed commit reads the session again, so that its reason shows', async 
   act(() => s().commitM.mutate());
   await waitFor(() => expect(s().sessionErrorSummary).toBe('Нет счёта'));
   expect(s().step).toBe('commit');
+});
+
+test('a commit is not offered again while the session can’t be read after it', async () => {
+  const session = { status: 'parsed', isDown: false };
+  const { s } = await opened(session, () => {
+    session.isDown = true;
+    return { body: { created: 1 } };
+  });
+  expect(s().canCommit).toBe(true);
+  await act(() => s().commitM.mutateAsync());
+  await waitFor(() => expect(s().sessionQ.isError).toBe(true));
+  expect(s()).toMatchObject({ sessionStatus: 'parsed', canCommit: false });
+});
+
+test('the previous file can’t be committed under the name of one that is uploading', async () => {
+  const { s } = await opened({ status: 'parsed' }, () => ({}));
+  act(() => void s().uploadM.mutate());
+  await waitFor(() => expect(s().selectedFileName).toBe('new.csv'));
+  expect(s().canCommit).toBe(false);
 });
 
 test('a commit in the background is followed to its end, which refreshes other modules', async () => {

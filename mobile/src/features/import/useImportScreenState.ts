@@ -23,6 +23,10 @@ export function useImportScreenState() {
   const isInventory = kind === 'inventory_v1';
   const kindWriteBlocked = !(kind === 'crm_v1' ? canWriteCrm : canWriteFin);
   const parseHasErrors = (lastParse?.errors.length ?? 0) > 0;
+  // A commit now would import the previous file, or by the previous mapping.
+  const isInputChanging = steps.uploadM.isPending || review.patchMappingsM.isPending;
+  // The status on screen may be from before a commit that has gone through.
+  const isStatusInDoubt = session.sessionQ.isError || session.sessionQ.isFetching;
 
   return {
     ...session,
@@ -39,6 +43,8 @@ export function useImportScreenState() {
       !kindWriteBlocked &&
       (!isInventory || canWriteInv) &&
       !parseHasErrors &&
+      !isInputChanging &&
+      !isStatusInDoubt &&
       statusIs('parsed', 'preview_ready', 'awaiting_user', 'commit_failed'),
     canRollback: isCommitted && isInventory && canWriteFin && canWriteInv,
     canRollbackSession: isCommitted && canWriteFin,

@@ -147,7 +147,6 @@ export function useImportSession() {
     progressLabel:
       typeof progress?.progressPercent === 'number' ? `${progress.progressPercent}%` : '',
     previewQ,
-    // After a new upload the cached mappings are those of the previous file.
     mappings: hasPreview ? asItems(previewQ.data?.mappings) : [],
     issues: issues.items,
     issuesQ: issues.query,

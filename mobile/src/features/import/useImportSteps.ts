@@ -13,7 +13,7 @@ import {
 } from '@/api/importApi';
 import { useDownload } from '@/files/useDownload';
 import { useUpload } from '@/files/useUpload';
-import { refresh } from '@/lib/queryClient';
+import { queryClient, refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { pickDocuments } from '@/platform/filePickers';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
@@ -68,6 +68,8 @@ export function useImportSteps({
       update({ selectedFileName: file.name });
       await uploadImportFile(sessionId, file);
       await finish('Файл загружен', { lastParse: null, lastCommit: null }, keys.issues);
+      // The cached mappings are those of the previous file.
+      void queryClient.resetQueries({ queryKey: keys.preview });
     },
     { ...failsWith('Загрузка не удалась'), pick: pickImportFile },
   );
