@@ -14,8 +14,8 @@ import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useRecordForm } from '@/lib/useRecordForm';
 import { pickDocuments } from '@/platform/filePickers';
-import { readFileStart } from '@/platform/localFiles';
 import { notifyInfo } from '@/toast';
+import { xmlFileStart } from './xmlFileStart';
 
 export type OnecScreenState = ReturnType<typeof useOnecScreenState>;
 
@@ -31,16 +31,6 @@ export const ONEC_XML_DEMO = `<?xml version="1.0" encoding="windows-1251"?>
 </КоммерческаяИнформация>`;
 
 const ONEC = ['onec'];
-
-/** A catalogue can have tens of megabytes, which a text field would not survive. */
-const SHOWN_BYTES = 16 * 1024;
-
-async function beginningOf(uri: string) {
-  const bytes = await readFileStart(uri, SHOWN_BYTES + 1);
-  // Streaming holds back a letter that the cut has split.
-  const text = new TextDecoder().decode(bytes.subarray(0, SHOWN_BYTES), { stream: true });
-  return { text, isCut: bytes.length > SHOWN_BYTES };
-}
 
 /** Mounted only for a user who may read the module. */
 export function useOnecScreenState() {
@@ -61,7 +51,7 @@ export function useOnecScreenState() {
       if (!file) return;
       const { uri, name, size } = file;
       // A file that can't be shown can still be uploaded.
-      const { text, isCut } = await beginningOf(uri).catch(() => ({ text: '', isCut: false }));
+      const { text, isCut } = await xmlFileStart(uri).catch(() => ({ text: '', isCut: false }));
       setSelectedFile({ uri, name: name?.trim() || 'upload.xml', size, isShownInPart: isCut });
       if (text) form.set({ xml: text });
       setUploadError('');
