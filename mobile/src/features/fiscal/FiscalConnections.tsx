@@ -4,7 +4,7 @@ import { Button } from '@/components/controls/Button';
 import { FormSecret, FormSelect, FormText } from '@/components/fields/FormFields';
 import { LegalEntityFilter, LegalEntitySelect } from '@/components/fields/LegalEntityFields';
 import { CardPart } from '@/components/layout/CardPart';
-import { ListState } from '@/components/lists/ListState';
+import { FailedState, ListState } from '@/components/lists/ListState';
 import { useFormSelector, useFormValue } from '@/lib/useRecordForm';
 import { FiscalConnectionCard } from './FiscalConnectionCard';
 import { FISCAL_PROVIDER_HINTS, OTHER } from './fiscalProviderHints';
@@ -13,27 +13,34 @@ import { connectionFields, type FiscalScreenState, NO_LEGAL_ENTITY } from './use
 const PROVIDER_OPTIONS = FISCAL_PROVIDER_HINTS.map(({ code, label }) => ({ id: code, label }));
 
 export function FiscalConnections({ s }: { s: FiscalScreenState }) {
-  const { legalEntity, groupedConnections } = s;
+  const { legalEntity, connectionsQ, groupedConnections } = s;
+  const groupTitle = (key: string) =>
+    key === NO_LEGAL_ENTITY ? 'Без юрлица' : legalEntity.nameOf(key);
   return (
     <>
       <LegalEntityFilter choice={legalEntity} caption="Фильтр по юрлицу" allLabel="Все" />
       {s.canWrite && <NewConnectionForm s={s} />}
+      {/* A change shows only in this list, so a failed refetch would look like a failed change. */}
+      {connectionsQ.isRefetchError && (
+        <FailedState
+          text="Не удалось обновить список"
+          busy={connectionsQ.isFetching}
+          onRetry={connectionsQ.refetch}
+        />
+      )}
       <ListState
-        query={s.connectionsQ}
+        query={connectionsQ}
         isEmpty={groupedConnections.length === 0}
         emptyIcon={Printer}
         emptyText="Подключений пока нет."
       >
-        {groupedConnections.map(({ key, connections }) => (
-          <CardPart
-            key={key}
-            title={key === NO_LEGAL_ENTITY ? 'Без юрлица' : legalEntity.nameOf(key)}
-          >
-            {connections.map((connection) => (
-              <FiscalConnectionCard key={connection.id} connection={connection} s={s} />
-            ))}
-          </CardPart>
-        ))}
+        {groupedConnections.flatMap(({ key, connections }) =>
+          connections.map((connection, index) => (
+            <CardPart key={connection.id} title={index === 0 ? groupTitle(key) : undefined}>
+              <FiscalConnectionCard connection={connection} s={s} />
+            </CardPart>
+          )),
+        )}
       </ListState>
     </>
   );
@@ -46,7 +53,7 @@ function NewConnectionForm({ s }: { s: FiscalScreenState }) {
     Object.values(connectionFields(values)).every(Boolean),
   );
   return (
-    <CardPart>
+    <CardPart title="Новое подключение">
       <LegalEntitySelect choice={legalEntity} caption="Юрлицо" title="Юрлицо подключения" />
       <FormSelect
         form={form}

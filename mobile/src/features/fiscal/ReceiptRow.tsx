@@ -1,4 +1,3 @@
-import ArrowUpRight from 'lucide-react-native/icons/arrow-up-right';
 import Receipt from 'lucide-react-native/icons/receipt-russian-ruble';
 import { StyleSheet, View } from 'react-native';
 import type { FiscalReceipt } from '@/api/fiscalApi';
@@ -7,7 +6,7 @@ import { AppText } from '@/components/display/AppText';
 import { IconHeading } from '@/components/display/IconHeading';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { useOpenModule } from '@/navigation/useOpenModule';
-import { space, tabular } from '@/theme/scale';
+import { space } from '@/theme/scale';
 
 export function ReceiptRow({ item: receipt }: { item: FiscalReceipt }) {
   const openModule = useOpenModule();
@@ -15,11 +14,8 @@ export function ReceiptRow({ item: receipt }: { item: FiscalReceipt }) {
     <>
       <IconHeading
         icon={Receipt}
-        title={formatDateTimeRu(receipt.receivedAt)}
-        subtitle={receipt.provider}
-        right={
-          <AppText kind="strong" style={tabular}>{`${receipt.amount} ${receipt.currency}`}</AppText>
-        }
+        title={[receipt.amount ?? '—', receipt.currency].join(' ').trim()}
+        subtitle={`${formatDateTimeRu(receipt.receivedAt)} · ${receipt.provider}`}
       />
       <View style={styles.foot}>
         <View style={styles.facts}>
@@ -31,9 +27,7 @@ export function ReceiptRow({ item: receipt }: { item: FiscalReceipt }) {
         {receipt.operationId ? (
           <Button
             small
-            iconAfter
             variant="quiet"
-            icon={ArrowUpRight}
             title="Открыть в «Деньги»"
             onPress={() => openModule('money')}
           />

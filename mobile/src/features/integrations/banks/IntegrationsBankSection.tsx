@@ -73,7 +73,7 @@ function NewConnectionForm({ s, canWrite }: { s: BankConnectionsState; canWrite:
         title="Выбор"
         allLabel="Все юрлица"
       />
-      <CardPart>
+      <CardPart title="Новое подключение">
         <FormSelect
           form={form}
           name="provider"

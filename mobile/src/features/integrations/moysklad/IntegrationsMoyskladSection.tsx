@@ -39,8 +39,12 @@ export function IntegrationsMoyskladSection({ canWrite }: { canWrite: boolean })
           onPress={() => createM.mutate()}
         />
       </CardPart>
-      {connectionsQ.data === undefined && (
-        <FailedState text="Не удалось загрузить подключения" onRetry={connectionsQ.refetch} />
+      {connectionsQ.isError && (
+        <FailedState
+          text="Не удалось загрузить подключения"
+          busy={connectionsQ.isFetching}
+          onRetry={connectionsQ.refetch}
+        />
       )}
       {s.connections.map((connection) => (
         <CardPart key={connection.id}>

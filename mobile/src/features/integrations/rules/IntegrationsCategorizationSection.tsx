@@ -27,6 +27,7 @@ export function IntegrationsCategorizationSection({ canWrite, ...llm }: Props) {
   if (s.hasFailed) {
     return (
       <FailedState
+        danger
         text="Не удалось загрузить правила категоризации. Проверьте доступ к разделу «Деньги» и справочникам компании."
         onRetry={s.retry}
       />
