@@ -88,3 +88,60 @@ journey('connects МойСклад and finds its run in the journal', async (use
   await user.taps('Журнал');
   await user.sees('moysklad', 'Успешно');
 });
+
+journey('shows the bank’s refusal when its link has to start the app', async (user) => {
+  await user.opensModule('integrations');
+  await user.sees('Создать черновик');
+  await user.open(`/integrations?sber_oauth=error&reason=${encodeURIComponent('Нет подписи')}`);
+  await user.sees('Нет подписи', 'Создать черновик');
+});
+
+journey('opens each exchange screen from its notice in the bell', async (user) => {
+  const anna = await user.demoMember();
+  // Other journeys share the demo company, so its notices must stay unread.
+  await anna.network.fail(/^(POST|PATCH) \/notifications/, 'offline');
+  await anna.open();
+  for (const [notice, screen] of [
+    [/Выписка Сбера загружена/, 'Основной счёт'],
+    [/Чек на 4.850 ₽ не проведён/, 'atol / stroydom-office'],
+    [/Обмен с 1С завершён/, 'Интеграция 1С'],
+    [/Перенесите данные из таблиц/, 'Новая сессия'],
+  ] as const) {
+    await anna.taps('Уведомления');
+    await anna.taps(notice);
+    await anna.sees(screen);
+  }
+});
+
+journey('lets a reader look at the exchange screens and change nothing', async (user) => {
+  const read = { read: true, write: false };
+  const rights = { integrations: read, fiscal: read, onec: read, finance: read };
+  const reader = await user.colleague('employee', 'Пётр Сомов', rights);
+  const isOff = async (name: string) => assert.ok(await reader.control(name).isDisabled(), name);
+  const lacks = async (name: string) => assert.equal(await reader.control(name).count(), 0, name);
+
+  await reader.opensModule('integrations');
+  await reader.sees(/^Только просмотр/, /Нужны права владельца/);
+  await reader.takesPicture('integrations-reader');
+  await reader.taps('МойСклад');
+  assert.equal(await reader.field('Токен').isEditable(), false);
+  await reader.taps('Категории');
+  await isOff('Добавить правило');
+  await reader.taps('Журнал');
+  await reader.sees(/^Запусков ещё не было/);
+  await lacks('Запустить проверку');
+
+  await reader.opensModule('fiscal');
+  await reader.sees(/^Только просмотр/, 'Подключений пока нет.');
+  await lacks('Добавить подключение');
+  await reader.taps('Чеки');
+  await reader.takesPicture('fiscal-reader');
+
+  await reader.opensModule('onec');
+  await reader.sees(/^Только просмотр/, 'Файл не выбран');
+  await lacks('Загрузить и проверить');
+
+  await reader.opensModule('import');
+  await reader.sees(/^Только просмотр/);
+  await isOff('Новая сессия');
+});
