@@ -55,3 +55,18 @@ journey('shows an import of 5,000 rows and errors without mounting them all', as
   await user.sees('Клиент 0', 'Ошибки по строкам');
   assert.ok((await user.page.locator('div').count()) < 1500);
 });
+
+journey('lets a salesperson with only the CRM right import contacts', async (user) => {
+  const seller = await user.colleague('employee', 'Пётр Сомов', {
+    crm: { read: true, write: true },
+  });
+  await seller.opensModule('import');
+  assert.ok(await seller.control('Новая сессия').isDisabled());
+  await seller.taps(/^Шаблон импорта/);
+  await seller.taps('CRM контакты');
+  await seller.taps('Новая сессия');
+  await checksFile(seller, ['Ирина Белова;;Москва']);
+  await seller.taps('Провести CRM-контакты');
+  await seller.sees('Статус: Завершено', '{"created":1,"skipped":0}');
+  await seller.seesNo('Откатить сессию');
+});

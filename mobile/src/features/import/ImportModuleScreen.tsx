@@ -3,6 +3,7 @@ import { useModuleAccess } from '@/access/useModuleAccess';
 import type { ImportTemplateVersion } from '@/api/importApi';
 import { Button } from '@/components/controls/Button';
 import { SelectField } from '@/components/fields/SelectField';
+import { Card } from '@/components/layout/Card';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
@@ -15,7 +16,7 @@ import { RowErrors } from './RowErrors';
 import { SessionResult } from './SessionResult';
 import { SessionSteps } from './SessionSteps';
 import { StepProgress } from './StepProgress';
-import { useImportScreenState } from './useImportScreenState';
+import { type ImportScreenState, useImportScreenState } from './useImportScreenState';
 
 const PAGE = 'import';
 
@@ -34,41 +35,61 @@ export function ImportModuleScreen() {
 
 function ImportPage() {
   const s = useImportScreenState();
+  // The interface catalog has this page only with the right "import", which the wizard doesn't need.
+  const isInCatalog = useModuleAccess().canReadModule('import');
+  return (
+    <Page
+      pageKey={isInCatalog ? PAGE : undefined}
+      title="Импорт данных"
+      readOnly={s.isReadOnly && 'Финансы'}
+    >
+      {isInCatalog ? (
+        <UiBlock pageKey={PAGE} blockId="main">
+          <CollapsibleSection title="Импорт данных" storageKey="import-main">
+            <Wizard s={s} />
+          </CollapsibleSection>
+        </UiBlock>
+      ) : (
+        <Card>
+          <Wizard s={s} />
+        </Card>
+      )}
+    </Page>
+  );
+}
+
+function Wizard({ s }: { s: ImportScreenState }) {
   const { createSessM, lastParse } = s;
   const isOpen = s.sessionId !== '';
   return (
-    <Page pageKey={PAGE} title="Импорт данных" readOnly={s.isReadOnly && 'Финансы'}>
-      <UiBlock pageKey={PAGE} blockId="main">
-        <CollapsibleSection title="Импорт данных" storageKey="import-main">
-          <StepProgress step={s.step} progressLabel={s.progressLabel} />
-          <SelectField
-            caption="Шаблон импорта"
-            value={s.kind}
-            options={IMPORT_TEMPLATE_OPTIONS}
-            disabled={isOpen || createSessM.isPending}
-            onSelect={(kind) => s.setKind(kind as ImportTemplateVersion)}
-          />
-          <Button
-            wide
-            variant={isOpen ? 'outline' : 'primary'}
-            icon={Plus}
-            title={createSessM.isPending ? 'Создание…' : 'Новая сессия'}
-            busy={createSessM.isPending}
-            disabled={s.kindWriteBlocked}
-            onPress={() => createSessM.mutate()}
-          />
-          {isOpen && (
-            <>
-              <SessionSteps s={s} />
-              <MappingEditor s={s} />
-              <OpenIssues s={s} />
-              {lastParse && <ParseRowsTable rows={lastParse.rows} />}
-              {lastParse && <RowErrors errors={lastParse.errors} />}
-              <SessionResult s={s} />
-            </>
-          )}
-        </CollapsibleSection>
-      </UiBlock>
-    </Page>
+    <>
+      <StepProgress step={s.step} progressLabel={s.progressLabel} />
+      <SelectField
+        caption="Шаблон импорта"
+        value={s.kind}
+        options={IMPORT_TEMPLATE_OPTIONS}
+        disabled={isOpen || createSessM.isPending}
+        onSelect={(kind) => s.setKind(kind as ImportTemplateVersion)}
+      />
+      <Button
+        wide
+        variant={isOpen ? 'outline' : 'primary'}
+        icon={Plus}
+        title={createSessM.isPending ? 'Создание…' : 'Новая сессия'}
+        busy={createSessM.isPending}
+        disabled={s.kindWriteBlocked}
+        onPress={() => createSessM.mutate()}
+      />
+      {isOpen && (
+        <>
+          <SessionSteps s={s} />
+          <MappingEditor s={s} />
+          <OpenIssues s={s} />
+          {lastParse && <ParseRowsTable rows={lastParse.rows} />}
+          {lastParse && <RowErrors errors={lastParse.errors} />}
+          <SessionResult s={s} />
+        </>
+      )}
+    </>
   );
 }
