@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { journey } from '../journey.ts';
-import type { User } from '../user.ts';
+import { eventually, type User } from '../user.ts';
 
 const CLIENT = 'client@example.ru';
 const MAILBOX = {
@@ -10,12 +10,15 @@ const MAILBOX = {
   smtpPassword: 'пароль-ящика',
 };
 
-/** A company with a mailbox, and a project for a client with an address. */
-async function addProject(user: User) {
+/** Gives the company a mailbox, and a client with an address. */
+async function addClient(user: User) {
   await user.api('PATCH', '/company/settings/mail', MAILBOX);
   const client = { name: 'ООО «Берег»', type: 'client', contactInfo: { email: CLIENT } };
-  const { id } = await user.api<{ id: string }>('POST', '/money/counterparties', client);
-  const project = { name: 'Баня', counterpartyId: id };
+  return (await user.api<{ id: string }>('POST', '/money/counterparties', client)).id;
+}
+
+async function addProject(user: User) {
+  const project = { name: 'Баня', counterpartyId: await addClient(user) };
   return (await user.api<{ id: string }>('POST', '/projects', project)).id;
 }
 
@@ -65,6 +68,35 @@ journey('fetches an e-mail, reads it and replies', async (user) => {
   await user.types('Текст письма (HTML)', 'В понедельник.');
   await sends(user);
   await user.sees('Re: Сроки');
+});
+
+journey("a link opens an e-mail in the counterparty's editor", async (user) => {
+  const counterpartyId = await addClient(user);
+  const email = { to: CLIENT, subject: 'Акт сверки', bodyHtml: 'Прилагаем акт.', counterpartyId };
+  const { id } = await user.api<{ id: string }>('POST', '/outbound-emails', email);
+  await user.opensModule('documents', { counterpartyId, highlightEmailId: id });
+  await emailBody(user).getByText('Прилагаем акт.').waitFor();
+  await eventually(async () => {
+    const box = await user.text('Акт сверки').boundingBox();
+    assert.ok(box && box.y < (user.page.viewportSize()?.height ?? 0), 'The e-mail is off screen');
+  });
+  await user.takesPicture('mail-counterparty');
+  await user.taps('Ответить');
+  await sends(user);
+  await user.sees('Re: Акт сверки');
+});
+
+journey('an e-mail written in the deals registry is filed under its deal', async (user) => {
+  const deal = { name: 'Баня', counterpartyId: await addClient(user) };
+  const { id } = await user.api<{ id: string }>('POST', '/money/deals', deal);
+  await user.opensModule('deals', { openDealId: id });
+  await user.taps('Написать письмо');
+  await user.types('Тема', 'График работ');
+  await sends(user);
+  await user.sees('График работ');
+  await user.takesPicture('mail-deal');
+  const { total } = await user.api<{ total: number }>('GET', `/outbound-emails?dealId=${id}`);
+  assert.equal(total, 1);
 });
 
 journey('a hostile e-mail does nothing', async (user) => {
