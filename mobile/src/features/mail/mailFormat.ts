@@ -4,7 +4,8 @@ import { formatLocalHm, twoDigits } from '@/format/localDate';
 export function mailSnippetFromHtml(html: string | null | undefined, maxLength = 100) {
   const text = (html ?? '')
     .replace(/<br\s*\/?>|<\/p>/gi, ' ')
-    .replace(/<[^>]*>/g, '')
+    // An unclosed tag is matched once and put back, not searched again from each later "<".
+    .replace(/<[^>]*(>|$)/g, (tag, closing) => (closing ? '' : tag))
     .replace(/&nbsp;/g, ' ')
     .replace(/\s+/g, ' ')
     .trim();

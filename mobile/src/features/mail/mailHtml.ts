@@ -1,4 +1,6 @@
-const SCRIPT = /<script\b[\s\S]*?<\/script>/gi;
+// An unclosed tag matches up to the end and is put back. Searching again from each later one would
+// let a crafted e-mail freeze the app.
+const SCRIPT = /<script\b[\s\S]*?(<\/script>|$)/gi;
 const EVENT_HANDLER = /\son\w+\s*=\s*(?:"[^"]*"|'[^']*'|[^\s>]+)/gi;
 const INLINE_STYLE = /\sstyle\s*=\s*(?:"([^"]*)"|'([^']*)')/gi;
 
@@ -18,7 +20,7 @@ function wrappingStyle(_attribute: string, doubleQuoted?: string, singleQuoted?:
  */
 export const sanitizeMailHtml = (html: unknown) =>
   String(html ?? '')
-    .replace(SCRIPT, '')
+    .replace(SCRIPT, (text, closing) => (closing ? '' : text))
     .replace(EVENT_HANDLER, '')
     .replace(/javascript:/gi, '')
     .replace(INLINE_STYLE, wrappingStyle)

@@ -27,6 +27,14 @@ test.each([
   ['я'.repeat(101), `${'я'.repeat(100)}…`],
 ])('snippet %#', (html, snippet) => expect(mailSnippetFromHtml(html)).toBe(snippet));
 
+test('an e-mail full of unclosed tags does not freeze the app', () => {
+  const html = '<script '.repeat(40_000);
+  const startedAt = Date.now();
+  expect(sanitizeMailHtml(html) === html).toBe(true);
+  expect(mailSnippetFromHtml(html)).toMatch(/^<script <script/);
+  expect(Date.now() - startedAt).toBeLessThan(2000);
+});
+
 test.each([
   [{ user: { name: 'Анна', email: 'a@x.ru' }, position: 'Директор' }, 'Анна (a@x.ru)'],
   [{ userName: ' Анна ', position: 'Директор' }, 'Анна — Директор'],
