@@ -87,15 +87,22 @@ journey("a link opens an e-mail in the counterparty's editor", async (user) => {
 });
 
 journey('an e-mail written in the deals registry is filed under its deal', async (user) => {
-  const deal = { name: 'Баня', counterpartyId: await addClient(user) };
-  const { id } = await user.api<{ id: string }>('POST', '/money/deals', deal);
-  await user.opensModule('deals', { openDealId: id });
+  const dealSnapshot = { name: 'Баня', counterpartyId: await addClient(user) };
+  const drafts = '/money/deal-wizard/drafts';
+  const draft = await user.api<{ id: string }>('POST', drafts, { dealSnapshot });
+  const { deal } = await user.api<{ deal: { id: string } }>(
+    'POST',
+    `${drafts}/${draft.id}/commit`,
+    {},
+  );
+  await user.opensModule('deals', { openDealId: deal.id });
+  await user.taps('Переписка');
   await user.taps('Написать письмо');
   await user.types('Тема', 'График работ');
   await sends(user);
   await user.sees('График работ');
   await user.takesPicture('mail-deal');
-  const { total } = await user.api<{ total: number }>('GET', `/outbound-emails?dealId=${id}`);
+  const { total } = await user.api<{ total: number }>('GET', `/outbound-emails?dealId=${deal.id}`);
   assert.equal(total, 1);
 });
 

@@ -1,11 +1,11 @@
 import Reply from 'lucide-react-native/icons/reply';
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { CorrespondenceItem } from '@/api/companyMailApi';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { DataTable } from '@/components/lists/DataTable';
 import type { ListHandle } from '@/components/lists/listProps';
-import { LAYOUT_MS, ScrollIntoView } from '@/components/page/ScrollIntoView';
+import { ScrollIntoView } from '@/components/page/ScrollIntoView';
 import { useAction } from '@/lib/useAction';
 import { CorrespondenceMailBodyMobile } from './CorrespondenceMailBodyMobile';
 import { mailRegistryColumns } from './mailRegistryColumns';
@@ -17,6 +17,9 @@ type MailRegistryTableProps = {
   onReply?: (email: CorrespondenceItem) => void;
 };
 
+// The section grows to its new height first: until then the page has no room to scroll that far.
+const UNFOLDING_MS = 350;
+
 const keyOf = ({ id }: CorrespondenceItem) => id;
 
 export function MailRegistryTableMobile({ list, onReply }: MailRegistryTableProps) {
@@ -27,15 +30,16 @@ export function MailRegistryTableMobile({ list, onReply }: MailRegistryTableProp
   const pullM = useAction(() => refetch());
   const table = useRef<ListHandle>(null);
 
+  const [revealedId, setRevealedId] = useState('');
   const reveal = useEffectEvent((id: string) => {
     const index = emails.findIndex((email) => email.id === id);
     if (index >= 0) table.current?.scrollToIndex({ index, animated: true });
+    setRevealedId(id);
     onLinkedShown();
   });
   useEffect(() => {
     if (!linkedId) return;
-    // After the page has scrolled to the table.
-    const timer = setTimeout(() => reveal(linkedId), 2 * LAYOUT_MS);
+    const timer = setTimeout(() => reveal(linkedId), UNFOLDING_MS);
     return () => clearTimeout(timer);
   }, [linkedId]);
 
@@ -64,7 +68,7 @@ export function MailRegistryTableMobile({ list, onReply }: MailRegistryTableProp
   };
 
   return (
-    <ScrollIntoView when={linkedId}>
+    <ScrollIntoView when={revealedId}>
       <DataTable
         ref={table}
         columns={mailRegistryColumns({ running, mutate })}
