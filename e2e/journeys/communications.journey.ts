@@ -73,6 +73,18 @@ journey('shows a call with its transcript and reviews the negotiation', async (u
   await user.sees('Транскрипт: ready', 'Клиент: Нужен забор.');
 });
 
+journey(
+  'the card is back on its mail channel after a visit to the mailbox settings',
+  async (user) => {
+    await opensChannel(user, await addLead(user), 'Почта');
+    await user.taps('Открыть «Кадры → Мой ящик»');
+    await user.seesNo('Написать письмо');
+    await user.sees('Кадры');
+    await user.page.keyboard.press('Escape');
+    await user.sees('Написать письмо');
+  },
+);
+
 journey("saves and tests the company's mailbox", async (user) => {
   await opensSettings(user, /^Почта/);
   await user.sees(/Укажите SMTP компании/);

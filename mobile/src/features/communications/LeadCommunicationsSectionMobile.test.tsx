@@ -39,7 +39,7 @@ test('a finished send clears only the text that it sent', async () => {
   const input = screen.getByLabelText('Сообщение клиенту в Telegram…');
   fireEvent.changeText(input, ' Первое ');
   fireEvent.press(screen.getByLabelText('Отправить'));
-  fireEvent.changeText(input, 'Второе');
+  fireEvent.changeText(input, ' Первое Второе');
   await respond();
   await waitFor(() => expect(screen.getByLabelText('Отправить')).toBeEnabled());
   expect(input.props.value).toBe('Второе');

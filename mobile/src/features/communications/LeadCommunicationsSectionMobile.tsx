@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Segmented } from '@/components/controls/Segmented';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { CorrespondenceListSection } from '@/features/mail/CorrespondenceListSection';
+import { useKeptState } from '@/navigation/useKeptState';
 import { LeadCallsPanelMobile } from './calls/LeadCallsPanelMobile';
 import { MessengerChatPanelMobile } from './messenger/MessengerChatPanelMobile';
 import { NegotiationReviewSectionMobile } from './NegotiationReviewSectionMobile';
@@ -34,7 +35,10 @@ export function LeadCommunicationsSectionMobile({
   contactEmail,
   highlightEmailId = null,
 }: LeadCommunicationsSectionProps) {
-  const [channel, setChannel] = useState<Channel>(highlightEmailId ? 'mail' : 'telegram');
+  const [channel, setChannel] = useKeptState<Channel>(
+    `comm-channel-${crmContactId}-${highlightEmailId}`,
+    () => (highlightEmailId ? 'mail' : 'telegram'),
+  );
   const [linkedEmailId, setLinkedEmailId] = useState(highlightEmailId);
   if (linkedEmailId !== highlightEmailId) {
     setLinkedEmailId(highlightEmailId);

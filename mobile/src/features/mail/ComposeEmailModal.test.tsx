@@ -109,6 +109,13 @@ test('once writing has begun, a late default recipient fills only an empty field
   expect(valueIn(TO)).toBe('better@x.ru');
 });
 
+test('a poll does not readdress an e-mail made from a template', async () => {
+  const { change } = await open({ defaultTo: 'seen@x.ru' });
+  fireEvent.press(await screen.findByText('Шаблон A'));
+  change({ defaultTo: 'polled@x.ru' });
+  expect(valueIn(TO)).toBe('seen@x.ru');
+});
+
 test('files are staged until the next one would pass the limit', async () => {
   const file = (size: number) => ({ uri: 'file:///a', name: 'a.pdf', size });
   jest.spyOn(pickers, 'pickDocuments').mockResolvedValue([file(1), file(7 * MB + 1), file(1)]);

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import Send from 'lucide-react-native/icons/send';
+import { useId } from 'react';
 import { sendOutboundEmail } from '@/api/companyMailApi';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
@@ -10,7 +11,7 @@ import { ModalBar } from '@/components/modals/ModalBar';
 import { systemAlert } from '@/components/modals/systemAlert';
 import { Page } from '@/components/page/Page';
 import { invalidate } from '@/data/invalidate';
-import { ownMessage } from '@/lib/errorTexts';
+import { AS_ALERT } from '@/lib/errorTexts';
 import { useAction } from '@/lib/useAction';
 import { useIsMounted } from '@/lib/useIsMounted';
 import { useFormSelector } from '@/lib/useRecordForm';
@@ -28,6 +29,8 @@ type ComposeEmailModalProps = {
   onClose: () => void;
   title?: string;
   context: ComposeContext;
+  /** Unique to one opening. With it the draft is back after another screen has covered the host. */
+  draftId?: string;
   /** After a successful send, before `onClose`. The journals refresh themselves. */
   onSent?: () => void;
 };
@@ -44,26 +47,25 @@ function Composer({
   onClose,
   title = 'Написать письмо',
   context,
+  draftId,
   onSent,
 }: Omit<ComposeEmailModalProps, 'visible'>) {
   const { data: settings, isLoadingError, refetch } = useQuery(userMailSettingsQuery);
-  const attachments = useStagedAttachments();
-  const draft = useComposeDraft(context, attachments.items.length > 0);
+  const ownId = useId();
+  const attachments = useStagedAttachments(draftId ?? ownId);
+  const draft = useComposeDraft(draftId ?? ownId, context, attachments.items.length > 0);
   const hasRecipient = useFormSelector(draft.form, ({ to }) => to.trim() !== '');
   const blockReason = sendBlockReason(settings);
   const isMounted = useIsMounted();
 
-  const sendM = useAction(
-    async () => {
-      await sendOutboundEmail(draft.toRequest(attachments.items.map((file) => file.storageKey)));
-      void invalidate('message');
-      systemAlert('Готово', 'Письмо отправлено');
-      onSent?.();
-      // The user may have closed this draft meanwhile and begun the next one.
-      if (isMounted()) onClose();
-    },
-    { report: 'alert', errorText: ownMessage },
-  );
+  const sendM = useAction(async () => {
+    await sendOutboundEmail(draft.toRequest(attachments.items.map((file) => file.storageKey)));
+    void invalidate('message');
+    systemAlert('Готово', 'Письмо отправлено');
+    onSent?.();
+    // The user may have closed this draft meanwhile and begun the next one.
+    if (isMounted()) onClose();
+  }, AS_ALERT);
   const canSend =
     !blockReason && hasRecipient && !attachments.isOverLimit && !attachments.addM.isPending;
 

@@ -28,11 +28,13 @@ type CorrespondenceListSectionProps = JournalEntity & {
   nested?: boolean;
 };
 
+const recordIdOf = ({ crmContactId, dealId, projectId, counterpartyId }: JournalEntity) =>
+  crmContactId || dealId || projectId || counterpartyId;
+
 /** The e-mail journal of a contact, counterparty, deal or project. */
 export function CorrespondenceListSection(props: CorrespondenceListSectionProps) {
   // An e-mail begun for one record must never be sent under the next one.
-  const record = props.crmContactId || props.dealId || props.projectId || props.counterpartyId;
-  return <Journal key={record} {...props} />;
+  return <Journal key={recordIdOf(props)} {...props} />;
 }
 
 function Journal({
@@ -48,7 +50,7 @@ function Journal({
   nested,
 }: CorrespondenceListSectionProps) {
   const entity = { crmContactId, counterpartyId, dealId, projectId };
-  const hasEntity = Boolean(crmContactId || counterpartyId || dealId || projectId);
+  const hasEntity = Boolean(recordIdOf(entity));
   const filters = useJournalFilters(entity);
   const { request } = filters;
   const inbound = useInboundFetch({
@@ -59,7 +61,7 @@ function Journal({
   const { refetchInterval } = inbound;
   const list = useJournalList({ entity, hasEntity, request, refetchInterval, initialEmailId });
   const { listQ, emails, total, unread } = list;
-  const compose = useJournalCompose(composeContext, emails);
+  const compose = useJournalCompose(recordIdOf(entity), composeContext, emails);
 
   return (
     <>
@@ -100,6 +102,8 @@ function Journal({
           visible
           title={compose.title}
           context={compose.context}
+          draftId={compose.draftId}
+          onSent={compose.close}
           onClose={compose.close}
         />
       )}

@@ -7,7 +7,7 @@ import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { ListState } from '@/components/lists/ListState';
 import { systemAlert } from '@/components/modals/systemAlert';
 import { useList } from '@/data/useList';
-import { ownMessage } from '@/lib/errorTexts';
+import { AS_ALERT } from '@/lib/errorTexts';
 import { refresh } from '@/lib/queryClient';
 import { type Action, useAction } from '@/lib/useAction';
 import { type Form, useRecordForm } from '@/lib/useRecordForm';
@@ -46,7 +46,7 @@ export function EmailTemplatesSectionMobile() {
       void refresh(mailKeys.templates);
       systemAlert('Готово', 'Шаблон сохранён');
     },
-    { rowId: (id) => id, report: 'alert', errorText: ownMessage },
+    { ...AS_ALERT, rowId: (id) => id },
   );
 
   return (

@@ -1,9 +1,10 @@
+import { createStore, useStore } from 'zustand';
 import { type MessengerChannel, sendThreadMessage } from '@/api/commApi';
 import { ChatComposer } from '@/components/chat/ChatComposer';
 import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useIsMounted } from '@/lib/useIsMounted';
-import { useFormValue, useRecordForm } from '@/lib/useRecordForm';
+import { useKeptState } from '@/navigation/useKeptState';
 import { extractErrorMessage, notifyError } from '@/toast';
 import { commKeys } from '../commKeys';
 import { channelLabel } from '../commLabels';
@@ -13,13 +14,18 @@ type ReplyComposerProps = { crmContactId: string; channel: MessengerChannel; thr
 const SEND_FAILED = 'Ошибка отправки';
 
 export function ReplyComposer({ crmContactId, channel, threadId }: ReplyComposerProps) {
-  const form = useRecordForm({ empty: { reply: '' } });
-  const text = useFormValue(form, 'reply');
+  const [reply] = useKeptState(`comm-reply-${crmContactId}-${channel}`, () =>
+    createStore(() => ''),
+  );
+  const text = useStore(reply);
   const isMounted = useIsMounted();
 
   const sendM = useAction(
     async () => {
-      await form.submit(({ reply }) => sendThreadMessage(threadId, reply.trim()));
+      const sent = reply.getState();
+      await sendThreadMessage(threadId, sent.trim());
+      // Text typed during the request stays.
+      reply.setState((now) => (now.startsWith(sent) ? now.slice(sent.length) : now));
       await refresh(commKeys.messages(threadId), commKeys.threads(crmContactId, channel));
     },
     { report: 'none', errorText: SEND_FAILED },
@@ -33,7 +39,7 @@ export function ReplyComposer({ crmContactId, channel, threadId }: ReplyComposer
   return (
     <ChatComposer
       value={text}
-      onChangeText={(reply) => form.set({ reply })}
+      onChangeText={(next) => reply.setState(next)}
       placeholder={`Сообщение клиенту в ${channelLabel(channel)}…`}
       sendLabel="Отправить"
       sending={sendM.isPending}

@@ -13,6 +13,7 @@ import { asItems } from '@/lib/asItems';
 import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useRecordForm } from '@/lib/useRecordForm';
+import { useKeptState } from '@/navigation/useKeptState';
 import { commKeys, keysOfBoundThread } from '../commKeys';
 
 export type ContactThreads = ReturnType<typeof useContactThreads>;
@@ -39,7 +40,10 @@ export function useContactThreads(crmContactId: string, channel: MessengerChanne
   );
 
   // Stored, not derived: a reordered list must not move a half-typed reply to another chat.
-  const [threadId, select] = useState<string | null>(null);
+  const [threadId, select] = useKeptState<string | null>(
+    `comm-thread-${crmContactId}-${channel}`,
+    () => null,
+  );
   const first = threads.items[0];
   if (threadId === null && first) select(first.id);
 

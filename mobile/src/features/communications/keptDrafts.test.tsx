@@ -1,0 +1,86 @@
+import { NavigationContext } from '@react-navigation/native';
+import { fakeBackend } from '@test/fakeBackend';
+import { renderInApp } from '@test/render';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { useAlerts } from '@/components/modals/systemAlert';
+import { type PageCardContext, PageCards } from '@/uiVisibility/pageCardContext';
+import { LeadCommunicationsSectionMobile } from './LeadCommunicationsSectionMobile';
+
+const BODY = 'Текст письма (HTML)';
+const REPLY = 'Сообщение клиенту в MAX…';
+
+/** The section in a contact's card. An e-mail is sent when `finishSend` is called. */
+function open() {
+  const waiting: (() => void)[] = [];
+  const calls = fakeBackend(async ({ path }) => {
+    if (path === '/users/me/mail-settings') return { body: { sendReady: true } };
+    if (path === '/outbound-emails') await new Promise<void>((resolve) => waiting.push(resolve));
+    const ids = path.endsWith('threads?channel=max') ? ['m1', 'm2'] : [];
+    return { body: ids.map((id) => ({ id, channel: 'max', externalChatId: `Чат ${id}` })) };
+  });
+  let isFocused = true;
+  const navigation = { isFocused: () => isFocused, addListener: () => () => {} };
+  const card = (isShown: boolean) => (
+    <NavigationContext value={navigation as never}>
+      <PageCards value={{ enabled: true } as PageCardContext}>
+        {isShown && (
+          <LeadCommunicationsSectionMobile crmContactId="c1" contactEmail="a@x.ru" canWrite />
+        )}
+      </PageCards>
+    </NavigationContext>
+  );
+  renderInApp(card(true));
+  const setCard = (state: 'shown' | 'covered' | 'closed') => {
+    isFocused = state !== 'covered';
+    screen.rerender(card(state === 'shown'));
+  };
+  const finishSend = async () => {
+    await waitFor(() => expect(waiting).toHaveLength(1));
+    await act(async () => waiting.pop()?.());
+  };
+  return { calls, setCard, finishSend };
+}
+
+afterEach(() => act(() => useAlerts.setState({ alerts: [] })));
+
+test('an e-mail draft is back after the screen was covered, unless it was sent meanwhile', async () => {
+  const { setCard, finishSend } = open();
+  fireEvent.press(screen.getByText('Почта'));
+  fireEvent.press(screen.getByText('Написать письмо'));
+  fireEvent.changeText(await screen.findByLabelText(BODY), 'Длинное письмо');
+  setCard('covered');
+  setCard('shown');
+  await screen.findByDisplayValue('Длинное письмо');
+
+  const send = screen.getByRole('button', { name: 'Отправить' });
+  await waitFor(() => expect(send).toBeEnabled());
+  fireEvent.press(send);
+  setCard('covered');
+  await finishSend();
+  fireEvent.press(await screen.findByText('OK'));
+  setCard('shown');
+  await screen.findByText('Писем пока нет.');
+  expect(screen.queryByLabelText(BODY)).toBeNull();
+  fireEvent.press(screen.getByText('Написать письмо'));
+  expect((await screen.findByLabelText(BODY)).props.value).toBe('');
+});
+
+test('a reply is back in its own thread after the screen was covered, not after the card closed', async () => {
+  const { calls, setCard } = open();
+  fireEvent.press(screen.getByText('MAX'));
+  fireEvent.press(await screen.findByText('Чат m2'));
+  fireEvent.changeText(screen.getByLabelText(REPLY), 'Ответ');
+  setCard('covered');
+  setCard('shown');
+  fireEvent.press(screen.getByLabelText('Отправить'));
+  await waitFor(() => expect(screen.getByLabelText(REPLY).props.value).toBe(''));
+  expect(
+    calls.filter(({ method, path }) => method === 'POST' && path.endsWith('/messages')),
+  ).toMatchObject([{ path: '/crm/communications/threads/m2/messages', body: { body: 'Ответ' } }]);
+
+  fireEvent.changeText(screen.getByLabelText(REPLY), 'Ещё');
+  setCard('closed');
+  setCard('shown');
+  fireEvent.press(screen.getByText('MAX'));
+  expect((await screen.findByLabelText(REPLY)).props.value).toBe('');
+});
