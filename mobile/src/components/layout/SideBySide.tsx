@@ -2,10 +2,16 @@ import { Children, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { space } from '@/theme/scale';
 
+type SideBySideProps = {
+  children: ReactNode;
+  /** Keeps the fields level when one of their labels wraps. */
+  alignBottom?: boolean;
+};
+
 /** Fields or `wide` buttons that share one line equally. */
-export function SideBySide({ children }: { children: ReactNode }) {
+export function SideBySide({ children, alignBottom }: SideBySideProps) {
   return (
-    <View style={styles.row}>
+    <View style={[styles.row, alignBottom && styles.bottom]}>
       {Children.map(children, (child) => child && <View style={styles.cell}>{child}</View>)}
     </View>
   );
@@ -13,5 +19,6 @@ export function SideBySide({ children }: { children: ReactNode }) {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: space.s },
+  bottom: { alignItems: 'flex-end' },
   cell: { flex: 1 },
 });

@@ -1,8 +1,8 @@
 import { Button } from '@/components/controls/Button';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
+import { SideBySide } from '@/components/layout/SideBySide';
 import { useFormSelector } from '@/lib/useRecordForm';
-import { FieldRow } from '../FieldRow';
 import type { ProductActions } from '../state/useProductActions';
 
 export function NewProductForm({
@@ -15,7 +15,7 @@ export function NewProductForm({
     <Card title="Новый товар" label="Новый товар">
       <FormText form={form} name="sku" label="Артикул (SKU)" maxLength={120} autoCorrect={false} />
       <FormText form={form} name="name" label="Наименование" />
-      <FieldRow>
+      <SideBySide alignBottom>
         <FormText form={form} name="unit" label="Ед." maxLength={32} />
         <FormText
           form={form}
@@ -23,12 +23,12 @@ export function NewProductForm({
           label="Порог «заканчивается»"
           placeholder="опц."
         />
-      </FieldRow>
-      <FieldRow>
+      </SideBySide>
+      <SideBySide alignBottom>
         <FormText form={form} name="purchasePrice" label="Закуп" placeholder="опц." />
         <FormText form={form} name="markupPercent" label="Наценка %" placeholder="опц." />
         <FormText form={form} name="retailPrice" label="Розница" placeholder="опц." />
-      </FieldRow>
+      </SideBySide>
       <Button
         wide
         title={createM.isPending ? 'Создание…' : 'Создать товар'}

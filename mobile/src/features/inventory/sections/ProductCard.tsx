@@ -5,11 +5,11 @@ import { Button } from '@/components/controls/Button';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
+import { SideBySide } from '@/components/layout/SideBySide';
 import { askToDelete } from '@/components/modals/systemAlert';
 import { type Form, useFormSelector } from '@/lib/useRecordForm';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { Ean13BarcodeView } from '../Ean13BarcodeView';
-import { FieldRow } from '../FieldRow';
 import { framesOf } from '../inventoryStyles';
 import { RowTextField, type RowTexts } from '../RowTextField';
 import { cardTextName, isCardChanged, type ProductField, storedText } from '../state/productTexts';
@@ -50,15 +50,15 @@ export function ProductCard({
     <Card label={`Товар ${p.sku}`} style={p.id === highlightId && frames.highlight}>
       <AppText kind="cardTitle">{p.sku}</AppText>
       <RowTextField {...bind('name')} label="Наименование" />
-      <FieldRow>
+      <SideBySide>
         <RowTextField {...bind('unit')} label="Ед." maxLength={32} />
         <RowTextField {...bind('reorderLevel')} label="Порог" />
-      </FieldRow>
-      <FieldRow>
+      </SideBySide>
+      <SideBySide>
         <RowTextField {...bind('purchasePrice')} label="Закуп" />
         <RowTextField {...bind('markupPercent')} label="Наценка %" />
         <RowTextField {...bind('retailPrice')} label="Розница" />
-      </FieldRow>
+      </SideBySide>
       <View style={frames.box}>
         <AppText kind="strong">Штрихкод и фото</AppText>
         <AppText kind="caption" tone="textMuted">
@@ -77,7 +77,7 @@ export function ProductCard({
         )}
       </View>
       {canWrite && (
-        <FieldRow>
+        <SideBySide>
           <Button
             small
             wide
@@ -99,7 +99,7 @@ export function ProductCard({
               )
             }
           />
-        </FieldRow>
+        </SideBySide>
       )}
     </Card>
   );

@@ -3,10 +3,10 @@ import FileText from 'lucide-react-native/icons/file-text';
 import Package from 'lucide-react-native/icons/package';
 import { Button } from '@/components/controls/Button';
 import { Card } from '@/components/layout/Card';
+import { SideBySide } from '@/components/layout/SideBySide';
 import { EmptyState } from '@/components/lists/ListState';
 import { pageList } from '@/components/page/pageList';
 import { InventoryCatalogWorkspaceMobile } from '../catalog/InventoryCatalogWorkspaceMobile';
-import { FieldRow } from '../FieldRow';
 import type { InventoryScreenState } from '../useInventoryScreenState';
 import { NewProductForm } from './NewProductForm';
 import { ProductCard } from './ProductCard';
@@ -69,7 +69,7 @@ function ProductsHead({
           warehouseField={<SelectedWarehouseField stock={stock} />}
         />
         {canWrite && stock.warehouseId !== '' && (
-          <FieldRow>
+          <SideBySide>
             <Button
               small
               wide
@@ -90,7 +90,7 @@ function ProductsHead({
               busy={running.includes('xlsx')}
               onPress={() => exportAs('xlsx')}
             />
-          </FieldRow>
+          </SideBySide>
         )}
       </Card>
       {catalogView.query.data !== undefined && catalogView.cardProducts.length === 0 && (

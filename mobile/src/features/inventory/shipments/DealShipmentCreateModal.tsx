@@ -8,6 +8,7 @@ import { FormText } from '@/components/fields/FormFields';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
+import { SideBySide } from '@/components/layout/SideBySide';
 import { EmptyState, ListState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
@@ -18,7 +19,6 @@ import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 import { notifyError } from '@/toast';
-import { FieldRow } from '../FieldRow';
 import { combineQueries, useProducts } from '../inventoryQueries';
 import { activeOnly, pickDefaultWarehouseId } from '../warehouseChoices';
 import { ShipmentPickRow } from './ShipmentPickRow';
@@ -152,7 +152,7 @@ function WarehousePicks({ warehouse, onWarehouseChange, ...host }: PicksProps) {
             returnKeyType="search"
             autoCorrect={false}
           />
-          <FieldRow>
+          <SideBySide>
             <SelectField
               caption="НДС (%)"
               title="Ставка НДС"
@@ -163,12 +163,12 @@ function WarehousePicks({ warehouse, onWarehouseChange, ...host }: PicksProps) {
             <AppText kind="second" tone="textMuted" style={styles.vatNote}>
               цена включает НДС
             </AppText>
-          </FieldRow>
+          </SideBySide>
         </Card>
       </Page>
       <View style={styles.bar}>
         <AppText kind="strong">{`Выбрано позиций: ${count}`}</AppText>
-        <FieldRow>
+        <SideBySide>
           <Button
             wide
             title={TITLE}
@@ -177,7 +177,7 @@ function WarehousePicks({ warehouse, onWarehouseChange, ...host }: PicksProps) {
             onPress={confirm}
           />
           <Button wide variant="outline" title="Отмена" onPress={host.onClose} />
-        </FieldRow>
+        </SideBySide>
       </View>
     </>
   );

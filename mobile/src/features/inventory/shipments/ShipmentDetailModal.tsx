@@ -5,6 +5,7 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { FormDate, FormSelect, FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
+import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/Skeleton';
 import { AppModal } from '@/components/modals/AppModal';
@@ -13,7 +14,6 @@ import { askToDelete } from '@/components/modals/systemAlert';
 import { Page } from '@/components/page/Page';
 import { pageList } from '@/components/page/pageList';
 import { useFormValue } from '@/lib/useRecordForm';
-import { FieldRow } from '../FieldRow';
 import { layout } from '../inventoryStyles';
 import { ShipmentLineRow } from './ShipmentLineRow';
 import { isUnmapped, partyLine, summaryLine, totalsLine } from './shipmentForm';
@@ -87,7 +87,7 @@ function Heading({ shipment, detail: { form, isEditable, postM } }: PartProps) {
       </View>
       {isEditable ? (
         <>
-          <FieldRow>
+          <SideBySide>
             <FormDate form={form} name="documentDate" label="Дата документа" disabled={disabled} />
             <FormSelect
               form={form}
@@ -98,7 +98,7 @@ function Heading({ shipment, detail: { form, isEditable, postM } }: PartProps) {
               options={VAT_OPTIONS}
               disabled={disabled}
             />
-          </FieldRow>
+          </SideBySide>
           <FormText form={form} name="note" label="Примечание" editable={!disabled} />
         </>
       ) : (
@@ -112,7 +112,7 @@ function Actions({ shipment: { id, shipmentType }, detail }: PartProps) {
   const { printM, saveM, postM, deleteM, mapping, isEditable, isChanging } = detail;
   return (
     <View style={layout.column}>
-      <FieldRow>
+      <SideBySide>
         <Button
           wide
           variant="outline"
@@ -129,10 +129,10 @@ function Actions({ shipment: { id, shipmentType }, detail }: PartProps) {
           disabled={printM.isPending}
           onPress={() => printM.mutate({ id, type: 'upd' })}
         />
-      </FieldRow>
+      </SideBySide>
       {isEditable && (
         <>
-          <FieldRow>
+          <SideBySide>
             <Button
               wide
               variant="outline"
@@ -159,7 +159,7 @@ function Actions({ shipment: { id, shipmentType }, detail }: PartProps) {
                 onPress={postM.mutate}
               />
             )}
-          </FieldRow>
+          </SideBySide>
           <Button
             wide
             variant="quietDanger"

@@ -4,7 +4,7 @@ import { AppText } from '@/components/display/AppText';
 import { FormDecimal, FormText } from '@/components/fields/FormFields';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
-import { FieldRow } from '../FieldRow';
+import { SideBySide } from '@/components/layout/SideBySide';
 import { layout } from '../inventoryStyles';
 import { activeOnly } from '../warehouseChoices';
 import { formatMoney, lineTitle } from './shipmentLabels';
@@ -38,7 +38,7 @@ export function ShipmentLineRow({
       ) : (
         <AppText kind="strong">{lineTitle(line)}</AppText>
       )}
-      <FieldRow>
+      <SideBySide>
         <FormDecimal
           form={form}
           name={`quantity:${index}`}
@@ -46,7 +46,7 @@ export function ShipmentLineRow({
           editable={editable}
         />
         <FormDecimal form={form} name={`price:${index}`} placeholder="Цена" editable={editable} />
-      </FieldRow>
+      </SideBySide>
       {isUnmapped && <LineMapping index={index} mapping={mapping} />}
     </View>
   );
@@ -57,7 +57,7 @@ function LineMapping({ index, mapping }: { index: number; mapping: ShipmentDetai
   const { productId = '', warehouseId = '' } =
     mapping.choices.find((choice) => choice.index === index) ?? {};
   return (
-    <FieldRow>
+    <SideBySide>
       <SelectField
         caption={productId ? 'Товар' : 'Товар…'}
         title="Товар"
@@ -78,6 +78,6 @@ function LineMapping({ index, mapping }: { index: number; mapping: ShipmentDetai
         options={namedOptions(activeOnly(warehouses.items))}
         onSelect={(id) => choose(index, { warehouseId: id })}
       />
-    </FieldRow>
+    </SideBySide>
   );
 }

@@ -2,11 +2,11 @@ import { Pressable, View } from 'react-native';
 import type { Product } from '@/api/inventory/stock';
 import { CheckMark } from '@/components/controls/CheckMark';
 import { AppText } from '@/components/display/AppText';
+import { SideBySide } from '@/components/layout/SideBySide';
 import type { Form } from '@/lib/useRecordForm';
 import { control, radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
-import { FieldRow } from '../FieldRow';
 import { layout } from '../inventoryStyles';
 import { RowTextField, type RowTexts } from '../RowTextField';
 import { type PickRow, priceName, quantityName } from './shipmentPicks';
@@ -48,7 +48,7 @@ export function ShipmentPickRow({ item, picks, texts, onToggle, disabled }: Ship
         >{`(${qtyFormatted} ${unit})`}</AppText>
       </Pressable>
       {isPicked && (
-        <FieldRow>
+        <SideBySide>
           <RowTextField
             form={texts}
             name={quantityName(productId)}
@@ -63,7 +63,7 @@ export function ShipmentPickRow({ item, picks, texts, onToggle, disabled }: Ship
             keyboardType="decimal-pad"
             editable={!disabled}
           />
-        </FieldRow>
+        </SideBySide>
       )}
     </View>
   );

@@ -9,8 +9,8 @@ import { AppText } from '@/components/display/AppText';
 import { Field } from '@/components/fields/Field';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
+import { SideBySide } from '@/components/layout/SideBySide';
 import { ListState } from '@/components/lists/ListState';
-import { FieldRow } from '../FieldRow';
 import { layout } from '../inventoryStyles';
 import { ExternalShipmentImportModal } from './ExternalShipmentImportModal';
 import { ShipmentDetailModal } from './ShipmentDetailModal';
@@ -103,7 +103,7 @@ function Filters({
         options={[ALL, ...namedOptions(counterparties.items)]}
         onSelect={(counterpartyId) => changeFilters({ counterpartyId })}
       />
-      <FieldRow>
+      <SideBySide>
         <SelectField
           caption="Статус"
           value={filters.status}
@@ -116,8 +116,8 @@ function Filters({
           options={optionsOf(SHIPMENT_TYPE_LABELS)}
           onSelect={(id) => changeFilters({ shipmentType: id as ShipmentType | '' })}
         />
-      </FieldRow>
-      <FieldRow>
+      </SideBySide>
+      <SideBySide>
         <MobileDateField
           label="Дата от"
           value={filters.dateFrom}
@@ -128,7 +128,7 @@ function Filters({
           value={filters.dateTo}
           onChange={(dateTo) => changeFilters({ dateTo })}
         />
-      </FieldRow>
+      </SideBySide>
     </View>
   );
 }
