@@ -118,7 +118,7 @@ function Actions({ shipment: { id, shipmentType }, detail }: PartProps) {
           variant="outline"
           icon={FileText}
           title="Счёт (PDF)"
-          disabled={printM.isPending}
+          disabled={printM.isPending || isChanging}
           onPress={() => printM.mutate({ id, type: 'invoice' })}
         />
         <Button
@@ -126,7 +126,7 @@ function Actions({ shipment: { id, shipmentType }, detail }: PartProps) {
           variant="outline"
           icon={FileText}
           title="УПД (PDF)"
-          disabled={printM.isPending}
+          disabled={printM.isPending || isChanging}
           onPress={() => printM.mutate({ id, type: 'upd' })}
         />
       </SideBySide>

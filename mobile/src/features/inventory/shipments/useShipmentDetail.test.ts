@@ -1,14 +1,15 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
+import { refreshShipments } from './shipmentActions';
 import { useShipmentDetail } from './useShipmentDetail';
 
 async function open(shipmentType: string, line: object) {
-  const server = { refuses: '' };
+  const server = { refuses: '', lineIds: ['l'] };
   const calls = fakeBackend(({ method, path }) => {
     if (method === server.refuses) return { status: 400, body: 'Нет' };
     if (method !== 'GET' || !path.includes('/shipments/')) return { body: [] };
-    const lines = [{ id: 'l', quantity: '2', ...line }];
+    const lines = server.lineIds.map((id) => ({ id, quantity: '2', ...line }));
     return {
       body: {
         id: 's',
@@ -56,4 +57,13 @@ test('a save after a mapping keeps the mapped product, even if the refetch has f
     { mappings: [{ lineId: 'l', productId: 'p', warehouseId: 'w' }] },
     { lines: [{ productId: 'p' }] },
   ]);
+});
+
+test('a chosen product does not move to another line when a colleague adds one above', async () => {
+  const { result, server } = await open('external', { nameSnapshot: 'Грунт' });
+  act(() => result.current.mapping.choose(0, { productId: 'p' }));
+  server.lineIds = ['new', 'l'];
+  await act(refreshShipments);
+  await waitFor(() => expect(result.current.shipment?.lines).toHaveLength(2));
+  expect(result.current.mapping.canMap).toBe(false);
 });

@@ -46,6 +46,13 @@ function useLineMapping(shipmentId: string, shipment: Shipment | undefined, isEd
   const products = useProducts(needsOptions);
   const warehouses = useWarehouses(needsOptions);
   const [choices, setChoices] = useState<LineChoice[]>([]);
+  // A position means another line once lines have come or gone.
+  const lineCount = shipment?.lines?.length;
+  const [chosenAmong, setChosenAmong] = useState(lineCount);
+  if (chosenAmong !== lineCount) {
+    setChosenAmong(lineCount);
+    setChoices([]);
+  }
 
   const choose = (index: number, patch: Partial<LineChoice>) =>
     setChoices((all) =>

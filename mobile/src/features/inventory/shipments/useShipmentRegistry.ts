@@ -89,7 +89,8 @@ export function useShipmentRegistry(isShown: boolean, canWrite: boolean) {
   const importM = useImportShipment({
     onImported: ({ id }) => {
       setImportCounterpartyId(null);
-      detail.open(id);
+      // The dialog can be closed during a slow upload, and another shipment may be in editing by now.
+      detail.open((opened) => opened ?? id);
     },
   });
 
