@@ -36,12 +36,17 @@ const BY_ROW = { rowId: (id: string) => id, errorText: ownMessage };
 
 export type DealShipments = ReturnType<typeof useDealShipments>;
 
-export function useDealShipments({ dealId, counterpartyId, legalEntityId }: DealShipmentsProps) {
+export function useDealShipments({
+  dealId,
+  counterpartyId,
+  legalEntityId,
+  canWrite,
+}: DealShipmentsProps) {
   const shipments = useList(
     { queryKey: inventoryKeys.dealShipments(dealId), queryFn: () => listShipmentsByDeal(dealId) },
     dealId !== '',
   );
-  const warehouses = useWarehouses();
+  const warehouses = useWarehouses(canWrite);
   const [expandedId, setExpandedId] = useState<string | null>(null);
   const [isCreating, setCreating] = useState(false);
   const [vatRate, setVatRate] = useState(DEFAULT_VAT_RATE);
