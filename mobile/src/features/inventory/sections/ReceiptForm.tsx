@@ -12,6 +12,7 @@ import { formatQty } from '../quantities';
 import type { Receipt } from '../state/useReceipt';
 import type { Stock } from '../state/useStock';
 import { warehouseOptions } from '../warehouseChoices';
+import { BalancesFailure } from './balancesList';
 
 export function ReceiptForm({
   stock: { warehouses, products },
@@ -57,6 +58,7 @@ export function ReceiptForm({
           tone="textSecondary"
         >{`Текущий остаток на складе: ${inStock}`}</AppText>
       )}
+      {stockQ.isRefetchError && <BalancesFailure query={stockQ} />}
       <FormDecimal
         form={receipt.form}
         name="qty"

@@ -6,6 +6,7 @@ import {
   type Product,
   updateProduct,
 } from '@/api/inventory/stock';
+import { invalidate } from '@/data/invalidate';
 import { useDownload } from '@/files/useDownload';
 import { ownMessage } from '@/lib/errorTexts';
 import { refresh } from '@/lib/queryClient';
@@ -45,7 +46,7 @@ export function useProductActions(warehouseId: string) {
         }),
       );
       notifySuccess('Товар создан');
-      await refresh(inventoryKeys.products);
+      await invalidate('product', inventoryKeys.products);
     },
     { errorText: refusalOr('Не удалось создать товар') },
   );
@@ -61,7 +62,7 @@ export function useProductActions(warehouseId: string) {
         { clear: PRODUCT_FIELDS.map((field) => cardTextName(product, field)) },
       );
       notifySuccess('Товар сохранён');
-      await refresh(inventoryKeys.products);
+      await invalidate('product', inventoryKeys.products);
     },
     { rowId: ({ id }) => id, errorText: refusalOr('Не удалось сохранить товар') },
   );
@@ -69,7 +70,7 @@ export function useProductActions(warehouseId: string) {
     async (id: string) => {
       await deleteProduct(id);
       notifySuccess('Товар удалён');
-      await refresh(inventoryKeys.products, inventoryKeys.balances);
+      await invalidate('product', inventoryKeys.products, inventoryKeys.balances);
     },
     { rowId: (id) => id, errorText: refusalOr('Не удалось удалить товар') },
   );
