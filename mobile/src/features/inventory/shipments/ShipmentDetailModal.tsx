@@ -74,7 +74,7 @@ function OpenShipment({ shipmentId, onClose, canWrite }: ModalProps & { shipment
   );
 }
 
-function Heading({ shipment, detail: { form, isEditable, postM } }: PartProps) {
+function Heading({ shipment, detail: { form, isEditable, postM, shipmentQ } }: PartProps) {
   const vatRate = useFormValue(form, 'vatRate');
   const disabled = postM.isPending;
   return (
@@ -85,6 +85,14 @@ function Heading({ shipment, detail: { form, isEditable, postM } }: PartProps) {
           {partyLine(shipment)}
         </AppText>
       </View>
+      {shipmentQ.isRefetchError && shipment.status === 'draft' && (
+        // A save replaces all lines, so the user has to know that these may be outdated.
+        <FailedState
+          text="Не удалось обновить отгрузку"
+          busy={shipmentQ.isFetching}
+          onRetry={shipmentQ.refetch}
+        />
+      )}
       {isEditable ? (
         <>
           <SideBySide>
