@@ -21,6 +21,32 @@ async function stockCement(user: User, qty: string) {
 const addClient = (user: User) =>
   user.api<Row>('POST', '/money/counterparties', { name: 'Кофейня «Зерно»', type: 'client' });
 
+async function addDeal(user: User) {
+  const client = await addClient(user);
+  const drafts = '/money/deal-wizard/drafts';
+  const draft = await user.api<Row>('POST', drafts, {
+    dealSnapshot: { name: 'Веранда', counterpartyId: client.id, amountMode: 'auto' },
+    items: [
+      {
+        itemId: '1',
+        itemKind: 'new',
+        sourceType: 'prompt',
+        userPrompt: 'Настил',
+        docType: 'contract',
+        stage: 'contract',
+      },
+    ],
+  });
+  await user.api('POST', `${drafts}/${draft.id}/preview`, {});
+  await user.api('POST', `${drafts}/${draft.id}/commit`, {});
+}
+
+const OUTSIDE_DOCUMENT = {
+  name: 'УПД.pdf',
+  mimeType: 'application/pdf',
+  buffer: Buffer.from('%PDF-1.4'),
+};
+
 const balances = async (user: User) =>
   (await user.api<{ qty: string }[]>('GET', '/inventory/balances')).map(({ qty }) => qty);
 
@@ -68,23 +94,7 @@ journey('receives 25, counts 24 and sees it in the balances', async (user) => {
 
 journey('ships from a deal: its sum and the stock follow', async (user) => {
   await stockCement(user, '2000');
-  const client = await addClient(user);
-  const drafts = '/money/deal-wizard/drafts';
-  const draft = await user.api<Row>('POST', drafts, {
-    dealSnapshot: { name: 'Веранда', counterpartyId: client.id, amountMode: 'auto' },
-    items: [
-      {
-        itemId: '1',
-        itemKind: 'new',
-        sourceType: 'prompt',
-        userPrompt: 'Настил',
-        docType: 'contract',
-        stage: 'contract',
-      },
-    ],
-  });
-  await user.api('POST', `${drafts}/${draft.id}/preview`, {});
-  await user.api('POST', `${drafts}/${draft.id}/commit`, {});
+  await addDeal(user);
   await user.opensModule('deals');
   await user.taps('Редактировать');
   await user.taps('Создать отгрузку');
@@ -112,11 +122,7 @@ journey('imports an outside document and maps a line', async (user) => {
   await user.taps('Подгрузить');
   await user.taps(/^Контрагент:/);
   await user.taps('Кофейня «Зерно»');
-  await user.picksFiles('Выбрать файл', {
-    name: 'УПД.pdf',
-    mimeType: 'application/pdf',
-    buffer: Buffer.from('%PDF-1.4'),
-  });
+  await user.picksFiles('Выбрать файл', OUTSIDE_DOCUMENT);
   await user.sees(/OCR: 87%/);
 
   await user.page
@@ -146,4 +152,80 @@ journey('a viewer reads the stock and changes nothing', async (user) => {
   for (const text of ['Сохранить', 'Прайс PDF', 'Новый товар', 'Инвентаризация (сверка факта)']) {
     await viewer.seesNo(text);
   }
+});
+
+journey('a slow import does not replace the shipment opened meanwhile', async (user) => {
+  await addDeal(user);
+  await user.opensModule('deals');
+  await user.taps('Редактировать');
+  await user.picksFiles('Подгрузить отгрузку', OUTSIDE_DOCUMENT);
+  await user.sees('Отгрузка импортирована', /сумма 30\s340,00/);
+
+  await user.opensModule('inventory', { openSection: 'shipments' });
+  const upload = await user.network.hold('POST /inventory/shipments/import-external');
+  await user.taps('Подгрузить');
+  await user.taps(/^Контрагент:/);
+  await user.taps('Кофейня «Зерно»');
+  await user.picksFiles('Выбрать файл', OUTSIDE_DOCUMENT);
+  await upload.arrived;
+  await user.taps('Закрыть');
+  await user.taps('Открыть');
+  await user.types('Примечание', 'К обеду');
+  upload.release();
+  await user.sees('Отгрузка импортирована', /Сделка: Веранда/);
+  assert.equal(await user.field('Примечание').inputValue(), 'К обеду');
+});
+
+journey('typed counts stay with their products in a list of 5,000', async (user) => {
+  await user.network.rewrite('GET /inventory/products', () =>
+    Array.from({ length: 5000 }, (_, n) => ({
+      id: `p${n}`,
+      sku: `К${n}`,
+      name: 'Болт',
+      unit: 'шт',
+    })),
+  );
+  const sent = await user.network.record('POST /inventory/inventory-adjustment');
+  await user.opensModule('inventory', { openSection: 'adjustment' });
+  await user.types('Факт: К1', '7');
+  const filled = () =>
+    user
+      .field(/^Факт: /)
+      .evaluateAll((inputs) =>
+        (inputs as HTMLInputElement[])
+          .filter(({ value }) => value)
+          .map((one) => `${one.ariaLabel}=${one.value}`),
+      );
+
+  await user.page.mouse.move(100, 500);
+  await user.page.mouse.wheel(0, 100_000);
+  await user
+    .field(/^Факт: К\d{4}$/)
+    .first()
+    .waitFor();
+  assert.ok((await filled()).every((text) => text === 'Факт: К1=7'));
+  await user.takesPicture('inventory-long-count');
+  await user.page.mouse.wheel(0, -100_000);
+  await eventually(async () => assert.deepEqual(await filled(), ['Факт: К1=7']));
+  await user.taps(user.control('Провести сверку').last());
+  await eventually(() =>
+    assert.deepEqual(sent[0]?.postDataJSON().lines, [{ productId: 'p1', actualQty: '7.0000' }]),
+  );
+});
+
+journey('saves the constructor of a print form once it is valid', async (user) => {
+  await user.opensModule('inventory', { openSection: 'shipments' });
+  await user.taps('Шаблоны печати (PDF)');
+  const form = user.page.getByLabel('Шаблон печати: Счёт');
+  const save = form.getByRole('button', { name: 'Сохранить конструктор' });
+  await form.getByRole('textbox').fill('{"blocks":');
+  await user.taps(save);
+  await user.sees('Некорректный JSON конструктора формы');
+  await form.getByRole('textbox').fill('{"blocks":[]}');
+  await user.taps(save);
+  await user.sees('Конструктор сохранён');
+  await eventually(async () =>
+    assert.equal(await form.getByRole('textbox').inputValue(), '{\n  "blocks": []\n}'),
+  );
+  await user.takesPicture('inventory-print-templates');
 });

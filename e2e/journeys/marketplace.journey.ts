@@ -22,3 +22,13 @@ journey('a short key is refused, a good one saved, and orders are synchronised',
   await user.taps('Заказы');
   await user.sees('4875.00 RUB');
 });
+
+journey('the notice of new orders leads to the marketplaces', async (user) => {
+  const anna = await user.demoMember();
+  // Other journeys share this company, so the notice must stay unread.
+  await anna.network.fail(/^(POST|PATCH) \/notifications/, 'offline');
+  await anna.open();
+  await anna.taps(anna.control('Уведомления').first());
+  await anna.taps(/Новые заказы на WB/);
+  await anna.sees('Подключение WB');
+});
