@@ -92,7 +92,7 @@ const OrderRow = ({ item }: { item: MarketplaceOrder }) => (
     <OrderFact caption="Площадка" value={item.marketplace} />
     <OrderFact caption="Заказ" value={item.externalOrderId} strong />
     <OrderFact caption="Статус" value={item.normalizedStatus} />
-    <OrderFact caption="Сумма" value={`${item.amount ?? '—'} ${item.currency ?? ''}`} strong />
+    <OrderFact caption="Сумма" value={`${item.amount ?? '—'} ${item.currency ?? ''}`} strong wide />
     <OrderFact caption="Комиссия" value={item.commissionAmount} />
   </View>
 );
@@ -101,12 +101,14 @@ const OrderFact = ({
   caption,
   value,
   strong,
+  wide,
 }: {
   caption: string;
   value: string;
   strong?: boolean;
+  wide?: boolean;
 }) => (
-  <View style={styles.fact}>
+  <View style={[styles.fact, wide && styles.wide]}>
     <AppText kind="caption" tone="textMuted">
       {caption}
     </AppText>
@@ -119,4 +121,5 @@ const OrderFact = ({
 const styles = StyleSheet.create({
   order: { flexDirection: 'row', flexWrap: 'wrap', rowGap: space.s },
   fact: { width: '33.3%', paddingRight: space.xs },
+  wide: { width: '66.6%' },
 });
