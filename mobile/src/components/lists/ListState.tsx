@@ -81,7 +81,10 @@ export function FailedState({
       <AppText tone={error || danger ? 'dangerText' : 'textSecondary'} style={styles.text}>
         {error ? extractErrorMessage(error, text) : text}
       </AppText>
-      <Button variant="quiet" title="Повторить" busy={busy} onPress={() => void onRetry()} />
+      {/* On its own the button would stick to the top of a long text. */}
+      <View>
+        <Button variant="quiet" title="Повторить" busy={busy} onPress={() => void onRetry()} />
+      </View>
     </View>
   );
 }

@@ -1,10 +1,10 @@
 import Download from 'lucide-react-native/icons/download';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 import { Button } from '@/components/controls/Button';
+import { ButtonRow } from '@/components/controls/ButtonRow';
 import { AppText } from '@/components/display/AppText';
 import { Notice } from '@/components/display/Notice';
 import { CardPart } from '@/components/layout/CardPart';
-import { space } from '@/theme/scale';
 import type { ImportScreenState } from './useImportScreenState';
 
 /** The backend's response to the last commit or rollback, and the reports. */
@@ -27,20 +27,19 @@ export function SessionResult({ s }: { s: ImportScreenState }) {
         </Notice>
       )}
       {isFinished && (
-        <View style={styles.reports}>
+        <ButtonRow>
           {reports.map(([format, { isPending, mutate }]) => (
-            <View key={format} style={styles.report}>
-              <Button
-                wide
-                variant="outline"
-                icon={Download}
-                title={isPending ? `Выгрузка ${format}…` : `Экспорт отчета ${format}`}
-                busy={isPending}
-                onPress={() => mutate()}
-              />
-            </View>
+            <Button
+              key={format}
+              wide
+              variant="outline"
+              icon={Download}
+              title={isPending ? `Выгрузка ${format}…` : `Экспорт отчета ${format}`}
+              busy={isPending}
+              onPress={() => mutate()}
+            />
           ))}
-        </View>
+        </ButtonRow>
       )}
     </CardPart>
   );
@@ -48,6 +47,4 @@ export function SessionResult({ s }: { s: ImportScreenState }) {
 
 const styles = StyleSheet.create({
   json: { fontFamily: 'monospace' },
-  reports: { flexDirection: 'row', gap: space.s },
-  report: { flex: 1 },
 });
