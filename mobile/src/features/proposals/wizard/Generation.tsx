@@ -26,7 +26,7 @@ export function GenerationBanner({ startedAt }: { startedAt: number }) {
 }
 
 export function GenerateButton({ wizard }: { wizard: ProposalWizard }) {
-  const { form, generateM, generationStart, saveTextM } = wizard;
+  const { form, generateM, generationStart, isGenerating, saveTextM } = wizard;
   const seconds = useSecondsSince(generationStart);
   const hasSections = useFormSelector(form, ({ sections }) => sections.length > 0);
   const idleTitle = hasSections ? 'Перегенерировать по стандарту' : 'Сгенерировать по стандарту';
@@ -36,12 +36,12 @@ export function GenerateButton({ wizard }: { wizard: ProposalWizard }) {
         wide
         variant="outline"
         icon={Sparkles}
-        title={generateM.isPending ? `Идёт генерация… ${seconds}с (обычно до 3 мин)` : idleTitle}
-        busy={generateM.isPending}
+        title={isGenerating ? `Идёт генерация… ${seconds}с (обычно до 3 мин)` : idleTitle}
+        busy={isGenerating}
         disabled={saveTextM.isPending}
-        onPress={() => generateM.mutate(Date.now())}
+        onPress={() => generateM.mutate()}
       />
-      {generateM.isPending && (
+      {isGenerating && (
         <AppText kind="caption" tone="textMuted">
           Не закрывайте окно. Повторный запуск недоступен, пока идёт запрос.
         </AppText>

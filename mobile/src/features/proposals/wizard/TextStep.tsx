@@ -15,11 +15,11 @@ import type { ProposalWizard } from './useProposalWizard';
 import type { WizardFields } from './wizardFields';
 
 export function TextStep({ wizard }: { wizard: ProposalWizard }) {
-  const { form, generateM, saveTextM, setStep } = wizard;
+  const { form, isGenerating, saveTextM, setStep } = wizard;
   const sections = useFormValue(form, 'sections');
   const legacyBody = useFormValue(form, 'legacyBody');
   // Both responses replace the sections, and with them whatever was typed meanwhile.
-  const isBusy = generateM.isPending || saveTextM.isPending;
+  const isBusy = isGenerating || saveTextM.isPending;
   return (
     <>
       <RecipientLogoCard wizard={wizard} />

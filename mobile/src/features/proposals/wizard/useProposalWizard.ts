@@ -1,5 +1,6 @@
 import { skipToken, useQuery } from '@tanstack/react-query';
-import { useEffect, useId, useRef, useState } from 'react';
+import { useEffect, useId, useRef } from 'react';
+import { createStore, useStore } from 'zustand';
 import {
   createProposal,
   generateProposalDocx,
@@ -16,6 +17,7 @@ import { AS_ALERT, ownMessage } from '@/lib/errorTexts';
 import { useAction } from '@/lib/useAction';
 import { useIsMounted } from '@/lib/useIsMounted';
 import { useRecordForm } from '@/lib/useRecordForm';
+import { useKeptState } from '@/navigation/useKeptState';
 import { alertDone } from '../alertDone';
 import { useBandUpload, useLogoUpload } from '../imageUploads';
 import { downloadAndShareProposalDocx, downloadAndShareProposalPdf } from '../proposalDownloads';
@@ -32,11 +34,18 @@ export type ProposalWizardOptions = {
   context: ProposalEntityContext;
   /** Without it a new proposal is created. */
   editProposalId?: string | null;
+  /** Unique to one opening. With it the work is back after another screen has covered the host. */
+  draftId?: string;
   /** Called once the PDF has been generated. */
   onCreated?: (result: unknown) => void;
 };
 
 export type ProposalWizard = ReturnType<typeof useProposalWizard>;
+
+type Step = 1 | 2 | 3;
+
+/** In a store, because requests may end while the wizard is unmounted under another screen. */
+type Progress = { chosenStep?: Step; createdId?: string; generationStart?: number };
 
 /** Fetched once per opening: a cached copy could be older than the last save. */
 function useProposalToEdit(id: string | null | undefined) {
@@ -70,18 +79,27 @@ function useRefetchAfterClose(isOpen: () => boolean) {
   };
 }
 
-export function useProposalWizard({ context, editProposalId, onCreated }: ProposalWizardOptions) {
+export function useProposalWizard({
+  context,
+  editProposalId,
+  draftId,
+  onCreated,
+}: ProposalWizardOptions) {
   const templateQ = useQuery(proposalTemplateQuery);
   const proposalQ = useProposalToEdit(editProposalId);
   const isOpen = useIsMounted();
   const noteChange = useRefetchAfterClose(isOpen);
   const form = useRecordForm({
+    keptAs: draftId && `${draftId}/fields`,
     query: proposalQ,
     toFields: (proposal) => proposalFields(proposal, context),
     empty: newProposalFields(context),
   });
-  const [createdId, setCreatedId] = useState<string | null>(null);
-  const [chosenStep, setStep] = useState<1 | 2 | 3 | null>(null);
+  const [progress] = useKeptState(draftId && `${draftId}/progress`, () =>
+    createStore<Progress>(() => ({})),
+  );
+  const { chosenStep, createdId, generationStart } = useStore(progress);
+  const setStep = (next: Step) => progress.setState({ chosenStep: next });
   const step = chosenStep ?? (proposalQ.data?.sections?.length ? 2 : 1);
   const proposalId = proposalQ.data?.id ?? createdId;
   const requireId = () => {
@@ -106,7 +124,7 @@ export function useProposalWizard({ context, editProposalId, onCreated }: Propos
         counterpartyId: context.counterpartyId || undefined,
         templateOverrideJson: override ?? undefined,
       });
-      setCreatedId(created.id);
+      progress.setState({ createdId: created.id });
       form.set({ legacyBody: created.bodyHtml ?? '' });
     }
     noteChange();
@@ -130,14 +148,15 @@ export function useProposalWizard({ context, editProposalId, onCreated }: Propos
     alertDone('Подложка загружена для этого коммерческого предложения');
   });
 
-  // Its input is the time of the tap, which the counters on the screen start from.
-  const generateM = useAction<number>(async () => {
+  const generateM = useAction(async () => {
     const fields = form.getValues();
     const missing = missingMemoLabels(fields);
     if (missing && !fields.withoutMinimum) {
       throw new Error(`Заполните памятку ИИ: ${missing} — или подтвердите генерацию без минимума`);
     }
-    const text = await generateProposalText(requireId(), fields.prompt, fields.memo);
+    const request = generateProposalText(requireId(), fields.prompt, fields.memo);
+    progress.setState({ generationStart: Date.now() });
+    const text = await request.finally(() => progress.setState({ generationStart: undefined }));
     form.set({ sections: text.sections ?? [], typedTexts: {}, legacyBody: text.bodyHtml ?? '' });
     noteChange();
   }, AS_ALERT);
@@ -187,7 +206,8 @@ export function useProposalWizard({ context, editProposalId, onCreated }: Propos
     proposalQ,
     templateQ,
     hasCounterparty: Boolean(context.counterpartyId),
-    generationStart: generateM.running[0],
+    generationStart,
+    isGenerating: generationStart !== undefined,
     saveTitleM,
     logoM,
     bandM,

@@ -1,0 +1,48 @@
+import { NavigationContext } from '@react-navigation/native';
+import { fakeBackend } from '@test/fakeBackend';
+import { renderInApp } from '@test/render';
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { type PageCardContext, PageCards } from '@/uiVisibility/pageCardContext';
+import { ProposalListSection } from './ProposalListSection';
+
+const GENERATED = [{ key: 'k', title: 'Раздел', blocks: [{ type: 'paragraph', text: 'Текст' }] }];
+
+test('the wizard and its running generation are back after the host was covered', async () => {
+  let finishGeneration = () => {};
+  const generation = new Promise<void>((resolve) => (finishGeneration = resolve));
+  const calls = fakeBackend(async ({ path }) => {
+    if (!path.endsWith('/generate-text')) return { body: { id: 'new', items: [] } };
+    await generation;
+    return { body: { sections: GENERATED } };
+  });
+  let isFocused = true;
+  const navigation = { isFocused: () => isFocused, addListener: () => () => {} };
+  // A contact's card is a modal, which unmounts while its screen is covered.
+  const card = () => (
+    <NavigationContext value={navigation as never}>
+      <PageCards value={{ enabled: true } as PageCardContext}>
+        {isFocused && <ProposalListSection canWrite crmContactId="c" />}
+      </PageCards>
+    </NavigationContext>
+  );
+  renderInApp(card());
+  fireEvent.press(screen.getByText('Создать'));
+  fireEvent.press(await screen.findByText('Далее'));
+  fireEvent.changeText(await screen.findByLabelText('Главный результат'), 'Веранда к маю');
+  fireEvent.press(screen.getByText(/^Сгенерировать без обязательных полей/));
+  fireEvent.press(screen.getByText('Сгенерировать по стандарту'));
+
+  isFocused = false;
+  screen.rerender(card());
+  isFocused = true;
+  screen.rerender(card());
+  await screen.findByText(/^Идёт генерация…/);
+  await act(async () => finishGeneration());
+  await screen.findByDisplayValue('Текст');
+  fireEvent.press(screen.getByText('Сохранить текст и далее'));
+  await screen.findByText('Мастер КП — шаг 3/3');
+  expect(calls.find(({ method }) => method === 'PATCH')).toMatchObject({
+    path: '/proposals/new',
+    body: { bodyJson: { sections: GENERATED, aiMemo: { promisedResult: 'Веранда к маю' } } },
+  });
+});
