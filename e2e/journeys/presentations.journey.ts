@@ -132,3 +132,21 @@ journey('shows a presentation to a viewer without controls', async (user) => {
   await viewer.sees('Описание не заполнено');
   equal(await viewer.control('Сохранить бриф').count(), 0);
 });
+
+journey('keeps a presentation’s link to a contact that the user may not read', async (owner) => {
+  const contact = await owner.api<{ id: string }>('POST', '/crm/contacts', { name: 'Ирина' });
+  const { id } = await create(owner, 'Итоги года');
+  await owner.api('PATCH', `/presentations/${id}`, { crmContactId: contact.id });
+  const user = await owner.colleague('employee', 'Пётр Сомов', {
+    presentations: { read: true, write: true },
+    crm: { read: false, write: false },
+  });
+  const contactRequests = await user.network.record('GET /crm/contacts');
+  await user.opensModule('presentations', { openPresentationId: id });
+  await user.taps('6. Результат');
+  await user.taps('Сохранить связи');
+  await user.sees('Связи сохранены');
+  equal(contactRequests.length, 0);
+  const saved = await owner.api<{ crmContactId: string }>('GET', `/presentations/${id}`);
+  equal(saved.crmContactId, contact.id);
+});

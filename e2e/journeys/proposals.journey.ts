@@ -111,3 +111,20 @@ journey('writes a contact’s proposal, addressed to the contact’s e-mail', as
   await user.taps('Email');
   equal(await user.field(/^Кому/).inputValue(), contact.email);
 });
+
+journey('names a deal’s proposal after the deal and files it there', async (user) => {
+  const client = await user.api<{ id: string }>('POST', '/money/counterparties', { name: 'Зерно' });
+  const drafts = '/money/deal-wizard/drafts';
+  const dealSnapshot = { name: 'Баня', counterpartyId: client.id };
+  const draft = await user.api<{ id: string }>('POST', drafts, { dealSnapshot });
+  const made = await user.api<{ deal: { id: string } }>('POST', `${drafts}/${draft.id}/commit`, {});
+  await user.opensModule('deals', { openDealId: made.deal.id });
+  await user.sees('Презентаций пока нет');
+  await user.taps('Коммерческие предложения');
+  await user.taps('Создать');
+  await user.taps('Далее');
+  await user.sees('Сохранить этот логотип в карточку контрагента');
+  await user.page.keyboard.press('Escape');
+  await user.sees('Коммерческое предложение по сделке «Баня»');
+  await user.takesPicture('proposal-deal');
+});
