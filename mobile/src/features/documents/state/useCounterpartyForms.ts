@@ -3,6 +3,7 @@ import { extractLegalEntityRequisites } from '@/api/documentsApi';
 import {
   createCounterparty,
   deleteCounterparty,
+  getCounterparty,
   updateCounterparty,
 } from '@/api/money/counterparties';
 import { invalidate } from '@/data/invalidate';
@@ -71,9 +72,12 @@ export function useCounterpartyForms({ counterparties }: DocumentsContext, onCre
 
   const saveCpM = useAction(
     async () => {
-      await editCpForm.submit((fields) =>
-        updateCounterparty(editCpId ?? '', toCounterpartyBody(fields, editedCp)),
-      );
+      await editCpForm.submit(async (_, changes) => {
+        // A save replaces every field, and the list may be hours older than the stored record.
+        const stored = await getCounterparty(editCpId ?? '');
+        const fields = { ...toCounterpartyFields(stored), ...changes };
+        await updateCounterparty(editCpId ?? '', toCounterpartyBody(fields, stored));
+      });
       await finish('Сохранено');
     },
     { subject: editCpId },
