@@ -19,6 +19,7 @@ async function openPage() {
       type: 'contract',
       payload: { content: 'первый', source: 'plan' },
     },
+    counterparty: { id: 'c', name: 'Юг', type: 'client', bankDetails: { bik: 'старый' } },
     failing: new Set<string>(),
     held: new Map<string, Promise<void>>(),
   };
@@ -31,6 +32,8 @@ async function openPage() {
     if (request === 'PATCH /documents/d') Object.assign(server.document, body);
     if (path.endsWith('/generate-ai-content')) server.document.payload.content = 'от AI';
     if (path === '/documents/d' || request === 'POST /documents') return { body: server.document };
+    if (path.startsWith('/money/counterparties/')) return { body: server.counterparty };
+    if (path.startsWith('/money/counterparties')) return { body: [server.counterparty] };
     if (path.startsWith('/documents/templates/'))
       return { body: { name: path.at(-1), content: path } };
     return { body: [] };
@@ -92,6 +95,40 @@ test('old text never returns over a generated one, even when that fails to load'
   expect(server.document).toMatchObject({
     title: 'Новое название',
     payload: { content: 'от AI', source: 'plan' },
+  });
+});
+
+test('a transition is no unsaved edit, and a later save does not repeat it', async () => {
+  const page = await openPage();
+  const { result, server } = page;
+  await openEditor(page);
+  await act(async () => result.current.editForm.set({ content: 'второй' }));
+  await act(() => result.current.saveDocM.mutateAsync());
+
+  server.failing.add('GET /documents/d');
+  await act(() => result.current.transitionDocM.mutateAsync('review'));
+  await waitFor(() => expect(result.current.editForm.getValues().status).toBe('review'));
+  expect(result.current.editForm.getValues().content).toBe('второй');
+  expect(result.current.hasUnsavedEdits()).toBe(false);
+
+  server.failing.clear();
+  Object.assign(server.document, { status: 'signed' });
+  await act(() => result.current.saveDocM.mutateAsync());
+  expect(server.document).toMatchObject({ status: 'signed' });
+});
+
+test("saving a counterparty keeps a colleague's change since the list was loaded", async () => {
+  const { result, server, sent } = await openPage();
+  await act(async () => result.current.openEditCounterparty('c'));
+  await waitFor(() => expect(result.current.editCpForm.isLoaded).toBe(true));
+
+  server.counterparty = { ...server.counterparty, bankDetails: { bik: 'новый' } };
+  await act(async () => result.current.editCpForm.set({ phone: '+7 900' }));
+  await act(() => result.current.saveCpM.mutateAsync());
+  expect(sent('PATCH')[0]?.body).toMatchObject({
+    name: 'Юг',
+    bankDetails: { bik: 'новый' },
+    contactInfo: { phone: '+7 900' },
   });
 });
 

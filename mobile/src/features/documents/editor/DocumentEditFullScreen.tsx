@@ -9,7 +9,7 @@ import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
-import { askToDelete } from '@/components/modals/systemAlert';
+import { askToDelete, systemAlert } from '@/components/modals/systemAlert';
 import { Page } from '@/components/page/Page';
 import {
   DOCUMENT_STATUS_RU,
@@ -35,7 +35,15 @@ export function DocumentEditFullScreen({ m, documentId }: EditorProps) {
   const { editForm: form, documentDetailQ: detailQ, deleteDocM } = m;
   const status = useFormValue(form, 'status');
   const isLocked = m.documentsReadOnly || !form.isLoaded;
-  const close = () => m.closeEditDoc(documentId);
+  const discard = () => m.closeEditDoc(documentId);
+  // One press of the back button too many, meant for the keyboard, must not cost the text.
+  const close = () => {
+    if (!m.hasUnsavedEdits()) return discard();
+    systemAlert('Закрыть без сохранения?', 'Несохранённые правки будут потеряны.', [
+      { text: 'Остаться', style: 'cancel' },
+      { text: 'Не сохранять', style: 'destructive', onPress: discard },
+    ]);
+  };
   return (
     <>
       <AppModal

@@ -2,6 +2,8 @@ import { useQuery } from '@tanstack/react-query';
 import { useEffect, useEffectEvent } from 'react';
 import {
   applyDocumentRequisites,
+  type Document,
+  type DocumentPatch,
   type DocumentStatus,
   generateAiDocumentContent,
   getDocument,
@@ -28,8 +30,9 @@ export function useDocumentEditor(
 ) {
   const id = editDocId ?? '';
   const opening = opened?.opening ?? 0;
+  const queryKey = documentKeys.editor(editDocId, opening);
   const documentDetailQ = useQuery({
-    queryKey: documentKeys.editor(editDocId, opening),
+    queryKey,
     queryFn: () => getDocument(id),
     enabled: editDocId !== null,
     gcTime: 0,
@@ -46,6 +49,12 @@ export function useDocumentEditor(
     if (opened?.unsavedText !== undefined) takeOver(opened.unsavedText);
   }, [opened]);
 
+  /** The editor shows what was written even if the refetch is slow or fails. */
+  const write = async (patch: DocumentPatch) => {
+    await updateDocument(id, patch);
+    queryClient.setQueryData<Document>(queryKey, (shown) => shown && { ...shown, ...patch });
+  };
+
   const refreshDocument = () =>
     invalidate('document', documentKeys.one(id), documentKeys.workflow(id));
 
@@ -61,7 +70,7 @@ export function useDocumentEditor(
     async () => {
       await editForm.submit(async (_, changes) => {
         // Read again, because the backend may have changed the text or the payload since.
-        await updateDocument(id, toDocumentPatch(await getDocument(id), changes));
+        await write(toDocumentPatch(await getDocument(id), changes));
         if (changes.content !== undefined) onTextChanged(id);
       });
       notifyInfo('Сохранено');
@@ -72,8 +81,8 @@ export function useDocumentEditor(
 
   const transitionDocM = useAction(
     async (status: DocumentStatus) => {
-      await updateDocument(id, { status });
-      editForm.set({ status });
+      await write({ status });
+      editForm.reset(['status']);
       await refreshDocument();
     },
     { subject: id, errorText: 'Переход недоступен' },
@@ -107,6 +116,7 @@ export function useDocumentEditor(
     generateAiM,
     applyRequisitesM,
     isRewriting,
+    hasUnsavedEdits: () => Object.keys(editForm.getChanges()).length > 0,
     hasUnsavedText: () => editForm.getChanges().content !== undefined,
     /** Two writes at once could undo each other, so they take turns. */
     isWriting: isRewriting || saveDocM.isPending || transitionDocM.isPending,
