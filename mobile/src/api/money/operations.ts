@@ -17,6 +17,8 @@ export type MoneyOperation = {
   operationDate: string;
   createdAt?: string | null;
   comment?: string | null;
+  /** A ready display text, where the backend has one. */
+  label?: string | null;
   title?: string | null;
   description?: string | null;
   /** "ai" for an operation that the assistant recorded. */

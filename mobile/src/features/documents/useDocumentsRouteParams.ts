@@ -43,12 +43,9 @@ export function useDocumentsRouteParams(m: DocumentsPageState, hideHub: () => vo
       if (documentId) m.openEditDoc({ id: documentId });
 
       const emailId = params.highlightEmailId?.trim();
-      if (emailId) {
-        m.setHighlightEmailId(emailId);
-        m.deals.setHighlightEmailId(emailId);
-      }
-
       const counterpartyId = params.cpEdit?.trim() || (emailId && params.counterpartyId?.trim());
+      // A counterparty's e-mail must not open in the next deal that the user unfolds.
+      if (emailId) (counterpartyId ? m : m.deals).setHighlightEmailId(emailId);
       if (counterpartyId && m.isManagerOrAbove) {
         m.goToView('counterparty_registry');
         m.openEditCounterparty(counterpartyId);

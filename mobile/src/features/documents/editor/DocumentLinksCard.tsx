@@ -136,8 +136,15 @@ const listRecentOperations = (legalEntityId: string, counterpartyId: string) =>
   });
 
 /** Most operations have no title: without the date and the amount they would all read the same. */
-const operationName = ({ title, description, type, operationDate, amount }: MoneyOperation) =>
-  `${title || description || prettyType(type)} · ${formatDateRuShort(operationDate)} · ${formatMoneyNumber(amount)}`;
+const operationName = ({
+  title,
+  description,
+  comment,
+  type,
+  operationDate,
+  amount,
+}: MoneyOperation) =>
+  `${title || description || comment || prettyType(type)} · ${formatDateRuShort(operationDate)} · ${formatMoneyNumber(amount)}`;
 
 function OperationSelect({ canList, ...link }: LinkProps & { canList: boolean }) {
   const legalEntityId = useFormValue(link.form, 'legalEntityId');
@@ -153,7 +160,7 @@ function OperationSelect({ canList, ...link }: LinkProps & { canList: boolean })
   );
   const operations = items.map((operation) => ({
     id: String(operation.id),
-    name: operationName(operation),
+    name: operation.label || operationName(operation),
   }));
   return (
     <LinkSelect
