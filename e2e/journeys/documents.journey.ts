@@ -34,6 +34,9 @@ journey('takes a document from its title to the registry, copies and deletes it'
 
   await user.types(TEXT, 'Аренда. '.repeat(12_500));
   await user.field(TEXT).pressSequentially('Конец');
+  await user.taps('Назад');
+  await user.sees('Закрыть без сохранения?');
+  await user.taps('Остаться');
   await user.taps('Режим ознакомления');
   await user.taps('К редактированию');
   await user.taps('Сохранить');
@@ -147,12 +150,99 @@ journey('creates a template and a document from it', async (user) => {
   );
 });
 
-journey('edits a deal, then generates, prints and removes its contract', async (user) => {
-  const party = await user.api<{ id: string }>('POST', '/money/counterparties', { name: 'Зерно' });
+journey('makes a contract of a sample once both parties are chosen', async (user) => {
+  await user.api('POST', '/companies/legal-entities', { name: 'ИП Ковалёва' });
+  await user.api('POST', '/money/counterparties', { name: 'Зерно' });
+  await user.opensModule('documents', { open: 'doc-create' });
+  await user.taps('Пример шаблона (template-samples)');
+  await user.taps('Договор подряда');
+  await user.taps('Финализация');
+  await user.sees(/^Экспорт\/генерация заблокированы: Не заполнено поле «Юрлицо»/);
+
+  await chooses(user, /^Сторона 1/, 'ИП Ковалёва');
+  await chooses(user, /^Сторона 2/, 'Зерно');
+  await user.taps('Финализация');
+  await user.sees('Документ по образцу создан');
+  const body = user.field('Текст договора (поле content)');
+  assert.match(await body.inputValue(), /^ИП Ковалёва выполняет работы по смете, Зерно/);
+
+  await user.taps('Финальный файл экспорта');
+  await user.sees('Финальный экспорт примера');
+  assert.ok((await user.downloads('Поделиться')).content.toString('latin1').startsWith('%PDF'));
+});
+
+journey('applies a reusable document to a counterparty and copies its link', async (user) => {
+  await user.api('POST', '/money/counterparties', { name: 'Зерно' });
+  await user.api('POST', '/documents', {
+    title: 'Типовой',
+    payload: { content: 'Заказчик: {{Контрагент}}', reusableTemplate: true },
+  });
+  await user.network.rewrite('GET /documents/:id/download-url', () => ({ url: '/files/1' }));
+  await user.opensModule('documents', { open: 'doc-registry' });
+  await user.taps('Копия документа на контрагента');
+  await chooses(user, /^Документ:/, 'Типовой');
+  await chooses(user, /^Контрагент-получатель:/, 'Зерно');
+  await user.taps('Применить к контрагенту');
+  await user.sees(/^Копия документа применена к контрагенту/, 'Нет документов.');
+
+  await chooses(user, /^Область реестра:/, 'Контрагенты');
+  await user.taps('Действия');
+  await user.taps('Редактировать');
+  await eventually(async () =>
+    assert.match(await user.field(TEXT).inputValue(), /^Заказчик: Зерно/),
+  );
+  await user.taps('Сформировать PDF и прикрепить');
+  await user.sees('Файл документа сформирован и прикреплён.');
+  await user.taps('Назад');
+
+  await user.page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await user.taps('Ссылка');
+  await user.sees('Ссылка на «Типовой» скопирована.');
+  const link = await user.page.evaluate(() => navigator.clipboard.readText());
+  assert.match(link, /^http:.+\/api\/files\/1$/);
+});
+
+async function addDeal(user: User) {
+  const party = await user.api<{ id: string }>('POST', '/money/counterparties', {
+    name: 'Зерно',
+    contactInfo: { email: 'zerno@example.ru' },
+  });
   const draft = await user.api<{ id: string }>('POST', '/money/deal-wizard/drafts', {
     dealSnapshot: { name: 'Веранда', counterpartyId: party.id },
   });
-  await user.api('POST', `/money/deal-wizard/drafts/${draft.id}/commit`, {});
+  const path = `/money/deal-wizard/drafts/${draft.id}/commit`;
+  const { deal } = await user.api<{ deal: { id: string } }>('POST', path, {});
+  return { dealId: deal.id, counterpartyId: party.id };
+}
+
+journey('writes an e-mail and a proposal from a deal', async (user) => {
+  await user.api('PATCH', '/company/settings/mail', {
+    smtpHost: 'smtp.example.ru',
+    fromEmail: 'office@example.ru',
+    smtpPassword: 'пароль-ящика',
+  });
+  const links = await addDeal(user);
+  const proposals = await user.network.record('POST /proposals');
+  await user.opensModule('deals', { openDealId: links.dealId });
+  await user.taps(/^Переписка/);
+  await user.taps('Написать письмо');
+  await user.taps('Напоминание');
+  await user.taps('Отправить');
+  await user.sees('Письмо отправлено');
+  await user.taps('OK');
+  await user.sees(/office@example\.ru → zerno@example\.ru/);
+
+  await user.taps('Коммерческие предложения');
+  await user.taps('Создать');
+  await user.taps('Далее');
+  await user.sees('Сгенерировать по стандарту');
+  const { title, dealId, counterpartyId } = proposals[0]?.postDataJSON() ?? {};
+  assert.equal(title, 'Коммерческое предложение по сделке «Веранда»');
+  assert.deepEqual({ dealId, counterpartyId }, links);
+});
+
+journey('edits a deal, then generates, prints and removes its contract', async (user) => {
+  await addDeal(user);
   await user.opensModule('deals');
   await user.taps('Редактировать');
   await eventually(async () => assert.equal(await user.field('Название').inputValue(), 'Веранда'));
@@ -164,6 +254,15 @@ journey('edits a deal, then generates, prints and removes its contract', async (
   await user.taps('Сгенерировать договор');
   await user.taps('Печать в PDF');
   await user.taps('Закрыть');
+
+  // With a document the deal is saved only after a preview.
+  await user.taps('Редактировать');
+  await user.types(/^Сумма/, '250000');
+  await user.taps('Сформировать превью');
+  await user.sees('Превью готово');
+  await user.taps('Сохранить');
+  await user.sees('Сделка обновлена', /^250\s000$/);
+
   await user.taps('Из сделки');
   await user.sees('Удалить документ из сделки?');
   await user.taps('Удалить');
