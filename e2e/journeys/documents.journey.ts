@@ -185,7 +185,7 @@ journey('applies a reusable document to a counterparty and copies its link', asy
   await user.taps('Применить к контрагенту');
   await user.sees(/^Копия документа применена к контрагенту/, 'Нет документов.');
 
-  await chooses(user, /^Область реестра:/, 'Контрагенты');
+  await chooses(user, /^Область:/, 'Контрагенты');
   await user.taps('Действия');
   await user.taps('Редактировать');
   await eventually(async () =>

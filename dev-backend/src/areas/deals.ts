@@ -113,7 +113,7 @@ documentRoutes.post(`${DOCUMENTS}/generate`, async (c) => {
   const text = writeDocumentText(stage, deal, '', me);
   const { id, title } = newDocument(deal, me, {
     stage,
-    title: `${{ contract: 'Договор', invoice: 'Счёт', upd: 'УПД' }[stage]}: ${deal.name}`,
+    title: `${{ contract: 'Договор', invoice: 'Счёт', upd: 'УПД' }[stage]} по сделке «${deal.name}»`,
     payload: documentPayload(text, text, ''),
   });
   chronicle(me, 'document', 'created', id, { title });

@@ -175,7 +175,7 @@ export function seedDeals(demo: Demo) {
         { company, user: ownerUser },
         {
           stage,
-          title: `${stage === 'contract' ? 'Договор' : 'Счёт на аванс'}: ${name}`,
+          title: `${stage === 'contract' ? 'Договор' : 'Счёт на аванс'} по сделке «${name}»`,
           payload: documentPayload(text, text, ''),
           createdAt,
         },

@@ -6,7 +6,6 @@ import Sparkles from 'lucide-react-native/icons/sparkles';
 import Unlink from 'lucide-react-native/icons/unlink';
 import { StyleSheet, View } from 'react-native';
 import type { DealDocumentLink } from '@/api/money/deals';
-import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
@@ -26,9 +25,10 @@ export function DealDocumentsCard({ m }: { m: DealsRegistry }) {
   return (
     <Card title="Документы сделки">
       {m.canManageDeals && (
-        <ActionRow>
+        <>
           <Button
             small
+            wide
             variant="outline"
             icon={FilePlus}
             title="Сгенерировать договор"
@@ -37,13 +37,14 @@ export function DealDocumentsCard({ m }: { m: DealsRegistry }) {
           />
           <Button
             small
+            wide
             variant="outline"
             icon={RefreshCw}
             title="Обновить документы"
             busy={refreshDealDocumentsM.isPending}
             onPress={refreshDealDocumentsM.mutate}
           />
-        </ActionRow>
+        </>
       )}
       <ListState
         query={dealDocuments.query}

@@ -5,7 +5,6 @@ import { InfoRow } from '@/components/display/InfoRow';
 import { Pill } from '@/components/display/Pill';
 import { FormSelect, FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
-import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
@@ -67,23 +66,21 @@ export function DocumentEditFullScreen({ m, documentId }: EditorProps) {
           )}
           <Card>
             <FormText form={form} name="title" editable={!isLocked} placeholder="Название" />
-            <SideBySide>
-              <FormText
-                form={form}
-                name="type"
-                editable={!isLocked}
-                autoCapitalize="none"
-                placeholder="Тип (код)"
-              />
-              <FormSelect
-                form={form}
-                name="status"
-                caption="Статус документа"
-                display={`Статус: ${status}`}
-                options={STATUSES}
-                disabled={isLocked}
-              />
-            </SideBySide>
+            <FormText
+              form={form}
+              name="type"
+              editable={!isLocked}
+              autoCapitalize="none"
+              placeholder="Тип (код)"
+            />
+            <FormSelect
+              form={form}
+              name="status"
+              caption="Статус документа"
+              display={`Статус: ${status}`}
+              options={STATUSES}
+              disabled={isLocked}
+            />
           </Card>
           <DocumentLinksCard m={m} isLocked={isLocked} />
           <Card>

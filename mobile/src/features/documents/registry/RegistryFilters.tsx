@@ -35,13 +35,15 @@ export function RegistryFilters({ m }: { m: DocumentsContext & DocumentsRegistry
     <>
       <SideBySide>
         <SelectField
-          caption="Область реестра"
+          caption="Область"
+          title="Область реестра"
           value={m.docsScope}
           options={SCOPES}
           onSelect={(id) => m.setDocsScope(id as DocumentRegistryScope)}
         />
         <SelectField
-          caption="Жизненный цикл"
+          caption="Показать"
+          title="Жизненный цикл"
           value={m.lifecycle}
           options={LIFECYCLES}
           onSelect={(id) => m.setLifecycle(id as DocumentLifecycle)}
