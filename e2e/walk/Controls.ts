@@ -22,7 +22,7 @@ function kindOf(view: View) {
   return kind;
 }
 
-function isEnabled(view: View) {
+export function isEnabled(view: View) {
   const { focusable, editable, enabled, accessibilityState } = view.props;
   if (isInput(view)) return editable !== false;
   if (view.type === 'AndroidSwitch') return enabled !== false;

@@ -1,6 +1,6 @@
 import type vm from 'node:vm';
 import { signedInStorage, signIn } from '../session.ts';
-import { type Control, Controls } from './Controls.ts';
+import { type Control, Controls, isEnabled } from './Controls.ts';
 import { Phone } from './Phone.ts';
 import { ancestry, isInput, shownViews, type View } from './views.ts';
 
@@ -144,6 +144,9 @@ export class Walk {
       if (tries === 8) return this.options.onFault('The back button closes no modal here', trail);
       const topModal = this.modalTag();
       await this.pressBackUntil(() => this.modalTag() !== topModal);
+      // A form with unsaved edits asks first, and the last button agrees to leave it.
+      const agree = this.modalTag() > topModal && this.ownViews().findLast(isEnabled);
+      if (agree) await this.phone.tap(agree);
     }
   }
 
