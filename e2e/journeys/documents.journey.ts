@@ -48,6 +48,9 @@ journey('takes a document from its title to the registry, copies and deletes it'
   await user.taps('Назад');
   await user.taps('Все разделы');
   await user.taps('Реестр документов');
+  await chooses(user, /^Тип документа:/, 'Акт');
+  await user.sees('Тип документа: Акт', 'Нет документов.');
+  await user.taps('Сбросить фильтры');
   await user.taps('Действия');
   await user.taps('Копия документа');
   await user.sees('Договор аренды (копия)');

@@ -1,6 +1,4 @@
 import { useQuery } from '@tanstack/react-query';
-import FileDown from 'lucide-react-native/icons/file-down';
-import FileText from 'lucide-react-native/icons/file-text';
 import { StyleSheet } from 'react-native';
 import { getDocument } from '@/api/documentsApi';
 import { Button } from '@/components/controls/Button';
@@ -53,7 +51,6 @@ export function FamiliarizeSheet({
           small
           wide
           variant="outline"
-          icon={FileDown}
           title="Документ PDF"
           onPress={() => exportPdf(documentId, title)}
         />
@@ -61,7 +58,6 @@ export function FamiliarizeSheet({
           small
           wide
           variant="outline"
-          icon={FileText}
           title="Документ Word"
           onPress={() => exportWord(documentId, title)}
         />

@@ -1,16 +1,22 @@
 import RotateCcw from 'lucide-react-native/icons/rotate-ccw';
 import { useState } from 'react';
 import type { DocumentLifecycle, DocumentRegistryScope } from '@/api/documentsApi';
-import { ActionRow } from '@/components/controls/ActionRow';
-import { Chip } from '@/components/controls/Chips';
-import { RowAction } from '@/components/controls/RowActions';
+import { ChipRow } from '@/components/controls/Chips';
+import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { Labelled } from '@/components/fields/Labelled';
 import { NONE } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
-import { type PickerOption, TasksPickerModal } from '@/components/fields/TasksPickerModal';
+import { TasksPickerModal } from '@/components/fields/TasksPickerModal';
 import { SideBySide } from '@/components/layout/SideBySide';
 import type { LoadableQuery } from '@/components/lists/ListState';
-import { labelOptions, namedEmployees, nameIn, optionsOf, typeOptions } from '../documentOptions';
+import {
+  labelOptions,
+  type Named,
+  namedEmployees,
+  nameIn,
+  optionsOf,
+  typeOptions,
+} from '../documentOptions';
 import { type DocumentsContext, onlyIf } from '../state/useDocumentsContext';
 import type { DocumentsRegistry } from '../state/useDocumentsRegistry';
 
@@ -20,17 +26,15 @@ const LIFECYCLES = labelOptions({
   dismissed: 'Завершённые (кадры)',
   completed: 'Архив',
 });
-const TYPES = [...typeOptions(false), ...typeOptions(true)];
+const TYPES = [...typeOptions(false), ...typeOptions(true)].map(({ id, label }) => ({
+  id,
+  name: label,
+}));
 
-export function RegistryFilters({ m }: { m: DocumentsContext & DocumentsRegistry }) {
-  const {
-    registryFilters: filters,
-    setRegistryFilters: setFilters,
-    legalEntities,
-    projects,
-    counterparties,
-  } = m;
-  const employees = onlyIf(m.isManagerOrAbove, m.employees);
+type Props = { m: DocumentsContext & DocumentsRegistry };
+
+export function RegistryFilters({ m }: Props) {
+  const { counterparties } = m;
   return (
     <>
       <SideBySide>
@@ -59,89 +63,76 @@ export function RegistryFilters({ m }: { m: DocumentsContext & DocumentsRegistry
           onSelect={m.setRegistryCpFilter}
         />
       )}
-      <Labelled label="Доп. фильтры listDocuments (как на вебе)">
-        <ActionRow>
-          <FilterChip
-            name="Юрлицо"
-            title="Фильтр: юрлицо"
-            value={filters.legalEntityId}
-            options={optionsOf(legalEntities.items)}
-            query={legalEntities.query}
-            onSelect={(legalEntityId) => setFilters({ legalEntityId })}
-          />
-          <FilterChip
-            name="Тип документа"
-            title="Фильтр: тип документа"
-            value={filters.type}
-            options={TYPES}
-            onSelect={(type) => setFilters({ type })}
-          />
-          <FilterChip
-            name="Проект"
-            title="Фильтр: проект"
-            value={filters.projectId}
-            options={optionsOf(projects.items)}
-            query={projects.query}
-            onSelect={(projectId) => setFilters({ projectId })}
-          />
-          <FilterChip
-            name="Сотрудник (кадры)"
-            title="Фильтр: сотрудник"
-            value={filters.employeeUserId}
-            options={optionsOf(namedEmployees(employees.items))}
-            query={employees.query}
-            onOpen={m.loadEmployeeFilter}
-            onSelect={(employeeUserId) => setFilters({ employeeUserId })}
-          />
-          <Chip
-            title={`Только мои: ${filters.createdByMe ? 'да' : 'нет'}`}
-            selected={filters.createdByMe}
-            onPress={() => setFilters({ createdByMe: !filters.createdByMe })}
-          />
-          <RowAction icon={RotateCcw} title="Сбросить фильтры" onPress={m.resetRegistryFilters} />
-        </ActionRow>
-      </Labelled>
+      <ExtraFilters m={m} />
     </>
   );
 }
 
-type FilterChipProps = {
+type PickedName = 'legalEntityId' | 'type' | 'projectId' | 'employeeUserId';
+
+type PickedFilter = {
+  id: PickedName;
   name: string;
   title: string;
-  value: string;
-  options: PickerOption[];
+  items: readonly Named[];
   query?: LoadableQuery;
-  onOpen?: () => void;
-  onSelect: (id: string) => void;
 };
 
-function FilterChip({ name, title, value, options, query, onOpen, onSelect }: FilterChipProps) {
-  const [isOpen, setOpen] = useState(false);
-  const chosen = value ? (options.find(({ id }) => id === value)?.label ?? value) : '— все';
+/** In one scrolling line, because wrapped they push the documents off a narrow screen. */
+function ExtraFilters({ m }: Props) {
+  const { registryFilters: filters, setRegistryFilters: setFilters } = m;
+  const [openId, setOpenId] = useState<PickedName | null>(null);
+  const employees = onlyIf(m.isManagerOrAbove, m.employees);
+  const picked: PickedFilter[] = [
+    { id: 'legalEntityId', name: 'Юрлицо', title: 'Фильтр: юрлицо', ...m.legalEntities },
+    { id: 'type', name: 'Тип документа', title: 'Фильтр: тип документа', items: TYPES },
+    { id: 'projectId', name: 'Проект', title: 'Фильтр: проект', ...m.projects },
+    {
+      id: 'employeeUserId',
+      name: 'Сотрудник (кадры)',
+      title: 'Фильтр: сотрудник',
+      items: namedEmployees(employees.items),
+      query: employees.query,
+    },
+  ];
+  const chips: { id: keyof typeof filters; label: string }[] = [
+    ...picked.map(({ id, name, items }) => ({
+      id,
+      label: `${name}: ${nameIn(items, filters[id]) || '— все'}`,
+    })),
+    { id: 'createdByMe', label: `Только мои: ${filters.createdByMe ? 'да' : 'нет'}` },
+  ];
+  const activeIds = chips.map(({ id }) => id).filter((id) => filters[id]);
+  const open = picked.find(({ id }) => id === openId);
+
+  const press = (id: keyof typeof filters) => {
+    if (id === 'createdByMe') return setFilters({ createdByMe: !filters.createdByMe });
+    if (id === 'employeeUserId') m.loadEmployeeFilter();
+    setOpenId(id);
+  };
+
   return (
-    <>
-      <Chip
-        title={`${name}: ${chosen}`}
-        selected={value !== ''}
-        onPress={() => {
-          setOpen(true);
-          onOpen?.();
-        }}
-      />
-      {isOpen && (
+    <Labelled label="Доп. фильтры listDocuments (как на вебе)">
+      <ChipRow scroll options={chips} value={activeIds} onChange={press} />
+      {activeIds.length > 0 && (
+        <RowActions>
+          <RowAction icon={RotateCcw} title="Сбросить фильтры" onPress={m.resetRegistryFilters} />
+        </RowActions>
+      )}
+      {open && (
         <TasksPickerModal
           visible
-          title={title}
-          options={[{ id: '', label: 'Все' }, ...options]}
-          query={query}
-          selectedId={value}
-          onClose={() => setOpen(false)}
+          title={open.title}
+          options={[{ id: '', label: 'Все' }, ...optionsOf(open.items)]}
+          query={open.query}
+          selectedId={filters[open.id]}
+          onClose={() => setOpenId(null)}
           onSelect={(id) => {
-            setOpen(false);
-            onSelect(id);
+            setOpenId(null);
+            setFilters({ [open.id]: id });
           }}
         />
       )}
-    </>
+    </Labelled>
   );
 }
