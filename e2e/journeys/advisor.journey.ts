@@ -96,8 +96,6 @@ journey('leads from a confirmed action to the new task', async (user) => {
   await user.seesNo('Действия:');
   await user.sees('Сверить акты');
   await user.taps(/^(Назад|Закрыть)/);
-  await user.taps('Список задач');
-  await user.taps('Список задач');
   await user
     .control(/Сверить акты/)
     .first()

@@ -154,6 +154,6 @@ journey('has money where the company keeps it here, and nowhere else', async (us
   await user.page.reload();
   await user.sees('Экран недоступен');
   await user.taps('OK');
-  await user.front.getByRole('heading', { name: 'Дашборд' }).waitFor();
+  await user.front.getByRole('heading', { name: 'Дашборд', exact: true }).waitFor();
   equal(await user.text('Остаток на всех счетах').count(), 0);
 });
