@@ -18,8 +18,9 @@ const YEAR_MS = 365 * 86_400_000;
 const day = (time: number) => new Date(time).toISOString().slice(0, 10);
 
 const visible = (locator: Locator) => locator.filter({ visible: true }).first();
+// The last one: the dashboard has a card named like a tab of the bottom bar.
 const tab = ({ page }: Phone, name: string) =>
-  visible(page.getByRole('tab', { name, exact: true }));
+  page.getByRole('tab', { name, exact: true }).filter({ visible: true }).last();
 const button = ({ page }: Phone, name: string | RegExp) =>
   visible(page.getByRole('button', { name, exact: true }));
 
@@ -37,7 +38,7 @@ async function offeredModules(phone: Phone) {
 }
 
 // What each module shows once it can be used. Rows of data, not the frame around them.
-const DASHBOARD: Wanted = { text: 'Раздел скоро появится' };
+const DASHBOARD: Wanted = { text: 'Остаток на счетах' };
 const MONEY: Wanted = { text: 'Корпоративная карта' };
 const TASKS: Wanted = { text: 'Согласовать смету на кровлю' };
 const TASK: Wanted = { text: 'Отправила новую версию', within: '[aria-modal="true"]' };

@@ -25,22 +25,12 @@ const runs = options.explain ? 1 : Number(options.runs);
 
 /** A session of its own for each phone: renewing it would end that of the others. */
 async function signIn(url: string) {
-  const ask = async (companyId?: string) => {
-    const answer = await fetch(`${url}/api/auth/mobile/login`, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify({ ...USER, companyId }),
-    });
-    return (await answer.json()) as {
-      accessToken?: string;
-      refreshToken?: string;
-      companies?: { companyId: string }[];
-    };
-  };
-  const first = await ask();
-  const { accessToken, refreshToken } = first.accessToken
-    ? first
-    : await ask(first.companies?.[0]?.companyId);
+  const response = await fetch(`${url}/api/auth/mobile/login`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify(USER),
+  });
+  const { accessToken, refreshToken } = (await response.json()) as Record<string, string>;
   if (!accessToken || !refreshToken) throw new Error('The demo user could not sign in.');
   return { 'mobile-access-token': accessToken, 'mobile-refresh-token': refreshToken };
 }
