@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { Pressable, ScrollView, Text } from 'react-native';
 import { control, radius, space, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -9,12 +10,20 @@ type StickyTabsProps<Id extends string> = {
   onChange: (id: Id) => void;
 };
 
+/** How much of the tabs before the chosen one stays in sight. */
+const LEAD_IN = 120;
+
 /** The tabs of a full-screen card, between its title and what scrolls. */
 export function StickyTabs<Id extends string>({ tabs, value, onChange }: StickyTabsProps<Id>) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
+  const band = useRef<ScrollView>(null);
+  // A card that comes back from under another screen may be on a tab beyond the edge.
+  const reveal = (x: number) =>
+    band.current?.scrollTo({ x: Math.max(0, x - LEAD_IN), animated: false });
   return (
     <ScrollView
+      ref={band}
       horizontal
       accessibilityRole="tablist"
       showsHorizontalScrollIndicator={false}
@@ -30,6 +39,7 @@ export function StickyTabs<Id extends string>({ tabs, value, onChange }: StickyT
             accessibilityRole="tab"
             aria-selected={selected}
             hitSlop={space.xs}
+            onLayout={({ nativeEvent }) => selected && reveal(nativeEvent.layout.x)}
             onPress={() => onChange(id)}
             style={[styles.tab, selected && styles.selected]}
           >
