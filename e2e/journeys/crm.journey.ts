@@ -138,3 +138,41 @@ journey('opens a contact at once from a notice in the bell', async (user) => {
   await user.taps(/Пётр Сомов передаёт вам контакт/);
   await user.sees('Пекарня «Мука и соль»', 'Сохранить контакт');
 });
+
+journey('shows a linked e-mail once, not again on the way back to the card', async (user) => {
+  const from = 'lavrova@example.ru';
+  await user.api('PATCH', '/company/settings/mail', {
+    smtpHost: 'smtp.example.ru',
+    imapHost: 'imap.example.ru',
+    fromEmail: 'office@example.ru',
+    smtpPassword: 'пароль-ящика',
+  });
+  const { id } = await addsContact(user, { name: 'Ирина Лаврова', email: from });
+  await user.api('POST', '/dev/incoming-email', { from, subject: 'Сроки', bodyHtml: 'Когда?' });
+  await user.api('POST', '/users/me/mail-settings/sync-inbound', {});
+  const { items } = await user.api<{ items: Created[] }>(
+    'GET',
+    `/outbound-emails?crmContactId=${id}`,
+  );
+  await user.opensModule('crm', { openContactId: id, highlightEmailId: items[0]?.id });
+  const openEmail = user.page.locator('iframe[title="Текст письма"]');
+  await openEmail.waitFor();
+
+  await user.taps('История');
+  await user.taps(user.front.getByRole('button', { name: /Ирина Лаврова/ }));
+  await user.sees('Сохранить контакт');
+  await user.taps('Назад');
+  await eventually(async () => {
+    if ((await user.text('История контакта').count()) > 0) return;
+    await user.page.keyboard.press('Escape');
+    await user.text('История контакта').waitFor({ timeout: 3000 });
+  });
+  await eventually(async () => {
+    const tab = await user.front.getByRole('tab', { name: 'История' }).boundingBox();
+    equal(tab !== null && tab.x < 400, true, `The chosen tab is at ${tab?.x}`);
+  });
+  await user.taps('Почта и переписка');
+  await user.taps('Почта');
+  await user.sees('Сроки');
+  equal(await openEmail.count(), 0);
+});

@@ -35,9 +35,8 @@ export function LeadCommunicationsSectionMobile({
   contactEmail,
   highlightEmailId = null,
 }: LeadCommunicationsSectionProps) {
-  const [channel, setChannel] = useKeptState<Channel>(
-    `comm-channel-${crmContactId}-${highlightEmailId}`,
-    () => (highlightEmailId ? 'mail' : 'telegram'),
+  const [channel, setChannel] = useKeptState<Channel>(`comm-channel-${crmContactId}`, () =>
+    highlightEmailId ? 'mail' : 'telegram',
   );
   const [linkedEmailId, setLinkedEmailId] = useState(highlightEmailId);
   if (linkedEmailId !== highlightEmailId) {

@@ -12,6 +12,7 @@ import { PresentationEntitySectionMobile } from '@/features/presentations/Presen
 import { ProposalListSection } from '@/features/proposals/ProposalListSection';
 import { EntityFilesPanel } from '@/files/EntityFilesPanel';
 import { useFormValue } from '@/lib/useRecordForm';
+import { useScreenFocused } from '@/navigation/useScreenFocused';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { ContactCommentsTab } from './card/ContactCommentsTab';
@@ -53,6 +54,10 @@ export function CrmContactDetailModal({
 }: CrmContactDetailModalProps) {
   const { colors } = useAppTheme();
   const [tab, setTab] = useState<Tab>(highlightEmailId ? 'mail' : 'main');
+  // The mail section mounts anew on the way back from another screen, and would jump again.
+  const [emailId, setEmailId] = useState(highlightEmailId);
+  const isFocused = useScreenFocused();
+  if (!isFocused && emailId) setEmailId(null);
   const { contact, contactQ } = s;
   const title = contact?.name || 'Контакт';
   return (
@@ -65,7 +70,7 @@ export function CrmContactDetailModal({
         <ActivityIndicator color={colors.brand600} style={styles.loading} />
       ) : (
         <Page key={tab}>
-          {!contact && (
+          {(!contact || contactQ.isError) && (
             <FailedState
               error={contactQ.error}
               busy={contactQ.isFetching}
@@ -77,9 +82,7 @@ export function CrmContactDetailModal({
           {tab === 'tasks' && <ContactTasksTab s={s} />}
           {tab === 'history' && <ContactHistoryTab s={s} />}
           {contact && tab === 'deals' && <ContactLinksTab s={s} contact={contact} />}
-          {contact && (
-            <HostedTab s={s} tab={tab} contact={contact} highlightEmailId={highlightEmailId} />
-          )}
+          {contact && <HostedTab s={s} tab={tab} contact={contact} highlightEmailId={emailId} />}
         </Page>
       )}
     </AppModal>
