@@ -19,22 +19,27 @@ export function CrmKanbanSection({ s, onOpenContact }: CrmKanbanSectionProps) {
   const { colors } = useAppTheme();
   const { height } = useWindowDimensions();
   const maxHeight = Math.min(492, Math.max(220, height - 360));
-  const missing = [s.pipelinesQ, s.contactsQ].filter(({ data }) => data === undefined);
-  if (missing.length > 0) {
+  const queries = [s.pipelinesQ, s.contactsQ];
+  const failed = queries.filter(({ isError }) => isError);
+  // Also above a board that has loaded: a contact that was just added would be missing in silence.
+  const failure = failed.length > 0 && (
+    <FailedState
+      busy={failed.some(({ isFetching }) => isFetching)}
+      onRetry={() => Promise.all(failed.map(({ refetch }) => refetch()))}
+    />
+  );
+  if (queries.some(({ data }) => data === undefined)) {
     return (
       <>
         <PipelineLine s={s} />
-        {missing.some(({ isError }) => isError) ? (
-          <FailedState onRetry={() => Promise.all(missing.map(({ refetch }) => refetch()))} />
-        ) : (
-          <ActivityIndicator color={colors.brand600} style={styles.loading} />
-        )}
+        {failure || <ActivityIndicator color={colors.brand600} style={styles.loading} />}
       </>
     );
   }
   return (
     <>
       <PipelineLine s={s} />
+      {failure}
       <MovePending value={s.moveM.isPending}>
         <ScrollView
           horizontal

@@ -27,13 +27,16 @@ function placeInCache(id: string, { stageId, enteredStageAt }: Place) {
 async function moveAtOnce(contact: CrmContact, stageId: string) {
   // A response that is on its way would put the contact back.
   await queryClient.cancelQueries({ queryKey: crmKeys.all });
-  placeInCache(contact.id, { stageId, enteredStageAt: new Date().toISOString() });
+  const place = { stageId, enteredStageAt: new Date().toISOString() };
+  placeInCache(contact.id, place);
   try {
     await moveCrmContactStage(contact.id, stageId);
   } catch (error) {
     placeInCache(contact.id, contact);
     throw error;
   }
+  // A refetch that ran during the request has brought the old stage back.
+  placeInCache(contact.id, place);
 }
 
 export function useCrmBoard() {

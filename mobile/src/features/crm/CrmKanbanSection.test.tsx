@@ -1,0 +1,75 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderInApp } from '@test/render';
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import type { CrmContact } from '@/api/crmApi';
+import { invalidate } from '@/data/invalidate';
+import { CrmKanbanSection } from './CrmKanbanSection';
+import { type CrmBoard, useCrmBoard } from './state/useCrmBoard';
+
+/** The ids of a column's contacts, once for each time that it renders. */
+const mockRendered: string[] = [];
+jest.mock('@/components/lists/BoundedVerticalList', () => ({
+  BoundedVerticalList: ({ data }: { data: { id: string }[] }) => {
+    mockRendered.push(data.map(({ id }) => id).join());
+    return null;
+  },
+}));
+
+const stages = (...ids: string[]) => ids.map((id, orderIndex) => ({ id, name: id, orderIndex }));
+const PIPELINES = [
+  { id: 'side', name: 'Сервис', isDefault: false, stages: stages('Гарантия') },
+  { id: 'main', name: 'Продажи', isDefault: true, stages: stages('Заявка', 'Замер', 'Договор') },
+];
+const IRINA = { id: 'irina', stageId: 'Заявка' } as CrmContact;
+const ignore = () => {};
+
+let board: CrmBoard;
+function Board() {
+  board = useCrmBoard();
+  return <CrmKanbanSection s={{ ...board, canWrite: true }} onOpenContact={ignore} />;
+}
+
+async function openBoard(whileMoving: () => Promise<void> = async () => {}) {
+  const server = { isListDown: false, irina: IRINA };
+  fakeBackend(async ({ method, path }) => {
+    if (path === '/crm/pipelines') return { body: PIPELINES };
+    if (method === 'PATCH') {
+      await whileMoving();
+      server.irina = { ...IRINA, stageId: 'Замер' };
+      return { body: {} };
+    }
+    if (server.isListDown) return { status: 500 };
+    return { body: [server.irina, { id: 'oleg', stageId: 'Договор' }] };
+  });
+  renderInApp(<Board />);
+  await screen.findByText('Договор');
+  const move = () => act(() => board.moveM.mutateAsync({ contact: IRINA, stageId: 'Замер' }));
+  return { server, move, counts: () => board.columns.map(({ contacts }) => contacts.length) };
+}
+
+test('a move re-renders only the two columns that it touches', async () => {
+  const { move } = await openBoard();
+  mockRendered.length = 0;
+  await move();
+  await act(() => new Promise((resolve) => setTimeout(resolve, 20)));
+  expect(new Set(mockRendered)).toEqual(new Set(['', 'irina']));
+});
+
+test('a move outlasts a refetch during it, and a failed one after it is reported', async () => {
+  const { server, move, counts } = await openBoard(async () => {
+    await invalidate('contact');
+    server.isListDown = true;
+  });
+  await move();
+  await screen.findByText('Повторить');
+  expect(counts()).toEqual([0, 1, 1]);
+});
+
+test('the chooser puts another pipeline on the board', async () => {
+  await openBoard();
+  fireEvent.press(screen.getByText('Воронка: Продажи'));
+  await screen.findByText('Продажи (основная)');
+  fireEvent.press(screen.getByText('Сервис'));
+  await screen.findByText('Гарантия');
+  expect(screen.queryByText('Договор')).toBeNull();
+});
