@@ -33,6 +33,7 @@ export function ContactLinksTab({ s, contact }: Props) {
               variant="outline"
               title={counterpartyM.isPending ? 'Создание…' : 'Создать контрагента'}
               busy={counterpartyM.isPending}
+              disabled={s.openingDealFromContact}
               onPress={() => counterpartyM.mutate()}
             />
           )
@@ -91,6 +92,8 @@ function DealLinking({ s, contact }: Props) {
           icon={Handshake}
           title={openingDealFromContact ? 'Подготовка…' : 'Создать сделку'}
           busy={openingDealFromContact}
+          // Both actions create a client, and side by side they would make two.
+          disabled={s.createCounterpartyFromContactM.isPending}
           onPress={s.openDealWizardFromContact}
         />
       )}

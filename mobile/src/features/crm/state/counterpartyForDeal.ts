@@ -1,5 +1,6 @@
 import type { CrmContactDetail } from '@/api/crmApi';
 import { createCounterparty, listCounterparties } from '@/api/money/counterparties';
+import { counterpartiesQuery } from '@/data/directories';
 import { invalidate } from '@/data/invalidate';
 import { asItems } from '@/lib/asItems';
 
@@ -28,6 +29,6 @@ export async function counterpartyForDeal(contact: CrmContactDetail, legalEntity
   });
   const id = String(created.id ?? '').trim();
   if (!id) throw new Error('Не удалось подготовить контрагента для сделки');
-  await invalidate('counterparty');
+  await invalidate('counterparty', counterpartiesQuery({ legalEntityId }).queryKey);
   return id;
 }
