@@ -45,7 +45,7 @@ export function ContactFormFields({
       <View style={cell}>
         <FormText {...shared} name="source" placeholder="Источник" />
       </View>
-      <View style={cell}>
+      <View style={[cell, styles.owner]}>
         <EmployeeField
           s={s}
           caption="Ответственный"
@@ -63,4 +63,6 @@ const styles = StyleSheet.create({
   grid: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },
   whole: { width: '100%' },
   half: { flexGrow: 1, width: '45%' },
+  // On a narrow phone the caption doesn't fit in half a line, so the field takes its own.
+  owner: { minWidth: 156 },
 });
