@@ -143,3 +143,19 @@ journey('keeps projects and their payments from members without the rights', asy
   );
   equal(await reader.control('Редактировать').count(), 0);
 });
+
+journey('opens the card over the documents’ registry and leaves it for the tasks', async (user) => {
+  const { id } = await startsProject(user, 'Баня', 100_000);
+  await user.api('POST', '/tasks', { title: 'Залить фундамент', projectId: id });
+  await user.opensModule('documents', { open: 'projects-registry' });
+  await user.taps(/^Баня/);
+  await user.taps('Редактировать');
+  await user.types('Название', 'Баня у озера');
+  await user.taps('Сохранить');
+  await user.sees('Проект сохранён');
+  await user.taps('← Все проекты');
+  await user.taps(/^Баня у озера/);
+  await user.taps('Открыть в «Задачах»');
+  await user.seesNo('Сводка проекта');
+  await user.sees(/Залить фундамент/);
+});

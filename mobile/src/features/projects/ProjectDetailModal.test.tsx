@@ -53,6 +53,20 @@ test('drafts survive a refetch, and saving the terms neither sends nor drops a t
   expect(card.current.textForm.getValues().name).toBe('Дом у озера');
 });
 
+test('the edit form stays open over what was typed while it saved', async () => {
+  serve();
+  const card = await openState();
+  act(() => card.current.startEditing());
+  await act(async () => {
+    const saving = card.current.saveProjectM.mutateAsync();
+    card.current.textForm.set({ name: 'Дом у озера' });
+    await saving;
+  });
+  expect(card.current.editMeta).toBe(true);
+  await act(() => card.current.saveProjectM.mutateAsync());
+  expect(card.current.editMeta).toBe(false);
+});
+
 test('a failed request counts neither as no tasks nor as no payments', async () => {
   serve('/tasks');
   const card = await openState();

@@ -80,7 +80,9 @@ export function useProjectEditing(
       if (!name.trim()) throw new Error('Укажите название');
       return saveTerms({ name: name.trim(), description: description.trim() || null });
     });
-    setEditMeta(false);
+    // What was typed during the request is not saved yet, so it stays in sight.
+    const unsaved = { ...textForm.getChanges(), ...termsForm.getChanges() };
+    if (Object.keys(unsaved).length === 0) setEditMeta(false);
     await announce('Проект сохранён');
   });
   const saveProjectFinanceMetaM = useAction(async () => {

@@ -33,7 +33,8 @@ export function useProjectTasks(projectId: string, enabled: boolean) {
     tasksQ,
     tasks,
     tasksTotal: totalOf(tasksQ.data),
-    hasNoTasks: unfilteredQ.isSuccess && totalOf(unfilteredQ.data) === 0,
+    // While it is refetched, the cached count may be from before a task was added.
+    hasNoTasks: unfilteredQ.isSuccess && !unfilteredQ.isFetching && totalOf(unfilteredQ.data) === 0,
     /** Null until the page has loaded. */
     projectTasksDoneEarly: tasksQ.data === undefined ? null : countDoneEarly(tasks),
     taskSearchForm,
