@@ -39,6 +39,8 @@ const projectResource = resource(
   readableByAll: true,
   entityType: 'project',
   listShape: 'page',
+  // The deletion is among the routes of the tasks.
+  only: ['list', 'get', 'create', 'update'],
   filters: { memberUserId: (project, userId) => project.memberUserIds.includes(userId) },
   listed: archivedOnlyOnRequest,
   required: { name: 'Укажите название проекта.' },
@@ -79,7 +81,7 @@ const registryResource = resource(
     return {
       ...project,
       paidAmount: roubles(paid),
-      remainingAmount: roubles(Math.max(0, total - paid)),
+      remainingAmount: total > 0 ? roubles(Math.max(0, total - paid)) : null,
     };
   },
 });

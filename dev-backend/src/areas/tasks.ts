@@ -166,6 +166,8 @@ const taskResource = resource(
   entityType: 'task',
   listShape: 'page',
   only: ['list', 'get', 'create', 'update'],
+  // The project card lists its tasks for whoever may read projects.
+  openList: ({ projectId }, me) => Boolean(projectId) && canRead(me, 'projects'),
   visible: seesTask,
   equal: ['status', 'projectId'],
   filters: {
@@ -186,6 +188,24 @@ const taskResource = resource(
       : { ...checkedFields(sent, me), participants: participantsOf(sent, me) },
   changed: (task, me, how) => {
     if (how === 'created') notifyAssigned(me, task, assigneesOf(task));
+  },
+});
+
+/** It stands here because the tasks import the projects, which therefore can't import them. */
+const projectDeletion = resource(
+  projects,
+  apiType<unknown>(),
+)({
+  path: '/projects',
+  module: 'projects',
+  entityType: 'project',
+  listShape: 'page',
+  only: ['delete'],
+  // Also for the tasks that this member doesn't see.
+  beforeDelete: ({ id }, { company }) => {
+    if (tasks.of(company).find('projectId', id)) {
+      throw badRequest('В проекте есть задачи. Перенесите их или отправьте проект в архив.');
+    }
   },
 });
 
@@ -312,7 +332,7 @@ own.get('/tasks/:taskId/process-context', can('tasks'), (c) => {
 });
 
 export const tasksArea: Area = {
-  routes: [taskResource, own],
+  routes: [taskResource, projectDeletion, own],
   seedDemo: (demo) => seedDemoTasks(demo, tasks.of(demo.company), taskMessages.of(demo.company)),
   seedLarge,
 };

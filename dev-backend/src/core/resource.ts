@@ -24,6 +24,8 @@ export type ResourceConfig<T extends object, Response, Path extends string> = {
   module: ModuleKey | readonly ModuleKey[] | null;
   /** Pickers all over the app read it: only writing needs the module. */
   readableByAll?: boolean;
+  /** Whether a member without the module may still list with this query. */
+  openList?: (query: Record<string, string>, me: Me) => boolean;
   /** Who may write beyond the module's rights: `isOwnerOrAdmin`, `isManagerOrAbove`. */
   writers?: (me: Me) => boolean;
   /** The `entityType` of its chronicle events, or `null` to log none. */
@@ -150,7 +152,7 @@ export const resource =
 
     if (has('list')) {
       routes.get(path, (c) => {
-        mayRead(c);
+        if (!config.openList?.(c.req.query(), c.var.me)) mayRead(c);
         const found = listOf(c);
         const params = c.req.query('limit') ?? c.req.query('pageSize');
         if (config.listShape === 'list' && !params)
