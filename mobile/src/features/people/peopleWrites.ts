@@ -1,5 +1,6 @@
 import type { RoleInCompany } from '@/access/moduleAccess';
 import {
+  deleteStaffingUnit,
   type EmployeeProfile,
   type EmployeeProfileChange,
   patchMemberAccess,
@@ -7,6 +8,7 @@ import {
   upsertEmployeeProfile,
   upsertStaffingUnit,
 } from '@/api/peopleApi';
+import { asItems } from '@/lib/asItems';
 import { queryClient } from '@/lib/queryClient';
 import { notifyInfo } from '@/toast';
 import { peopleKeys } from './peopleKeys';
@@ -36,21 +38,32 @@ export async function saveAccess(userId: string, body: Parameters<typeof patchMe
   return stored;
 }
 
-export function cachedUnits() {
-  const units = queryClient.getQueryData<StaffingUnit[]>(peopleKeys.staffingUnits);
-  return Array.isArray(units) ? units : [];
+export const cachedUnits = () =>
+  asItems(queryClient.getQueryData<StaffingUnit[]>(peopleKeys.staffingUnits)).filter(Boolean);
+
+async function cacheUnits(change: (units: StaffingUnit[]) => StaffingUnit[]) {
+  if (queryClient.getQueryData(peopleKeys.staffingUnits) === undefined) return;
+  // A refetch that started before the write would bring the former holders back, and the next
+  // assignment frees units by this list.
+  await queryClient.cancelQueries({ queryKey: peopleKeys.staffingUnits });
+  queryClient.setQueryData(peopleKeys.staffingUnits, change(cachedUnits()));
 }
 
 export async function saveUnit(change: Partial<StaffingUnit>) {
   const stored = await upsertStaffingUnit(change);
-  const units = cachedUnits();
-  if (stored?.id && units.length > 0) {
-    queryClient.setQueryData(
-      peopleKeys.staffingUnits,
-      change.id ? units.map((unit) => (unit.id === stored.id ? stored : unit)) : [...units, stored],
+  if (stored?.id) {
+    await cacheUnits((units) =>
+      units.some(({ id }) => id === stored.id)
+        ? units.map((unit) => (unit.id === stored.id ? stored : unit))
+        : [...units, stored],
     );
   }
   return stored;
+}
+
+export async function removeUnit(unitId: string) {
+  await deleteStaffingUnit(unitId);
+  await cacheUnits((units) => units.filter(({ id }) => id !== unitId));
 }
 
 /** Puts the employee on the unit and frees every other unit that they hold. */
