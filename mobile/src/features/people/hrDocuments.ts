@@ -1,19 +1,9 @@
 import { type Document, listDocuments } from '@/api/documentsApi';
 import type { StaffingUnit } from '@/api/peopleApi';
-import { asItems } from '@/lib/asItems';
+import { allPages } from './allPages';
 import { HR_DOC_TYPES, PEOPLE_DOCS_PAGE_SIZE } from './peopleConstants';
 
-export async function listAllPeopleDocumentsPages() {
-  const items: Document[] = [];
-  for (let offset = 0; ; offset += PEOPLE_DOCS_PAGE_SIZE) {
-    const page = await listDocuments({ limit: PEOPLE_DOCS_PAGE_SIZE, offset });
-    const rows = asItems(page);
-    items.push(...rows);
-    if (rows.length < PEOPLE_DOCS_PAGE_SIZE || items.length >= Number(page.total ?? 0)) {
-      return { items, total: items.length };
-    }
-  }
-}
+export const listAllPeopleDocumentsPages = () => allPages(PEOPLE_DOCS_PAGE_SIZE, listDocuments);
 
 const lower = (value: unknown) => String(value ?? '').toLowerCase();
 

@@ -2,6 +2,7 @@ import { fakeBackend } from '@test/fakeBackend';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import { subscribeAppToast } from '@/toast/appToast';
+import { useEmployeeProjects } from './timesheet/useEmployeeProjects';
 import { useTimesheetDayEdit } from './timesheet/useTimesheetDayEdit';
 import { usePeopleDirectory } from './usePeopleDirectory';
 import { usePeopleRestState } from './usePeopleRestState';
@@ -143,4 +144,52 @@ it('closes only the dialog of the day that was saved', async () => {
   await save.open();
   await waitFor(() => expect(toasts).toContain('Сохранено'));
   expect(result.current.timesheetEdit?.date).toBe('2025-03-04');
+});
+
+it('leaves an employee on one unit when a list from before the assignment arrives late', async () => {
+  const units = ['a', 'b', 'c'].map((id) => ({ id, title: id, assignedUserId: null }));
+  const [list, position] = [gate(), gate()];
+  let positionsSaved = 0;
+  const { result, run } = await openForms(async ({ method, path, body }) => {
+    if (method === 'POST' && path.includes('profiles') && ++positionsSaved === 2) {
+      await position.opened;
+    }
+    if (!path.includes('staffing-units')) return;
+    if (method === 'POST') {
+      const unit = units.find(({ id }) => id === (body as { id: string }).id);
+      return { body: { ...Object.assign(unit ?? {}, body) } };
+    }
+    const asRequested = units.map((unit) => ({ ...unit }));
+    if (positionsSaved === 1) await list.opened;
+    return { body: asRequested };
+  });
+  await waitFor(() => expect(result.current.staffingUnitsList).toHaveLength(3));
+  for (const { id } of units) {
+    await run((r) => r.assignStaffToUnitM.mutate({ unitId: id, userId: 'anna' }));
+    if (id === 'a') await waitFor(() => expect(toasts).toHaveLength(1));
+  }
+  await waitFor(() => expect(positionsSaved).toBe(2));
+  await list.open();
+  await position.open();
+  await waitFor(() => expect(result.current.assignStaffToUnitM.isPending).toBe(false));
+  expect(units.map(({ assignedUserId }) => assignedUserId)).toEqual([null, null, 'anna']);
+});
+
+it('keeps a member’s projects beyond the first page', async () => {
+  const projects = Array.from({ length: 130 }, (_, index) => ({ id: `p${index}`, name: '' }));
+  const calls = fakeBackend(({ path }) => {
+    const offset = Number(/offset=(\d+)/.exec(path)?.[1] ?? 0);
+    return { body: { items: projects.slice(offset, offset + 100), total: projects.length } };
+  });
+  const { result } = await renderHookInApp(() => useEmployeeProjects('anna', true));
+  await waitFor(() => expect(result.current.projectsForm.isLoaded).toBe(true));
+  await act(async () => result.current.toggleEmployeeProject('p0', false));
+  await act(() => result.current.patchEmployeeProjectsM.mutateAsync());
+  const sent = calls.find(({ method }) => method === 'PATCH')?.body as { projectIds: string[] };
+  expect(sent.projectIds.sort()).toEqual(
+    projects
+      .slice(1)
+      .map(({ id }) => id)
+      .sort(),
+  );
 });

@@ -6,18 +6,19 @@ import { useList } from '@/data/useList';
 import { useAction } from '@/lib/useAction';
 import { useRecordForm } from '@/lib/useRecordForm';
 import { notifyInfo } from '@/toast';
+import { allPages } from '../allPages';
 import { peopleKeys } from '../peopleKeys';
+
+/** A save replaces the member's whole list, so a project on an unread page would be taken away. */
+const listMemberProjects = (memberUserId: string) =>
+  allPages(100, (page) => listProjects({ memberUserId, includeArchived: true, ...page }));
 
 /** The projects that the chosen employee is assigned to. */
 export function useEmployeeProjects(userId: string, canWriteProjects: boolean) {
   const isEnabled = canWriteProjects && userId !== '';
   const projectsCatalog = useProjects(isEnabled);
   const { query: employeeProjectsForManagerQ } = useList(
-    {
-      queryKey: peopleKeys.memberProjects(userId),
-      queryFn: () =>
-        listProjects({ memberUserId: userId, includeArchived: true, limit: 100, offset: 0 }),
-    },
+    { queryKey: peopleKeys.memberProjects(userId), queryFn: () => listMemberProjects(userId) },
     isEnabled,
   );
   // Kept sorted, so that the order of ticking doesn't count as a change.
