@@ -66,6 +66,19 @@ it('preselects the unit that the employee holds, and never a colleague’s', () 
   expect(choiceOf('ivan')).toEqual({ newEmployeeStaffingUnitId: '', positionInputMode: 'manual' });
 });
 
+it.each([
+  ['ivan', 'active', 'free'],
+  ['ivan', 'dismissed', ''],
+  ['petr', 'active', ''],
+] as const)('a vacancy with the title of %s (%s) preselects "%s"', (userId, status, unitId) => {
+  const units = [
+    { id: 'free', title: 'Менеджер' },
+    { id: 'held', title: 'Прораб', assignedUserId: 'petr' },
+  ];
+  const choice = positionChoice({ userId, status, position: 'Менеджер' }, units);
+  expect(choice.newEmployeeStaffingUnitId).toBe(unitId);
+});
+
 it('fills only what the recognition found', () => {
   expect(
     recognisedFields({ requisites: { fio: 'Иванов', inn: '', snils: '11223344595' } }),

@@ -37,11 +37,15 @@ export function EmployeeCardModal({ s, r, target, onTarget }: EmployeeCardModalP
   const { colors } = useAppTheme();
   const { userId, tab } = target;
   const profile = s.profileByUserId.get(userId);
-  const title = employeeLabel(profile);
+  // On the form the title names whoever it would be saved for.
+  const inForm = tab === 'data' && userId ? s.profileByUserId.get(r.newEmployeeUserId) : undefined;
+  const title = employeeLabel(inForm ?? profile);
   const close = () => onTarget(null);
   const showTab = (next: Tab) => {
-    // A save empties the form; coming back to it shows this employee again.
-    if (next === 'data' && userId && !r.newEmployeeUserId) r.startEmployeeCardEdit(userId);
+    // A save empties the form and an account chip loads a colleague; coming back shows this
+    // employee again, or an edit meant for them would be saved on the colleague's card.
+    const opensForm = next === 'data' && tab !== 'data';
+    if (opensForm && userId && r.newEmployeeUserId !== userId) r.startEmployeeCardEdit(userId);
     onTarget({ userId, tab: next });
   };
   const applyCopy = () => {
@@ -88,4 +92,6 @@ export function EmployeeCardModal({ s, r, target, onTarget }: EmployeeCardModalP
   );
 }
 
-const styles = StyleSheet.create({ tabs: { paddingHorizontal: space.l, paddingTop: space.m } });
+const styles = StyleSheet.create({
+  tabs: { paddingHorizontal: space.l, paddingTop: space.m, paddingBottom: space.xs },
+});

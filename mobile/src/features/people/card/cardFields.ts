@@ -14,10 +14,11 @@ export function cardTexts(profile: Partial<EmployeeProfile> | undefined) {
   return {
     newEmployeeFullName: card?.fullName ?? profile?.user?.name ?? '',
     newEmployeeEmail: profile?.user?.email ?? '',
-    newEmployeeSnils: card?.snils ?? '',
-    newEmployeeInn: card?.inn ?? '',
-    newEmployeePassportSeries: card?.passportSeries ?? '',
-    newEmployeePassportNumber: card?.passportNumber ?? '',
+    // The payload is free JSON, in which an import may have stored these as numbers.
+    newEmployeeSnils: String(card?.snils ?? ''),
+    newEmployeeInn: String(card?.inn ?? ''),
+    newEmployeePassportSeries: String(card?.passportSeries ?? ''),
+    newEmployeePassportNumber: String(card?.passportNumber ?? ''),
     newEmployeePassportIssuedBy: card?.passportIssuedBy ?? '',
     newEmployeePassportIssuedAt: card?.passportIssuedAt ?? '',
     newEmployeeRegistrationAddress: card?.registrationAddress ?? '',
@@ -48,13 +49,19 @@ export const CARD_LABELS = {
   newEmployeePosition: 'Должность',
 };
 
-/** Saving assigns the preselected unit, so it must never be one that somebody else holds. */
+/**
+ * Saving assigns the preselected unit and frees the employee's others. So it is never one that
+ * somebody else holds, and a vacancy only for a current employee who has no unit.
+ */
 export function positionChoice(profile: EmployeeProfile | undefined, units: StaffingUnit[]) {
   const position = profile?.position?.trim() ?? '';
   const namesakes = position ? units.filter(({ title }) => title?.trim() === position) : [];
+  const isHeld = ({ assignedUserId }: StaffingUnit) => assignedUserId === profile?.userId;
+  const hasLeft = profile?.status === 'dismissed' || profile?.status === 'fired';
   const unit =
-    namesakes.find(({ assignedUserId }) => assignedUserId === profile?.userId) ??
-    namesakes.find(({ assignedUserId }) => !assignedUserId);
+    hasLeft || units.some(isHeld)
+      ? namesakes.find(isHeld)
+      : namesakes.find(({ assignedUserId }) => !assignedUserId);
   return {
     newEmployeeStaffingUnitId: unit?.id ?? '',
     positionInputMode: position && !unit ? 'manual' : 'select',
