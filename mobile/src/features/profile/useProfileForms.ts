@@ -33,6 +33,7 @@ export function useAcknowledgement() {
     await acknowledgeDocument(documentId);
     setDocumentId((now) => (now === documentId ? '' : now));
     systemAlert('Готово', 'Инструкция подтверждена');
+    void refresh(['instructionCompliance'], ['evaluationRegistryRows']);
     await refresh(profileKeys.acknowledgements, profileKeys.instruction, profileKeys.evaluation);
   }, alertApiError('Не удалось подтвердить инструкцию'));
   return { documentId, setDocumentId, acknowledgeM };

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { createMemberEditorModuleAccess, type RoleInCompany } from '@/access/moduleAccess';
 import { createInvitation } from '@/api/companyApi';
 import { buildInviteLink } from '@/lib/buildInviteLink';
+import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useRecordForm } from '@/lib/useRecordForm';
 import { notifyInfo } from '@/toast';
@@ -35,6 +36,7 @@ export function useInvitation(card: EmployeeCardForm) {
       ...accessBody(newEmployeeInviteRole, rights),
       roleInCompany: newEmployeeInviteRole,
     });
+    void refresh(['companyInvitations']);
     if (!token) return;
     setLatestInviteLink(buildInviteLink(token));
     notifyInfo('Приглашение создано');
