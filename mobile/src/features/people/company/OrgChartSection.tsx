@@ -38,8 +38,18 @@ export function OrgChartSection({ s }: { s: PeopleDirectory }) {
       <AppText kind="second" tone="textMuted">
         Руководитель → подчинённый
       </AppText>
-      <OptionChips {...employees} value={managerUserId} onChange={setManagerUserId} />
-      <OptionChips {...employees} value={subordinateUserId} onChange={setSubordinateUserId} />
+      <OptionChips
+        label="Руководитель"
+        {...employees}
+        value={managerUserId}
+        onChange={setManagerUserId}
+      />
+      <OptionChips
+        label="Подчинённый"
+        {...employees}
+        value={subordinateUserId}
+        onChange={setSubordinateUserId}
+      />
       <Button
         wide
         title="Связать"

@@ -24,7 +24,7 @@ export function PayrollSection({ s }: { s: PeopleDirectory }) {
     <FoldingCard title="Начисления и выплаты сотрудника" storageKey="company-employees-payroll">
       <OptionChips {...employeesOf(s)} value={r.payrollUserId} onChange={r.setPayrollUserId} />
       <Labelled label="Тип">
-        <FormChips scroll form={form} name="payrollType" options={TYPES} />
+        <FormChips form={form} name="payrollType" options={TYPES} />
       </Labelled>
       <FormDate form={form} name="payrollAt" label="Дата" />
       <SideBySide>

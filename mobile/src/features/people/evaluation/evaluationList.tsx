@@ -51,7 +51,6 @@ function RegistryHead({ s }: { s: PeopleScreenState }) {
   return (
     <>
       <ChipRow
-        scroll
         options={PERIODS}
         value={s.evaluationRegistryPeriod}
         onChange={s.setEvaluationRegistryPeriod}
