@@ -9,6 +9,7 @@ import { Pressable, View } from 'react-native';
 import type { TrainingMaterial } from '@/api/trainingApi';
 import { ChipRow } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
+import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
 import { control, radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -38,15 +39,19 @@ type MaterialListProps = {
   actionsOf?: (material: TrainingMaterial) => ReactNode;
 };
 
+/** A section with this many materials scrolls inside the page, virtualised. */
+const SCROLL_FROM = 20;
+
 /** The materials of the current section; the one in the viewer is outlined. */
 export function MaterialList({ shelf, subtitleOf, actionsOf }: MaterialListProps) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
-  return shelf.materials.items.map((material) => {
+  const { items } = shelf.materials;
+  const renderCard = (material: TrainingMaterial) => {
     const Icon = ICONS[material.type] ?? FileText;
     const isShown = material.id === shelf.material?.id;
     return (
-      <View key={material.id} style={[styles.card, isShown && styles.shown]}>
+      <View style={[styles.card, isShown && styles.shown]}>
         <Pressable
           accessibilityRole="button"
           onPress={() => shelf.chooseMaterial(material.id)}
@@ -65,7 +70,18 @@ export function MaterialList({ shelf, subtitleOf, actionsOf }: MaterialListProps
         {actionsOf && <View style={styles.actions}>{actionsOf(material)}</View>}
       </View>
     );
-  });
+  };
+  if (items.length < SCROLL_FROM) {
+    return items.map((material) => <View key={material.id}>{renderCard(material)}</View>);
+  }
+  return (
+    <BoundedVerticalList
+      maxHeight={440}
+      data={items}
+      keyExtractor={({ id }) => id}
+      renderItem={({ item }) => <View style={styles.spaced}>{renderCard(item)}</View>}
+    />
+  );
 }
 
 const stylesOf = themedStyles((colors) => ({
@@ -76,6 +92,7 @@ const stylesOf = themedStyles((colors) => ({
     borderColor: colors.border,
     backgroundColor: colors.cardSurface,
   },
+  spaced: { paddingBottom: space.m },
   shown: { borderColor: colors.brand600 },
   head: { flexDirection: 'row', alignItems: 'center', gap: space.m, paddingVertical: space.m },
   icon: {
