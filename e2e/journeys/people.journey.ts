@@ -66,6 +66,66 @@ journey('a card is saved, reopened and dismissed; a new one is empty', async (ow
   assert.equal(await owner.field('СНИЛС').inputValue(), '');
 });
 
+journey('a passport fills the card, its scan and a contract copy land in it', async (owner) => {
+  await owner.colleague('employee');
+  await owner.colleague('employee', 'Нина Орлова');
+  const content = 'Принят: {{Сотрудник}}';
+  const template = await owner.api<{ id: string }>('POST', '/documents', {
+    type: 'employment_contract',
+    title: 'Договор',
+    payload: { content },
+  });
+  const file = {
+    name: 'Паспорт.pdf',
+    mimeType: 'application/pdf',
+    buffer: Buffer.from('%PDF-1.4'),
+  };
+  await owner.opensModule('people', { editEmployee: (await cardOf(owner)).userId });
+  await owner.taps('Редактировать');
+  // A look at a colleague's data doesn't leave the form on their card.
+  await owner.taps('Нина Орлова');
+  await owner.taps('Основное');
+  await owner.taps('Редактировать');
+  assert.equal(await owner.field('ФИО').inputValue(), PETR);
+
+  await owner.picksFiles('OCR из файла', file);
+  await owner.sees('Поля заполнены из файла (проверьте)');
+  assert.equal(await owner.field('СНИЛС').inputValue(), '145-236-789 01');
+  await owner.taps(/Север/);
+  await owner.picksFiles('Выбрать сканы и сохранить', file);
+  await owner.sees('Карточка, роль и доступы по модулям сохранены');
+
+  await owner.taps('Документы');
+  await owner.sees('Скан сотрудника: Паспорт.pdf');
+  await owner.taps('Применить копию документа');
+  await owner.taps('Применить');
+  await owner.sees(`Договор: ${PETR}`);
+  const source = await owner.api<{ payload: object }>('GET', `/documents/${template.id}`);
+  assert.deepEqual(source.payload, { content });
+});
+
+journey('a target and a manager are set for an employee', async (owner) => {
+  const petr = await owner.colleague('employee');
+  await opensCompanyStaff(owner, 'Цели по показателям');
+  await owner.types('Плановое значение', '1,5');
+  await owner.taps(PETR);
+  await owner.taps('Сохранить цель');
+  await owner.sees('Цель сохранена');
+  await owner.taps('Цели по показателям');
+
+  await owner.taps('Карта подчинённости');
+  await owner.taps(owner.control(owner.name).last());
+  await owner.sees('Подчинённые не найдены.');
+  await owner.taps(owner.control(owner.name).first());
+  await owner.taps(owner.control(PETR).nth(1));
+  await owner.taps('Связать');
+  await owner.sees(`руководитель: ${owner.name} • подчинённый: ${PETR}`);
+
+  await petr.opensModule('profile');
+  await petr.taps('Оценка');
+  await petr.sees(/revenue • план: 1\.5 /);
+});
+
 journey('a check-in is corrected to 7,5 and exported', async (owner) => {
   const petr = await owner.colleague('employee');
   const manager = await owner.colleague('manager', 'Ольга Ветрова');
@@ -91,6 +151,17 @@ journey('a check-in is corrected to 7,5 and exported', async (owner) => {
   const { name, content } = await manager.downloads('Табель (CSV)');
   assert.match(name, /^timesheet-\d{4}-\d\d\.csv$/);
   assert.match(content.toString(), /\n"Пётр Сомов";("";)*"7\.5";/);
+
+  // The print frame lives only until its dialog closes, which a headless browser does at once.
+  await manager.page.evaluate(() =>
+    new MutationObserver(([change]) => {
+      const frame = change?.addedNodes[0];
+      if (frame instanceof HTMLIFrameElement) document.body.dataset.printed = frame.srcdoc;
+    }).observe(document.body, { childList: true }),
+  );
+  await manager.taps('Печать табеля');
+  const printed = await manager.page.locator('body[data-printed]').getAttribute('data-printed');
+  assert.match(printed ?? '', /<td>Пётр Сомов<\/td>(<td><\/td>)*<td>7\.5</);
 });
 
 journey('rights set to read-only are seen so by that member', async (owner) => {

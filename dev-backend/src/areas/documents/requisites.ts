@@ -1,12 +1,14 @@
 import type * as api from '@/api/documentsApi';
 import { userName } from '../../core/accounts';
+import { chronicle } from '../../core/chronicle';
 import { badRequest } from '../../core/errors';
 import { fileOf } from '../../core/files';
 import { bodyOf, can, router } from '../../core/http';
 import type { Me } from '../../core/sessions';
+import type { Stored } from '../../core/store';
 import { legalEntities } from '../companies';
 import { counterparties } from '../counterparties';
-import { contentOf, documentAt, rewrite } from './records';
+import { contentOf, type Document, documentAt, documents, rewrite } from './records';
 
 type Parties = {
   legalEntityId?: string | null;
@@ -34,6 +36,27 @@ export function fillPlaceholders(text: string, parties: Parties, me: Pick<Me, 'c
   return text.replace(/\{\{([^{}]+)\}\}/g, (whole, name) => values.get(name) ?? whole);
 }
 
+/** The employee gets a copy with their data filled in; the source stays fit for the next one. */
+export function copyForEmployee(
+  source: Stored<Document>,
+  parties: { employeeUserId: string; legalEntityId: string | null },
+  me: Me,
+) {
+  const { employeeUserId, legalEntityId } = parties;
+  const { id: _id, createdAt: _createdAt, updatedAt: _updatedAt, ...fields } = source;
+  const content = fillPlaceholders(contentOf(source), parties, me);
+  const { id, title } = documents.of(me.company).insert({
+    ...fields,
+    title: `${source.title}: ${userName(employeeUserId)}`,
+    status: 'draft',
+    legalEntityId,
+    createdByUserId: me.user.id,
+    payload: { employeeUserId, content },
+  });
+  chronicle(me, 'document', 'created', id, { title });
+  return { placeholderApplied: content !== contentOf(source) };
+}
+
 export const requisiteRoutes = router();
 
 requisiteRoutes.get('/documents/:id/requisites', can('documents'), (c) =>
@@ -48,6 +71,11 @@ requisiteRoutes.post('/documents/:id/apply-requisites', can('documents', 'people
   const known = Object.entries(requisitesOf(parties, me)).filter(([, value]) => value);
   if (!known.some(([name]) => name === 'Контрагент' || name === 'Сотрудник')) {
     throw badRequest('Выберите контрагента или сотрудника.');
+  }
+  const { employeeUserId, legalEntityId } = parties;
+  if (employeeUserId && document.payload?.employeeUserId !== employeeUserId) {
+    const pipeline = copyForEmployee(document, { employeeUserId, legalEntityId }, me);
+    return c.json<api.RequisitesApplyResult>({ pipeline });
   }
   const filled = fillPlaceholders(contentOf(document), parties, me);
   const placeholderApplied = filled !== contentOf(document);

@@ -3,8 +3,8 @@ import { userName } from '../../core/accounts';
 import { chronicle } from '../../core/chronicle';
 import { badRequest, notFound } from '../../core/errors';
 import { adminsOnly, bodyOf, can, done, managersOnly, router, textOf } from '../../core/http';
-import { contentOf, documents } from '../documents/records';
-import { fillPlaceholders } from '../documents/requisites';
+import { documents } from '../documents/records';
+import { copyForEmployee } from '../documents/requisites';
 import { employeeProfiles } from '../people';
 import { memberId, NEW_UNIT, numberOf, orgEdges, staffingUnits } from './records';
 
@@ -34,7 +34,6 @@ staffingRoutes.delete('/people/staffing-units/:unitId', adminsOnly, (c) => {
   return done(c);
 });
 
-/** The employee gets a copy of the document with their data filled in. */
 staffingRoutes.post('/people/staffing-units/apply-document', adminsOnly, async (c) => {
   const { me } = c.var;
   const { userId, documentId } = await bodyOf(c);
@@ -43,19 +42,7 @@ staffingRoutes.post('/people/staffing-units/apply-document', adminsOnly, async (
   if (!source) throw notFound('Документ не найден.');
   const card = employeeProfiles.of(me.company).find('userId', employeeUserId)?.payload;
   const legalEntityId = textOf(card?.employerLegalEntityId) || source.legalEntityId;
-  const { id: _id, createdAt: _createdAt, updatedAt: _updatedAt, ...fields } = source;
-  const { id, title } = documents.of(me.company).insert({
-    ...fields,
-    title: `${source.title}: ${userName(employeeUserId)}`,
-    status: 'draft',
-    legalEntityId,
-    createdByUserId: me.user.id,
-    payload: {
-      employeeUserId,
-      content: fillPlaceholders(contentOf(source), { employeeUserId, legalEntityId }, me),
-    },
-  });
-  chronicle(me, 'document', 'created', id, { title });
+  copyForEmployee(source, { employeeUserId, legalEntityId }, me);
   return done(c);
 });
 
