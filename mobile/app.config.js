@@ -1,4 +1,4 @@
-// What differs from one installation to the next; everything else stands in app.json.
+// What differs from one installation to the next; everything else is in app.json.
 const { API_BASE_URL, PUBLIC_ADMIN_ORIGIN, GOOGLE_SERVICES_FILE } = process.env;
 
 module.exports = ({ config }) => ({

@@ -6,11 +6,11 @@ const { getDefaultConfig } = require('expo/metro-config');
 const config = getDefaultConfig(__dirname);
 
 // A browser bundle contains the app's configuration, which the bundler's cache knows nothing of:
-// without this a changed backend address would stay the old one.
+// without this a changed backend URL would not reach the bundle.
 const { _internal, ...appConfig } = getConfig(__dirname).exp;
 config.cacheVersion = createHash('sha1').update(JSON.stringify(appConfig)).digest('hex');
 
-// The icons are the family's, but drawn by ours: see there.
+// The icon package's factory is replaced with ours, which renders each icon as one path.
 const createIcon = join(__dirname, 'src', 'icons', 'createIcon');
 config.resolver.resolveRequest = (context, name, platform) => {
   const isTheirs = name === '../createLucideIcon.mjs';

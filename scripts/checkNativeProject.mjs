@@ -1,4 +1,4 @@
-// Generates the Android project in a copy and checks what the app asks of a phone.
+// Generates the Android project in a copy and checks which permissions the app requests.
 import assert from 'node:assert/strict';
 import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
@@ -27,7 +27,7 @@ const permissionsOf = (xml) =>
     isRemoved: tag.includes('tools:node="remove"'),
   }));
 
-/** What the packages ask for is merged into the app when it is built. */
+/** The packages' permissions are merged into the app when it is built. */
 function permissionsOfPackages() {
   const modules = join(ROOT, 'node_modules');
   return readdirSync(modules)
@@ -54,10 +54,14 @@ assert.ok(ok, `The Android project could not be generated.\n${output}`);
 const manifest = readFileSync(join(project, 'android', 'app', MANIFEST), 'utf8');
 const own = permissionsOf(manifest);
 const removed = own.filter(({ isRemoved }) => isRemoved).map(({ name }) => name);
-const asked = [...own, ...permissionsOfPackages()]
+const requested = [...own, ...permissionsOfPackages()]
   .filter(({ name }) => !removed.includes(name))
   .map(({ name, until }) => (until ? `${name} until ${until}` : name));
-assert.deepEqual([...new Set(asked)].sort(), PERMISSIONS, 'The app asks for other permissions.');
+assert.deepEqual(
+  [...new Set(requested)].sort(),
+  PERMISSIONS,
+  'The app requests other permissions.',
+);
 assert.match(
   manifest,
   /BROWSABLE"\/>\s*<data android:scheme="tavrix"\/>/,

@@ -87,8 +87,8 @@ journey('founds a company and verifies the e-mail address by its link', async (u
   await user.taps('Отправить письмо ещё раз');
   await user.sees('Если аккаунт ожидает подтверждения, мы отправили письмо повторно.');
 
-  const letters = await user.api<{ link: string }[]>('GET', `/dev/mail?to=${email}`);
-  await follows(user, letters[0]?.link ?? '');
+  const emails = await user.api<{ link: string }[]>('GET', `/dev/mail?to=${email}`);
+  await follows(user, emails[0]?.link ?? '');
   await title(user, 'Компания').waitFor();
   await user.sees('Первые шаги');
 

@@ -38,9 +38,9 @@ journey('looks through the registry and takes it away as a spreadsheet', async (
   await user.taps('Касса');
   await user.sees('Развернуть (12)');
 
-  const asked = user.page.waitForRequest(/operations-registry\/export/);
+  const request = user.page.waitForRequest(/operations-registry\/export/);
   await user.taps('Таблица Excel');
-  match((await asked).url(), /format=xlsx$/);
+  match((await request).url(), /format=xlsx$/);
   await user.sees('Реестр операций');
   const download = user.page.waitForEvent('download');
   await user.taps(user.control('Поделиться').first());

@@ -29,24 +29,24 @@ journey('comes back to the module that was open', async (user) => {
   await title(user, 'Справочники').waitFor({ state: 'hidden' });
 });
 
-journey('renews an expired session once for everyone who asks', async (user) => {
-  // What the page begins with is asked for before it is opened, the rest at once afterwards.
+journey('renews an expired session once for parallel requests', async (user) => {
+  // The first rows are prefetched; opening the tab then sends its other requests together.
   await user.open();
   await user.page.waitForResponse(/money\/operations/);
   await expireToken(user);
-  // Long enough for everyone to ask.
+  // Long enough for all requests to be refused before the token is renewed.
   await user.page.route('**/auth/mobile/refresh', async (route) => {
     await setTimeout(500);
     await route.continue();
   });
-  const answers: string[] = [];
+  const responses: string[] = [];
   user.page.on('response', (response) => {
     const isRenewal = response.url().endsWith('/auth/mobile/refresh');
-    answers.push(isRenewal ? 'renewal' : String(response.status()));
+    responses.push(isRenewal ? 'renewal' : String(response.status()));
   });
   await user.tapsTab('Деньги');
   await user.sees('Остаток на всех счетах');
-  const count = (answer: string) => answers.filter((one) => one === answer).length;
+  const count = (status: string) => responses.filter((one) => one === status).length;
   await eventually(async () => equal(count('renewal'), 1));
   ok(count('401') >= 3);
 });

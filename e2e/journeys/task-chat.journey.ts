@@ -6,7 +6,7 @@ import { eventually, type User } from '../user.ts';
 type Attachment = { kind: string; fileName: string; url: string; durationMs?: number };
 type Message = { body: string; payload: { attachments: Attachment[] } };
 
-const paper = { name: 'Смета.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') };
+const pdf = { name: 'Смета.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') };
 
 async function opensChat(user: User, task: string) {
   await user.open();
@@ -21,7 +21,7 @@ async function writes(user: User, text: string) {
   await eventually(async () => equal(await user.field('Сообщение…').inputValue(), ''));
 }
 
-async function attaches(user: User, source: string, files: (typeof paper)[]) {
+async function attaches(user: User, source: string, files: (typeof pdf)[]) {
   await user.taps(/Файл/);
   const chooser = user.page.waitForEvent('filechooser');
   await user.taps(source);
@@ -46,7 +46,7 @@ journey('two people talk in a task', async (anna) => {
   await anna.sees('Сообщений пока нет');
   await writes(anna, 'Когда начнёте? План: https://example.com/plan');
   await attaches(anna, 'Галерея (фото)', [photo('крыша.png'), photo('двор.png')]);
-  await attaches(anna, 'Файлы (PDF и др.)', [paper]);
+  await attaches(anna, 'Файлы (PDF и др.)', [pdf]);
 
   await opensChat(petr, 'Кровля');
   await petr.sees('Анна Ковалёва', 'https://example.com/plan', 'Смета.pdf');
@@ -58,7 +58,7 @@ journey('two people talk in a task', async (anna) => {
   await writes(petr, 'В пятницу');
   await writes(petr, 'Нет, не туда');
 
-  // Without a touch: what was read is marked, and the answer quotes the question.
+  // Without a touch: what was read is marked, and the reply quotes the question.
   await anna.text('В пятницу').waitFor({ timeout: 25_000 });
   await anna.sees('Нет, не туда', 'Когда начнёте? План: https://example.com/plan');
   await anna.sees('✓✓');

@@ -1,16 +1,16 @@
 import { MultipartForm } from '@/lib/multipart';
 import * as http from '@/platform/http';
 
-type Answer = { status?: number; body?: unknown; headers?: Record<string, string> };
+type FakeResponse = { status?: number; body?: unknown; headers?: Record<string, string> };
 type Call = { method: string; path: string; body: unknown; headers: Record<string, string> };
 
 const { sendHttp } = http;
 
 /**
- * Stands in for the network: each request is answered by `answer` and kept in `calls`. Paths are
- * without the base address. The body of an upload is its `MultipartForm`.
+ * Stands in for the network: each request goes to `handle` and is kept in `calls`. Paths are
+ * without the base URL. The body of an upload is its `MultipartForm`.
  */
-export function fakeBackend(answer: (call: Call) => Answer | Promise<Answer>) {
+export function fakeBackend(handle: (call: Call) => FakeResponse | Promise<FakeResponse>) {
   const calls: Call[] = [];
   const respond = async (url: string, init: http.HttpInit) => {
     const call = {
@@ -20,7 +20,7 @@ export function fakeBackend(answer: (call: Call) => Answer | Promise<Answer>) {
       headers: init.headers ?? {},
     };
     calls.push(call);
-    const { status = 200, body, headers = {} } = await answer(call);
+    const { status = 200, body, headers = {} } = await handle(call);
     const text = body === undefined ? '' : typeof body === 'string' ? body : JSON.stringify(body);
     return {
       ok: status >= 200 && status < 300,

@@ -15,7 +15,7 @@ const Shell = () => (
   </Modules.Navigator>
 );
 
-/** The app's navigation with empty module screens, the dashboard in front. */
+/** The app's navigation with empty module screens, the dashboard focused. */
 export const openModuleStack = (
   events: { onReady?: () => void; onStateChange?: () => void } = {},
 ) =>

@@ -12,7 +12,7 @@ jest.mock('expo-secure-store', () => {
   };
 });
 
-// Drawn by the phone; a test finds the element and its props.
+// Native views; a test finds the element and its props.
 jest.mock('react-native-webview', () => {
   const { Component, createElement } = require('react');
   class WebView extends Component {
@@ -24,7 +24,7 @@ jest.mock('react-native-webview', () => {
   return { WebView };
 });
 
-// The phone's windows for sharing and picking files. Nothing is picked until a test says what.
+// The phone's share sheet and file pickers. Nothing is picked until a test says what.
 jest.mock('expo-sharing', () => ({
   isAvailableAsync: jest.fn(async () => true),
   shareAsync: jest.fn(async () => {}),

@@ -41,6 +41,6 @@ test('a complaint to the owner is hidden from managers', async () => {
   assert.equal((await manager.get('/people/company-appeals')).body.total, 0);
   const [appeal] = (await owner.get('/people/company-appeals')).body.items;
   assert.equal(appeal.bodyPreview, 'Шум');
-  const answer = await employee.patch(`/people/appeals/${appeal.id}`, { status: 'approved' });
-  assert.equal(answer.status, 403);
+  const response = await employee.patch(`/people/appeals/${appeal.id}`, { status: 'approved' });
+  assert.equal(response.status, 403);
 });

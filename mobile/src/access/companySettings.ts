@@ -1,6 +1,6 @@
 export type UsageMode = 'full' | 'money_only' | 'people_focus';
 
-/** The settings of a company. Other keys may stand beside these and are sent back unchanged. */
+/** The settings of a company. Unknown keys are sent back unchanged. */
 export type CompanySettings = {
   usageMode?: UsageMode;
   defaultLegalEntityId?: string | null;

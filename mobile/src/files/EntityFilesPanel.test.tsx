@@ -71,7 +71,7 @@ test('a failed upload keeps the rest back, and the list shows what has arrived',
   expect(toast.mock.calls).toEqual([['Файл повреждён', 'error']]);
 });
 
-test('the list is asked again while the AI reads a file', async () => {
+test('the list is polled while the AI reads a file', async () => {
   jest.useFakeTimers();
   let aiStatus: EntityFile['aiStatus'] = 'pending';
   const calls = fakeBackend(() => ({ body: [{ ...scan, aiStatus }] }));

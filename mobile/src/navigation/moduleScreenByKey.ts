@@ -3,10 +3,7 @@ import type { ModuleKey } from '@/access/moduleAccess';
 import { lazyScreen } from '@/components/layout/lazyScreen';
 import type { ModuleRouteKey } from './moduleRoutes';
 
-/**
- * The screen of each module, loaded when it is first opened. The blank lines let git merge changes
- * to neighbouring entries without a conflict.
- */
+/** The screen of each module, loaded when it is first opened. */
 export const moduleScreenByKey: Record<ModuleRouteKey, ComponentType> = {
   dashboard: lazyScreen(() =>
     import('@/features/dashboard/DashboardScreen').then((m) => m.DashboardScreen),

@@ -35,7 +35,7 @@ test.each([
   { routes: [{ name: 'Main', state: { routes: {} } }] },
   saved(),
   saved({ name: 'a module of another version' }),
-])('a state that can’t be read, %j, starts afresh', (state) => {
+])('a state that can’t be read, %j, is ignored', (state) => {
   expect(shown(state)).toBeUndefined();
 });
 

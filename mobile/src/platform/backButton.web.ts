@@ -3,8 +3,8 @@ import { rootNavigationRef } from '@/navigation/rootNavigation';
 import type * as phone from './backButton';
 
 /**
- * Escape stands in for the back button. An open modal window takes it for itself; a press that
- * nobody uses goes on to the navigation, as the phone's does.
+ * Escape stands in for the back button. An open modal handles it first; an unhandled press
+ * goes on to the navigation, as the phone's does.
  */
 export const onBackButton: typeof phone.onBackButton = (handler) => {
   const onKey = (event: KeyboardEvent) => {

@@ -42,7 +42,7 @@ export const installationId = (): string | null => getAndroidId();
 
 /** Prompts for the permission unless it is granted already. Returns the resulting status. */
 export async function ensureNotificationPermission(): Promise<string> {
-  // Without a channel to put notifications into, Android does not even ask. app.json names
+  // Without a channel to put notifications into, Android shows no permission prompt. app.json names
   // the same channel as the default, for pushes that name none.
   await setNotificationChannelAsync('default', {
     name: 'Уведомления',

@@ -6,7 +6,7 @@ type AdvisorUi = {
   setUiEntityContext(entity: { id: string | null; type: string | null }): void;
 };
 
-/** What the user is looking at, for the advisor to answer with in mind. */
+/** What the user is looking at, sent to the advisor as context. */
 export const useAdvisorUiStore = createSessionStore<AdvisorUi>((set) => ({
   selectedEntityId: null,
   selectedEntityType: null,

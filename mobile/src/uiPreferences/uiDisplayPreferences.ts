@@ -14,7 +14,7 @@ export const EMPTY_UI_DISPLAY_PREFERENCES: UiDisplayPreferences = {
   hiddenBlocks: {},
 };
 
-/** The modules that stand in no menu; links reach them. */
+/** The modules that are in no menu; links reach them. */
 export const NAV_MENU_LOCKED_KEYS = NAV_ITEMS.filter((item) => item.navMenuLocked).map(
   (item) => item.key,
 );

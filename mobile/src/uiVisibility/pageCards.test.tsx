@@ -71,18 +71,18 @@ test('shows one card, changes it at a tap and remembers it', async () => {
 
 test('the remembered card survives a start on its page', async () => {
   await deviceSet('qor_mobile_card_v1_money', 'items');
-  let answer: (value: { body: unknown }) => void = () => {};
+  let respond: (value: { body: unknown }) => void = () => {};
   fakeBackend(
     () =>
       new Promise((resolve) => {
-        answer = resolve;
+        respond = resolve;
       }),
   );
   renderInApp(pageOf('money'));
   await settle();
   expect(bodies()).toEqual([]);
   expect(screen.getByText('always')).toBeOnTheScreen();
-  answer({ body: profile() });
+  respond({ body: profile() });
   expect(await screen.findByText('body items')).toBeOnTheScreen();
   expect(await stored('money')).toBe('items');
 });

@@ -43,11 +43,13 @@ function pairedHours(logs: api.TimeLog[]) {
 }
 
 /** Without bounds the period is this month so far. */
-function summaryOf(company: Company, userId: string, asked: Period): api.TimesheetSummary {
+function summaryOf(company: Company, userId: string, requested: Period): api.TimesheetSummary {
   const today = utcDay(Date.now());
-  const from = Number.isFinite(asked.from) ? asked.from : Date.parse(`${today.slice(0, 7)}-01`);
+  const from = Number.isFinite(requested.from)
+    ? requested.from
+    : Date.parse(`${today.slice(0, 7)}-01`);
   const to = Math.min(
-    Number.isFinite(asked.to) ? asked.to : Date.now() + 1000,
+    Number.isFinite(requested.to) ? requested.to : Date.now() + 1000,
     from + 800 * DAY_MS,
   );
   const logs = logsOf(company, userId, { from, to });

@@ -72,7 +72,7 @@ function glyphReader(file: Buffer, cmap: number): Font['glyphOf'] {
   };
 }
 
-/** The text with what the font can't draw put another way. */
+/** Replaces the characters that the font lacks. */
 export const printable = (text: string) =>
   text.replaceAll('₽', 'руб.').replace(/[\u00a0\u2007\u2009\u202f\t]/g, ' ');
 

@@ -7,7 +7,7 @@ const INNER = PAGE.width - 2 * PAGE.margin;
 const TEXT = 10.5;
 const SMALL = 9;
 
-/** Amounts stand under each other by their last digit. */
+/** Amounts are right-aligned. */
 const AMOUNT = /^-?[\d\s]+([.,]\d+)?( ?(₽|руб\.))?$/;
 
 const hex = (glyph: number) => glyph.toString(16).padStart(4, '0');
@@ -154,7 +154,7 @@ function assemble(pages: string[][], used: Map<number, string>): Buffer {
   const descendant = add(
     `<< /Type /Font /Subtype /CIDFontType2 /BaseFont /LiberationSans /CIDSystemInfo << /Registry (Adobe) /Ordering (Identity) /Supplement 0 >> /CIDToGIDMap /Identity /FontDescriptor ${descriptor} 0 R /W [${widths}] >>`,
   );
-  // At most a hundred entries may stand in one block.
+  // A block holds at most a hundred entries.
   const blocks = [];
   for (let start = 0; start < glyphs.length; start += 100) {
     const some = glyphs.slice(start, start + 100);

@@ -27,19 +27,19 @@ export function MobileDateTimeField({
   maximumDate,
   ...box
 }: MobileDateTimeFieldProps) {
-  const [question, setQuestion] = useState<{ mode: 'date' | 'time'; pending: Date } | null>(null);
+  const [dialog, setDialog] = useState<{ mode: 'date' | 'time'; pending: Date } | null>(null);
   const bound = (date: Date) => boundDate(date, minimumDate, maximumDate);
 
-  const answer = (chosen: Date | null) => {
-    if (!question || !chosen) return setQuestion(null);
-    const { mode, pending } = question;
+  const onResult = (chosen: Date | null) => {
+    if (!dialog || !chosen) return setDialog(null);
+    const { mode, pending } = dialog;
     const date = new Date(bound(mode === 'date' ? chosen : pending));
     if (mode === 'date') {
       date.setHours(pending.getHours(), pending.getMinutes(), pending.getSeconds(), 0);
-      return setQuestion({ mode: 'time', pending: date });
+      return setDialog({ mode: 'time', pending: date });
     }
     date.setHours(chosen.getHours(), chosen.getMinutes(), 0, 0);
-    setQuestion(null);
+    setDialog(null);
     onChange(formatLocalDateTimeDraft(date));
   };
 
@@ -49,18 +49,16 @@ export function MobileDateTimeField({
         {...box}
         prompt="Выберите дату и время"
         display={value.trim() ? formatDateTimeRuShort(value) : ''}
-        onPress={() =>
-          setQuestion({ mode: 'date', pending: bound(parseLocalDateTimeDraft(value)) })
-        }
+        onPress={() => setDialog({ mode: 'date', pending: bound(parseLocalDateTimeDraft(value)) })}
       />
-      {question && (
+      {dialog && (
         <DateTimeDialog
-          key={question.mode}
-          mode={question.mode}
-          value={question.pending}
-          minimumDate={question.mode === 'date' ? minimumDate : undefined}
-          maximumDate={question.mode === 'date' ? maximumDate : undefined}
-          onResult={answer}
+          key={dialog.mode}
+          mode={dialog.mode}
+          value={dialog.pending}
+          minimumDate={dialog.mode === 'date' ? minimumDate : undefined}
+          maximumDate={dialog.mode === 'date' ? maximumDate : undefined}
+          onResult={onResult}
         />
       )}
     </>

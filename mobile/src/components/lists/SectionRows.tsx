@@ -15,7 +15,7 @@ type SectionRowsProps<Item> = {
 
 const SCROLL_FROM = 20;
 
-/** Divided rows inside a card. A few stand in the page; many scroll inside, virtualised. */
+/** Divided rows inside a card. A few render inline; many scroll inside, virtualised. */
 export function SectionRows<Item>({
   data,
   keyExtractor,

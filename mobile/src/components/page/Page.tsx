@@ -18,7 +18,7 @@ type PageProps = {
   emptyBlocks?: readonly string[];
   /** For a user who has no choice of cards, whatever the catalog offers. */
   hideStrip?: boolean;
-  /** Left out where the page is embedded in another screen or stands under a `ModalBar`. */
+  /** Left out where the page is embedded in another screen or is below a `ModalBar`. */
   title?: string;
   subtitle?: string;
   /** At the right of the title. */

@@ -11,7 +11,7 @@ import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 
-/** Stands in an answer where the button to the advisor goes. */
+/** Marks the place of the advisor button in a reply. */
 const ADVISOR_LINK = '[ADVISOR_LINK]';
 
 type HelpMessageRowProps = {

@@ -93,7 +93,6 @@ const nothing = () => {};
 type ShowOrHideProps = { onShowAll: () => void; onHideMost: () => void };
 
 function ShowOrHide({ onShowAll, onHideMost }: ShowOrHideProps) {
-  const _styles = stylesOf(useAppTheme().colors);
   return (
     <ActionRow>
       <Button small variant="outline" title="Показать все" onPress={onShowAll} />

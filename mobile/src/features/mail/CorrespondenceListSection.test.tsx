@@ -38,7 +38,7 @@ test('marks the linked e-mail and an opened unread one as read, in either direct
   await waitFor(() => expect(marked()).toEqual([{ ids: ['1'] }, { ids: ['2'] }]));
 });
 
-test('asks for more rows, and starts again with one page under another filter', async () => {
+test('fetches more rows, and starts again with one page under another filter', async () => {
   const calls = await open();
   const requested = (query: string) =>
     waitFor(() => expect(calls.map(({ path }) => path)).toContain(`/outbound-emails?${query}`));

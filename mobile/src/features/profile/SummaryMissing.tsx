@@ -1,7 +1,7 @@
 import { EmptyState, FailedState, type LoadableQuery } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/Skeleton';
 
-/** Stands in the place of a summary that is loading, has failed or is empty. */
+/** Replaces a summary that is loading, has failed or is empty. */
 export function SummaryMissing({ query, text }: { query: LoadableQuery; text: string }) {
   if (query.isError)
     return <FailedState text={text} busy={query.isFetching} onRetry={query.refetch} />;

@@ -31,7 +31,7 @@ export function MaterialViewer({ material, onAck, ackPending }: MaterialViewerPr
   );
 }
 
-const pageAround = (body: string, text: string, background: string) =>
+const wrapInPage = (body: string, text: string, background: string) =>
   `<!doctype html><html><head><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1"><style>body{margin:12px;font:15px/1.4 Roboto,sans-serif;color:${text};background:${background}}img{max-width:100%}</style></head><body>${body}</body></html>`;
 
 function Content({ material }: { material: TrainingMaterial }) {
@@ -41,7 +41,7 @@ function Content({ material }: { material: TrainingMaterial }) {
     if (!contentHtml) return <AppText tone="textMuted">Нет содержимого</AppText>;
     return (
       <View style={styles.frame}>
-        <WebFrame label={title} html={pageAround(contentHtml, colors.text, colors.surfaceMuted)} />
+        <WebFrame label={title} html={wrapInPage(contentHtml, colors.text, colors.surfaceMuted)} />
       </View>
     );
   }

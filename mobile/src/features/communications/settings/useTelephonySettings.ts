@@ -28,7 +28,7 @@ export function useTelephonySettings() {
     queryKey: commKeys.telephonyUsage,
     queryFn: fetchTelephonyUsage,
   });
-  // Never enabled: the operator is asked only when the user wants the list.
+  // Never enabled: the list is fetched from the operator only on the user's request.
   const available = useList(
     { queryKey: commKeys.availableNumbers, queryFn: () => fetchAvailableTelephonyNumbers() },
     false,

@@ -87,7 +87,7 @@ export function useContactTasks(contactId: string, defaultAssigneeId: string) {
 }
 
 export function useContactHistory(contactId: string, { profile, canReadChronicle }: CrmRights) {
-  // A form, because its value starts afresh for each contact.
+  // A form, because its value resets for each contact.
   const paging = useRecordForm({ key: contactId, empty: { limit: CONTACT_HISTORY_PREVIEW } });
   const limit = useFormValue(paging, 'limit');
   const seesAll = profile?.isOwnerOrAdmin ?? false;

@@ -24,7 +24,7 @@ const optionsOf = (labels: Record<string, string>) => [
   ...Object.entries(labels).map(([id, label]) => ({ id, label })),
 ];
 
-/** What stands above the rows of the registry, and its modals. */
+/** The registry's header and modals. */
 export function ShipmentRegistrySection({ registry }: { registry: ShipmentRegistry }) {
   const { filters, isCollapsed, counterparties, canWrite, detail, importM } = registry;
   const { importCounterpartyId, setImportCounterpartyId } = registry;

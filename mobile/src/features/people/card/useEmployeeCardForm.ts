@@ -61,7 +61,7 @@ export function useEmployeeCardForm(s: PeopleDirectory) {
   const loaded = filling.isFromProfile ? account : undefined;
   const role = filling.role ?? roleOf(account);
 
-  // Saving sends these rights back, so every filling reads them anew and none is kept.
+  // Saving sends these rights back, so they are refetched each time and never cached.
   const needsRights = account !== undefined && s.isOwnerOrAdmin && hasModuleRights(role);
   const cardRightsQ = useQuery({
     queryKey: [...peopleKeys.memberAccess(userId), 'card', subject],
