@@ -50,14 +50,18 @@ export const toImportRow = (row: ImportRow, accountId: string): BankStatementImp
 export type ImportState = {
   rows: readonly ImportRow[];
   isRunning: boolean;
+  isPreviewing?: boolean;
   accountId: string;
   isReviewed: boolean;
 };
 
 /** The first reason why the import can't be confirmed, or null. */
-export function importBlockedReason({ rows, isRunning, accountId, isReviewed }: ImportState) {
+export function importBlockedReason(state: ImportState) {
+  const { rows, isRunning, isPreviewing, accountId, isReviewed } = state;
   if (rows.length === 0) return null;
   if (isRunning) return 'Идёт импорт…';
+  // The preview would bring the booked rows back, ready to be imported a second time.
+  if (isPreviewing) return 'Дождитесь нового превью.';
   if (!accountId) return 'Выберите счёт/кассу для всех строк.';
   if (!isReviewed) return 'Отметьте галочку «Подтверждаю: проверил(а) превью…» ниже.';
   const ready = rows.filter(isReady);

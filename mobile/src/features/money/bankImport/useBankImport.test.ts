@@ -153,6 +153,15 @@ test('an account chosen while the preview runs stays', async () => {
   expect(s().importAccountId).toBe('till');
 });
 
+test('the old rows can’t be confirmed while a new preview is running', async () => {
+  const { s } = await previewed([line(1)]);
+  act(() => s().setImportReviewAck(true));
+  act(() => s().importPreviewM.mutate());
+  expect(s().importConfirmDisabled).toBe(true);
+  await waitFor(() => expect(s().importPreviewM.isPending).toBe(false));
+  expect(s().importReviewAck).toBe(false);
+});
+
 test('an article created after the type was changed goes into the row', async () => {
   const { s } = await previewed([line(1)]);
   act(() => s().setImportRowItem(0, NEW_ITEM));

@@ -121,7 +121,8 @@ export function useBankImport({
       notifyInfo('Операции из выписки добавлены в журнал.');
       setImportRows([]);
       setImportPreviewErrors([]);
-      setImportFile(null);
+      // The next statement may have been picked during the request.
+      setImportFile((now) => (now === importFile ? null : now));
       setImportAccountId('');
       importNewItem.reset();
       setImportReviewAck(false);
@@ -134,6 +135,7 @@ export function useBankImport({
   const importConfirmBlockedReason = importBlockedReason({
     rows: importRows,
     isRunning: confirmImportM.isPending,
+    isPreviewing: importPreviewM.isPending,
     accountId: importAccountId,
     isReviewed: importReviewAck,
   });
