@@ -1,14 +1,18 @@
 import { StyleSheet, View } from 'react-native';
-import { patchNotificationPreferences } from '@/api/notificationPreferencesApi';
+import {
+  type NotificationPreferences,
+  patchNotificationPreferences,
+} from '@/api/notificationPreferencesApi';
 import { Button } from '@/components/controls/Button';
 import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
+import { FailedState } from '@/components/lists/ListState';
 import {
   NOTIFICATION_PREFERENCES_KEY,
   useNotificationPreferences,
 } from '@/features/notifications/notificationPreferences';
-import { refresh } from '@/lib/queryClient';
+import { queryClient, refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useOpenModule } from '@/navigation/useOpenModule';
 import { space } from '@/theme/scale';
@@ -26,11 +30,17 @@ type FlagChange = { flags: (typeof SWITCHES)[number]['flags']; reminders: boolea
 
 export function ReminderSettings({ onLeave }: { onLeave?: () => void }) {
   const openModule = useOpenModule();
-  const { data: preferences } = useNotificationPreferences();
+  const { data: preferences, isError, refetch } = useNotificationPreferences();
   const { mutate } = useAction(
     async ({ flags, reminders }: FlagChange) => {
       if (!preferences) return;
-      await patchNotificationPreferences({ [flags]: { ...preferences[flags], reminders } });
+      const change = { [flags]: { ...preferences[flags], reminders } };
+      await patchNotificationPreferences(change);
+      // If the refetch fails, the settings screen would otherwise save the old flag back.
+      queryClient.setQueryData<NotificationPreferences>(NOTIFICATION_PREFERENCES_KEY, (cached) => ({
+        ...cached,
+        ...change,
+      }));
       await refresh(NOTIFICATION_PREFERENCES_KEY);
     },
     { rowId: ({ flags }) => flags, report: 'none' },
@@ -41,6 +51,7 @@ export function ReminderSettings({ onLeave }: { onLeave?: () => void }) {
         <View key={flags}>
           <SwitchRow
             title={title}
+            disabled={!preferences}
             value={preferences?.[flags]?.reminders !== false}
             onChange={(reminders) => mutate({ flags, reminders })}
           />
@@ -49,6 +60,9 @@ export function ReminderSettings({ onLeave }: { onLeave?: () => void }) {
           </AppText>
         </View>
       ))}
+      {isError && !preferences && (
+        <FailedState text="Не удалось загрузить настройки" onRetry={refetch} />
+      )}
       <AppText kind="second" tone="textMuted">
         Тихие часы и каналы (почта, пуш) задаются в настройках уведомлений.
       </AppText>

@@ -104,6 +104,15 @@ test('a changed word moves the reminder by no hour, whichever tab is open', asyn
   ]);
 });
 
+test('deleting the reminder that is being edited turns the form into a new one', async () => {
+  const sent = await open();
+  press('Изменить');
+  press('Удалить');
+  fireEvent.press(await screen.findByText('Создать'));
+  await waitFor(() => expect(sent()).toHaveLength(2));
+  expect(sent()[1]).toMatchObject(['POST /reminders', { text: 'Дело 1' }]);
+});
+
 test('says what is missing and sends nothing; then goes to whom was chosen', async () => {
   const sent = await open();
   press('Общие');
@@ -174,10 +183,21 @@ test('a switch sends all flags back, and moves when the server has them', async 
   ]);
 });
 
+test('a saved switch stays when the refetch fails', async () => {
+  await open();
+  press('Настройки');
+  const sound = () => screen.getByLabelText('Звук напоминания');
+  await waitFor(() => expect(sound().props.disabled).toBe(false));
+  fakeBackend(({ method }) => (method === 'GET' ? { status: 500 } : {}));
+  fireEvent(sound(), 'valueChange', false);
+  await waitFor(() => expect(sound().props.value).toBe(false));
+});
+
 test('a switch does nothing before the preferences were loaded', async () => {
   const sent = await open({ preferences: null });
   press('Настройки');
   expect(screen.getByLabelText('Звук напоминания').props.value).toBe(true);
   fireEvent(screen.getByLabelText('Звук напоминания'), 'valueChange', false);
   expect(sent()).toEqual([]);
+  await screen.findByText('Не удалось загрузить настройки', {}, { timeout: 5000 });
 });

@@ -32,8 +32,8 @@ const isShown = ({ status, createdBy }: Reminder) =>
 export function RemindersScreen({ onLeave }: { onLeave?: () => void }) {
   const [tab, setTab] = useState<(typeof TABS)[number]['id']>('list');
   const listRef = useRef<ListHandle>(null);
-  const lists = useReminderLists();
   const formState = useReminderForm();
+  const lists = useReminderLists(formState.stopEditing);
   // Loaded now, so that the settings tab opens with the stored values.
   useNotificationPreferences();
 

@@ -33,7 +33,7 @@ const HOUR_MS = 3_600_000;
 const refreshReminders = () => refresh(REMINDERS_KEY);
 
 /** The reminders of the user and those for several colleagues, each with what can be done to it. */
-export function useReminderLists() {
+export function useReminderLists(onRemoved: (id: string) => void) {
   const remindersQ = useQuery({
     queryKey: REMINDERS_KEY,
     queryFn: () => listReminders(200),
@@ -54,10 +54,14 @@ export function useReminderLists() {
     { rowId: ({ id }) => id, errorText: 'Не удалось обновить' },
   );
   // These two fail silently: the reminder simply stays in the list.
-  const { mutate: remove } = useAction((id: string) => deleteReminder(id).then(refreshReminders), {
-    rowId: (id) => id,
-    report: 'none',
-  });
+  const { mutate: remove } = useAction(
+    async (id: string) => {
+      await deleteReminder(id);
+      onRemoved(id);
+      await refreshReminders();
+    },
+    { rowId: (id) => id, report: 'none' },
+  );
   const { mutate: actOnOne } = useAction(
     ({ id, action }: { id: string; action: 'done' | 'delete' }) =>
       actCommonReminder(id, action).then(refreshReminders),
@@ -139,7 +143,12 @@ export function useReminderForm() {
     form.set({ text: reminder.text, date, time: time || USUAL_TIME, editing });
   };
 
-  return { form, staffQ, edit, saveM };
+  /** The form has no way to cancel, so it would go on saving into a deleted reminder. */
+  const stopEditing = (id: string) => {
+    if (form.getValues().editing?.id === id) form.reset(['editing']);
+  };
+
+  return { form, staffQ, edit, stopEditing, saveM };
 }
 
 export type ReminderFormState = ReturnType<typeof useReminderForm>;
