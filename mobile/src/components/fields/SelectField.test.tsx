@@ -1,0 +1,28 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderInApp } from '@test/render';
+import { fireEvent, screen } from '@testing-library/react-native';
+import { useLegalEntities } from '@/data/directories';
+import { namedOptions } from './namedOptions';
+import { OPTIONS_FAILED } from './optionsState';
+import { SelectField } from './SelectField';
+
+function LegalEntityField() {
+  const { items, query } = useLegalEntities();
+  const options = namedOptions(items);
+  return (
+    <SelectField caption="Юрлицо" value="a" options={options} query={query} onSelect={jest.fn()} />
+  );
+}
+
+test('options that are loading or have failed don’t look like an empty list', async () => {
+  let isDown = true;
+  fakeBackend(() => (isDown ? { status: 500 } : { body: [{ id: 'a', name: 'ООО «Альфа»' }] }));
+  renderInApp(<LegalEntityField />);
+  expect(screen.getByText('Загрузка…')).toBeOnTheScreen();
+  await screen.findByText(OPTIONS_FAILED, {}, { timeout: 5000 });
+
+  isDown = false;
+  fireEvent.press(screen.getByText('Повторить'));
+  await screen.findByText('ООО «Альфа»');
+  expect(screen.queryByText(OPTIONS_FAILED)).toBeNull();
+});
