@@ -124,10 +124,13 @@ test('a second deletion is sent while the first is running', async () => {
     await screen.findByText('Удалить сообщение?');
     await act(async () => fireEvent.press(screen.getByText('Удалить')));
   }
-  expect(calls.filter(({ method }) => method === 'DELETE').map(({ path }) => path)).toEqual([
-    '/tasks/a/messages/m1',
-    '/tasks/a/messages/m2',
-  ]);
+  // An alert's handler runs on a timer, after the alert has closed.
+  await waitFor(() =>
+    expect(calls.filter(({ method }) => method === 'DELETE').map(({ path }) => path)).toEqual([
+      '/tasks/a/messages/m1',
+      '/tasks/a/messages/m2',
+    ]),
+  );
   await respond();
   await respond();
 });
