@@ -45,6 +45,6 @@ test.each([
     { type: 'idea', source: 'crm_contact', fileMime: 'a/b' },
     'Тип: Идея · Источник: Карточка лида · Тип файла: Файл',
   ],
-])('%j is told as %p', (payload, expected) => {
+])('%j is summarised as %p', (payload, expected) => {
   expect(summaryOf(payload)).toBe(expected);
 });

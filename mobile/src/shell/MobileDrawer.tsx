@@ -36,7 +36,7 @@ const THEME_OPTIONS = [
 /** The full menu of the signed-in app. The modal keeps it clear of the safe-area edges. */
 export function MobileDrawer({ open, ...menu }: MobileDrawerProps) {
   return (
-    <AppModal visible={open} onClose={menu.onClose} label="Меню" windowColor={menu.colors.surface}>
+    <AppModal visible={open} onClose={menu.onClose} label="Меню" background={menu.colors.surface}>
       <Menu {...menu} />
     </AppModal>
   );

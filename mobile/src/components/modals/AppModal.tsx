@@ -21,7 +21,7 @@ type AppModalProps = {
   /** The modal's accessibility label. */
   label?: string;
   /** The background of a full-screen modal, also under the status bar; the canvas by default. */
-  windowColor?: string;
+  background?: string;
   /** The card's style; for "full", that of the safe area. */
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
@@ -45,7 +45,7 @@ function OpenModal({
   variant = 'full',
   animation,
   label,
-  windowColor,
+  background,
   style,
   children,
   isTop,
@@ -82,7 +82,7 @@ function OpenModal({
       {/* Its bottom padding follows the keyboard, so the inner view takes the safe area insets. */}
       <KeyboardAvoidingView
         behavior="padding"
-        style={[styles.fill, isFull && { backgroundColor: windowColor ?? colors.appCanvasBg }]}
+        style={[styles.fill, isFull && { backgroundColor: background ?? colors.appCanvasBg }]}
       >
         <View style={[styles.fill, styles[variant], edges]}>
           {!isFull && (

@@ -34,7 +34,7 @@ export function TaskDetailModal({ s, onClose, onRequestDelete }: TaskDetailModal
       onClose={onClose}
       animation="slide"
       label={title}
-      windowColor={colors.headerSurface}
+      background={colors.headerSurface}
       style={{ backgroundColor: colors.appCanvasBg }}
     >
       <ModalBar back title={title} onClose={onClose}>

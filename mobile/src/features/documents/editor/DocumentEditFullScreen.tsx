@@ -50,7 +50,7 @@ export function DocumentEditFullScreen({ m, documentId }: EditorProps) {
         animation="slide"
         label="Редактирование"
         onClose={close}
-        windowColor={colors.headerSurface}
+        background={colors.headerSurface}
         style={{ backgroundColor: colors.appCanvasBg }}
       >
         <EditorBar m={m} onClose={close} />

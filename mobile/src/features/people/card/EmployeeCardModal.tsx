@@ -58,7 +58,7 @@ export function EmployeeCardModal({ s, r, target, onTarget }: EmployeeCardModalP
       onClose={close}
       animation="slide"
       label={title}
-      windowColor={colors.headerSurface}
+      background={colors.headerSurface}
       style={{ backgroundColor: colors.appCanvasBg }}
     >
       <ModalBar back title={title} onClose={close} />

@@ -63,7 +63,7 @@ test('a poll without news changes nothing, however the URLs are signed', () => {
   expect(stabilizeTaskMessagesPage(fetched, undefined)).toBe(fetched);
 });
 
-test('news arrives, and what stands beside it keeps its identity', () => {
+test('new messages arrive, and unchanged ones keep their identity', () => {
   const respond = text({ id: 'new', body: 'Спасибо' });
   const next = stabilizeTaskMessagesPage(page(photo(until(915)), text(), respond), cached);
   expect(next.items[0]).toBe(cached.items[0]);

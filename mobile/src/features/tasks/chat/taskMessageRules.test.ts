@@ -43,7 +43,7 @@ test.each([
   ]);
 });
 
-test('the day stands before the time of other days', () => {
+test('a time on another day is shown with its date', () => {
   expect(formatChatTime(new Date(2026, 4, 14, 9, 5).toISOString())).toBe('09:05');
   expect(formatChatTime(new Date(2026, 2, 5, 9, 5).toISOString())).toBe('05.03 09:05');
   expect(formatChatTime('вчера')).toBe('');
