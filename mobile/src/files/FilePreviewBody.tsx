@@ -6,6 +6,7 @@ import { View } from 'react-native';
 import { Button } from '@/components/controls/Button';
 import { Chip } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
+import { CenteredSpinner } from '@/components/display/CenteredSpinner';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { copyText } from '@/platform/clipboard';
 import { openExternalLink } from '@/platform/externalLink';
@@ -14,7 +15,6 @@ import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { notifySuccess } from '@/toast/notify';
-import { FileLoading } from './FileLoading';
 import { toDisplayFileUri } from './fileKinds';
 import type { FilePreviewContent } from './filePreviewContent';
 import { shareFileUri } from './fileShare';
@@ -57,7 +57,7 @@ export function FilePreviewBody({ content, error, onClose }: FilePreviewBodyProp
           <FileView content={content} onShare={share} />
         </View>
       ) : error === undefined ? (
-        <FileLoading text="Загрузка…" />
+        <CenteredSpinner />
       ) : (
         <View style={styles.middle}>
           <AppText tone="dangerText" accessibilityRole="alert" style={styles.centered}>

@@ -2,13 +2,13 @@ import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
+import { CenteredSpinner } from '@/components/display/CenteredSpinner';
 import { fileSize, readFileBase64 } from '@/platform/localFiles';
 import { WebFrame } from '@/platform/WebFrame';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 import { extractErrorMessage } from '@/toast';
-import { FileLoading } from './FileLoading';
 import { shareFileUri } from './fileShare';
 
 /** The largest file shown inline: the whole of it travels into the viewer page. */
@@ -55,7 +55,7 @@ function PdfOfOneFile({ localFilePath, title }: PdfPreviewPanelProps) {
   if (failure !== null) {
     return <PdfPreviewFallback message={failure} localFilePath={localFilePath} title={title} />;
   }
-  if (!pdf) return <FileLoading text="Подготовка PDF…" />;
+  if (!pdf) return <CenteredSpinner text="Подготовка PDF…" />;
   return <PdfPages pdf={pdf} title={title} onFailed={setFailure} />;
 }
 

@@ -1,5 +1,6 @@
 import type { LucideIcon } from 'lucide-react-native';
 import { View } from 'react-native';
+import { radius } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 
@@ -15,11 +16,11 @@ export function IconBadge({ icon: Icon }: { icon: LucideIcon }) {
 
 const stylesOf = themedStyles((colors) => ({
   badge: {
-    width: 38,
-    height: 38,
+    width: 40,
+    height: 40,
     alignItems: 'center',
     justifyContent: 'center',
-    borderRadius: 10,
+    borderRadius: radius.field,
     backgroundColor: colors.accentSoft,
   },
 }));

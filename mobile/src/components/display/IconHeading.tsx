@@ -1,10 +1,10 @@
 import type { LucideIcon } from 'lucide-react-native';
 import type { ReactNode } from 'react';
-import { View } from 'react-native';
-import { radius, space } from '@/theme/scale';
-import { useAppTheme } from '@/theme/ThemeProvider';
-import { themedStyles } from '@/theme/themedStyles';
+import { StyleSheet, View } from 'react-native';
+import { space } from '@/theme/scale';
 import { AppText } from './AppText';
+import { Hint } from './Hint';
+import { IconBadge } from './IconBadge';
 
 type IconHeadingProps = {
   icon: LucideIcon;
@@ -15,36 +15,20 @@ type IconHeadingProps = {
 };
 
 /** The first line of a record: an icon on a tile, its name and a second line. */
-export function IconHeading({ icon: Icon, title, subtitle, right }: IconHeadingProps) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+export function IconHeading({ icon, title, subtitle, right }: IconHeadingProps) {
   return (
     <View style={styles.row}>
-      <View style={styles.tile}>
-        <Icon size={20} color={colors.brand600} strokeWidth={2} />
-      </View>
+      <IconBadge icon={icon} />
       <View style={styles.texts}>
         <AppText kind="strong">{title}</AppText>
-        {subtitle ? (
-          <AppText kind="second" tone="textMuted">
-            {subtitle}
-          </AppText>
-        ) : null}
+        {subtitle ? <Hint>{subtitle}</Hint> : null}
       </View>
       {right ? <View>{right}</View> : null}
     </View>
   );
 }
 
-const stylesOf = themedStyles((colors) => ({
+const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: space.m },
-  tile: {
-    width: 40,
-    height: 40,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: radius.field,
-    backgroundColor: colors.accentSoft,
-  },
   texts: { flex: 1 },
-}));
+});

@@ -89,6 +89,12 @@ export function FailedState({
   );
 }
 
+/** Says that the data on the screen may be outdated. It renders nothing unless a refetch failed. */
+export function RefetchFailure({ query, text }: { query: LoadableQuery; text?: string }) {
+  if (!query.isError || query.data === undefined) return null;
+  return <FailedState text={text} busy={query.isFetching} onRetry={query.refetch} />;
+}
+
 const styles = StyleSheet.create({
   empty: { alignItems: 'center', gap: space.s, paddingVertical: space.xl },
   center: { textAlign: 'center' },

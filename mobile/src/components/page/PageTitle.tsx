@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { space } from '@/theme/scale';
 
 type PageTitleProps = { title: string; subtitle?: string; action?: ReactNode };
@@ -14,11 +15,7 @@ export function PageTitle({ title, subtitle, action }: PageTitleProps) {
         </AppText>
         {action}
       </View>
-      {subtitle ? (
-        <AppText kind="second" tone="textMuted">
-          {subtitle}
-        </AppText>
-      ) : null}
+      {subtitle ? <Hint>{subtitle}</Hint> : null}
     </View>
   );
 }

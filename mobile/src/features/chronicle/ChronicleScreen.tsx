@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query';
 import { useContext, useRef, useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { type ChronicleEvent, fetchChronicle, fetchChronicleMe } from '@/api/chronicleApi';
 import { Pager } from '@/components/controls/Pager';
 import { AppText } from '@/components/display/AppText';
+import { CenteredSpinner } from '@/components/display/CenteredSpinner';
 import { ListState } from '@/components/lists/ListState';
 import { Page } from '@/components/page/Page';
 import { PageCardScope } from '@/components/page/PageCardScope';
@@ -11,8 +11,6 @@ import type { PageHandle } from '@/components/page/PageScroller';
 import { pageList } from '@/components/page/pageList';
 import { formatDayRu } from '@/format/formatDayRu';
 import { useAuthProfile } from '@/session/useAuthProfile';
-import { space } from '@/theme/scale';
-import { useAppTheme } from '@/theme/ThemeProvider';
 import { ShownCard } from '@/uiVisibility/pageCardContext';
 import { useShownInterface } from '@/uiVisibility/useUiVisibility';
 import { ChronicleEventRow } from './ChronicleEventRow';
@@ -27,16 +25,8 @@ type Feed = keyof typeof FEEDS;
 
 /** What has happened in the company, page by page. */
 export function ChronicleScreen({ embedded = false }: { embedded?: boolean }) {
-  const { colors } = useAppTheme();
   const { profile } = useAuthProfile();
-  if (!profile) {
-    return (
-      <View style={styles.loading}>
-        <ActivityIndicator size="large" color={colors.brand600} />
-        <AppText tone="textMuted">Загрузка…</AppText>
-      </View>
-    );
-  }
+  if (!profile) return <CenteredSpinner />;
   return (
     <PageCardScope pageKey="chronicle">
       <ChroniclePage embedded={embedded} seesCompany={profile.isOwnerOrAdmin} />
@@ -131,7 +121,3 @@ function groupByDay(events: readonly ChronicleEvent[]) {
   }
   return groups;
 }
-
-const styles = StyleSheet.create({
-  loading: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: space.m },
-});

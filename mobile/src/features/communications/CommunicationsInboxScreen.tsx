@@ -5,6 +5,7 @@ import Phone from 'lucide-react-native/icons/phone';
 import { useModuleAccess } from '@/access/useModuleAccess';
 import { bindTelephonyCall, bindThread, fetchCommInbox, fetchTelephonyInbox } from '@/api/commApi';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { EmptyState, FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/Skeleton';
 import { ModalBar } from '@/components/modals/ModalBar';
@@ -106,10 +107,10 @@ export function CommunicationsInboxScreen({ onClose }: { onClose?: () => void })
     <>
       {onClose && <ModalBar back title={TITLE} onClose={onClose} />}
       <Page title={onClose ? undefined : TITLE} lists={[threadList, callList]}>
-        <AppText kind="second" tone="textMuted">
+        <Hint>
           Непривязанные чаты и звонки. Укажите UUID контакта CRM или откройте карточку лида в модуле
           CRM.
-        </AppText>
+        </Hint>
       </Page>
     </>
   );

@@ -1,7 +1,7 @@
 import type { TelephonyEntitlement } from '@/api/commApi';
 import { Button } from '@/components/controls/Button';
 import { ChipRow } from '@/components/controls/Chips';
-import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { FailedState } from '@/components/lists/ListState';
@@ -31,10 +31,10 @@ export function CompanyTelephonySettingsMobile() {
   const isActive = entitlement?.status === 'active';
   return (
     <CollapsibleSection title="Корпоративная телефония" storageKey="company-telephony">
-      <AppText kind="second" tone="textMuted">
+      <Hint>
         Mango Operator: ключи вендора только на платформе. Подключите номер одной кнопкой — система
         резервирует линию.
-      </AppText>
+      </Hint>
       {settingsQ.isPending && <SkeletonRows count={1} />}
       {settingsQ.isLoadingError && <FailedState onRetry={settingsQ.refetch} />}
       {entitlement && (
@@ -43,11 +43,7 @@ export function CompanyTelephonySettingsMobile() {
           text={statusText(entitlement, settingsQ.data?.providerMode)}
         />
       )}
-      {usage && (
-        <AppText kind="second" tone="textMuted">
-          Активных линий: {usedOf(usage.linesActive, usage.linesLimit)}
-        </AppText>
-      )}
+      {usage && <Hint>Активных линий: {usedOf(usage.linesActive, usage.linesLimit)}</Hint>}
       <Button
         title="Включить телефонию"
         busy={enableM.isPending}

@@ -11,6 +11,7 @@ import { Button } from '@/components/controls/Button';
 import { ChipRow } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
 import { ErrorText } from '@/components/display/ErrorText';
+import { Hint } from '@/components/display/Hint';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/Skeleton';
 import { useList } from '@/data/useList';
@@ -93,9 +94,7 @@ export function NegotiationReviewSectionMobile({
         />
       )}
       {reviews.length === 0 && !listQ.isLoading && !listQ.isError && (
-        <AppText kind="second" tone="textMuted">
-          Сохранённых оценок пока нет.
-        </AppText>
+        <Hint>Сохранённых оценок пока нет.</Hint>
       )}
       <ErrorText text={createM.error} />
       {detail?.status === 'failed' && <ErrorText text={detail.error} />}

@@ -1,10 +1,10 @@
 import { roleInCompanyRu } from '@/access/companyLabels';
 import { Button } from '@/components/controls/Button';
+import { Hint } from '@/components/display/Hint';
 import { FormText } from '@/components/fields/FormFields';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { useFormSelector } from '@/lib/useRecordForm';
-import { Hint } from './Hint';
 import type { CompaniesState } from './useCompanies';
 
 export function CompaniesBlock({ state }: { state: CompaniesState }) {
@@ -13,7 +13,7 @@ export function CompaniesBlock({ state }: { state: CompaniesState }) {
   return (
     <>
       <Card label="Компании">
-        <Hint text="Текущая сессия и приглашения" />
+        <Hint>Текущая сессия и приглашения</Hint>
         <SelectField
           label="Компания"
           caption="Выберите компанию…"

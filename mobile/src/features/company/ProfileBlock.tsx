@@ -1,10 +1,10 @@
 import { roleInCompanyRu } from '@/access/companyLabels';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { PersonRow } from '@/components/display/PersonRow';
 import { Card } from '@/components/layout/Card';
 import { SectionRows } from '@/components/lists/SectionRows';
 import type { AuthProfile } from '@/session/useAuthProfile';
-import { Hint } from './Hint';
 
 export function ProfileBlock({ profile }: { profile: AuthProfile }) {
   const { user, companies, currentCompanyId } = profile;
@@ -21,11 +21,11 @@ export function ProfileBlock({ profile }: { profile: AuthProfile }) {
             subtitle={[user.email, user.phone].filter(Boolean).join('\n')}
           />
         ) : (
-          <Hint text="Нет данных пользователя" />
+          <Hint>Нет данных пользователя</Hint>
         )}
       </Card>
       <Card title="Компании аккаунта">
-        {companies.length === 0 && <Hint text="Нет компаний" />}
+        {companies.length === 0 && <Hint>Нет компаний</Hint>}
         <SectionRows
           data={companies}
           keyExtractor={({ id }) => id}

@@ -1,7 +1,5 @@
-import { useEffect } from 'react';
 import { legalEntitiesQuery } from '@/data/directories';
-import { revalidate } from '@/lib/queryClient';
-import { useScreenFocused } from '@/navigation/useScreenFocused';
+import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { type AuthProfile, PROFILE_KEY } from '@/session/useAuthProfile';
 import { companyKeys } from './companyKeys';
 import { useInvitations } from './invitations/useInvitations';
@@ -19,7 +17,7 @@ export function useCompanyScreenState(profile: AuthProfile) {
   const legal = useLegalEntityEditor();
   const invitations = useInvitations();
   const personalData = usePersonalData();
-  useRefetchOnFocus();
+  useRefetchOnFocus(REFETCHED_ON_FOCUS);
   return { companies, settings, legal, invitations, personalData };
 }
 
@@ -31,10 +29,3 @@ const REFETCHED_ON_FOCUS = [
   companyKeys.deletionRequests,
   PROFILE_KEY,
 ];
-
-function useRefetchOnFocus() {
-  const isFocused = useScreenFocused();
-  useEffect(() => {
-    if (isFocused) void revalidate(...REFETCHED_ON_FOCUS);
-  }, [isFocused]);
-}

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import type { MoneyTotals, PlanFactReport } from '@/api/dashboardMoneyApi';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { type Metric, MetricGrid } from '@/components/display/MetricGrid';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { FailedState } from '@/components/lists/ListState';
@@ -69,9 +70,7 @@ function Report({ report: { fact, plan, deviations } }: { report: PlanFactReport
         {plan ? (
           <MetricGrid items={tilesOf(plan)} />
         ) : (
-          <AppText kind="second" tone="textMuted">
-            План не задан — укажите в разделе «Компания».
-          </AppText>
+          <Hint>План не задан — укажите в разделе «Компания».</Hint>
         )}
         {plan?.sourceDocumentId ? (
           <Button

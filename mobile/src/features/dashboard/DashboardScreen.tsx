@@ -6,6 +6,7 @@ import { effectiveCanReadModule } from '@/access/moduleAccess';
 import { Button } from '@/components/controls/Button';
 import { Chip } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
+import { CenteredSpinner } from '@/components/display/CenteredSpinner';
 import { FailedState } from '@/components/lists/ListState';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
@@ -39,16 +40,8 @@ const seesDashboard = ({ isOwnerOrAdmin, roleInCompany, currentModuleAccess }: A
     effectiveCanReadModule('manager', currentModuleAccess, 'dashboard'));
 
 export function DashboardScreen() {
-  const { colors } = useAppTheme();
   const { profile, error } = useAuthProfile();
-  if (!profile) {
-    return (
-      <View style={styles.center}>
-        <ActivityIndicator size="large" color={colors.brand600} />
-        <AppText tone="textMuted">Загрузка…</AppText>
-      </View>
-    );
-  }
+  if (!profile) return <CenteredSpinner />;
   return (
     <ModuleGate
       canRead={seesDashboard(profile)}
@@ -195,6 +188,5 @@ function LoadState({ dashboardQ, balancesQ }: Pick<DashboardData, 'dashboardQ' |
 }
 
 const styles = StyleSheet.create({
-  center: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: space.m },
   loading: { flexDirection: 'row', justifyContent: 'center', gap: space.s },
 });

@@ -1,11 +1,9 @@
 import { useQuery } from '@tanstack/react-query';
-import { useEffect } from 'react';
 import type { UsageMode } from '@/access/companySettings';
 import { getDashboard } from '@/api/dashboardApi';
 import { type AccountBalanceRow, accountBalances, planFactReport } from '@/api/dashboardMoneyApi';
 import { legalEntitiesQuery } from '@/data/directories';
-import { revalidate } from '@/lib/queryClient';
-import { useScreenFocused } from '@/navigation/useScreenFocused';
+import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { PROFILE_KEY } from '@/session/useAuthProfile';
 import type { DashboardFilter } from './useDashboardFilter';
 
@@ -54,12 +52,7 @@ export function useDashboardData(filter: DashboardFilter, usageMode: UsageMode) 
     enabled: usageMode === 'full',
   });
 
-  const isFocused = useScreenFocused();
-  useEffect(() => {
-    if (!isFocused) return;
-    const timer = setTimeout(() => revalidate(...REFRESHED_ON_FOCUS), TRANSITION_MS);
-    return () => clearTimeout(timer);
-  }, [isFocused]);
+  useRefetchOnFocus(REFRESHED_ON_FOCUS, TRANSITION_MS);
 
   const balances = hasMoney && balancesQ.isSuccess ? balancesQ.data : null;
   return { dashboardQ, balancesQ, planFactQ, balances };

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { space } from '@/theme/scale';
 
 type DealSectionProps = {
@@ -19,9 +20,7 @@ export const DealSection = ({ title, question, onOffset, children }: DealSection
       <AppText kind="cardTitle" accessibilityRole="header">
         {title}
       </AppText>
-      <AppText kind="second" tone="textMuted">
-        {question}
-      </AppText>
+      <Hint>{question}</Hint>
     </View>
     {children}
   </View>

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { ActivityIndicator, type ScrollView, StyleSheet, View } from 'react-native';
-import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { AppScrollView } from '@/components/layout/AppScrollView';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
@@ -63,7 +63,7 @@ function Steps({ s }: { s: DealWizardState }) {
     <>
       <DealSteps s={s} onGoTo={goTo} />
       <AppScrollView ref={scroll} contentContainerStyle={styles.page}>
-        <Hint s={s} />
+        <StepHint s={s} />
         <DealSubject s={s} onOffset={at('subject')} />
         <DealParties s={s} onOffset={at('parties')} />
         <DealDocuments s={s} onOffset={at('documents')} />
@@ -74,11 +74,7 @@ function Steps({ s }: { s: DealWizardState }) {
   );
 }
 
-const Hint = ({ s }: { s: DealWizardState }) => (
-  <AppText kind="second" tone="textMuted">
-    {useHint(s)}
-  </AppText>
-);
+const StepHint = ({ s }: { s: DealWizardState }) => <Hint>{useHint(s)}</Hint>;
 
 const styles = StyleSheet.create({
   page: { padding: space.l, paddingBottom: space.xxl, gap: space.m },

@@ -6,6 +6,7 @@ import { View } from 'react-native';
 import type { Deal } from '@/api/money/deals';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { Pill } from '@/components/display/Pill';
 import { Card } from '@/components/layout/Card';
 import { askToDelete } from '@/components/modals/systemAlert';
@@ -43,9 +44,9 @@ export function DealCard({
     <Card style={[styles.card, isUnfolded && styles.unfolded]}>
       <View style={styles.texts}>
         <AppText kind="cardTitle">{name}</AppText>
-        <AppText kind="second" tone="textMuted">
+        <Hint>
           {deal.counterpartyName || '—'} · срок {formatDateRuShort(deal.plannedExecutionAt)}
-        </AppText>
+        </Hint>
         <View style={styles.figures}>
           <AppText kind="strong" style={tabular}>
             {formatMoneyNumber(deal.amount)}

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import type { FiscalReceipt } from '@/api/fiscalApi';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { IconHeading } from '@/components/display/IconHeading';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { useOpenModule } from '@/navigation/useOpenModule';
@@ -32,9 +33,7 @@ export function ReceiptRow({ item: receipt }: { item: FiscalReceipt }) {
             onPress={() => openModule('money')}
           />
         ) : (
-          <AppText kind="second" tone="textMuted">
-            Операция: —
-          </AppText>
+          <Hint>Операция: —</Hint>
         )}
       </View>
     </>

@@ -5,6 +5,7 @@ import { ChatComposer } from '@/components/chat/ChatComposer';
 import { ChatList } from '@/components/chat/ChatList';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
 import { TextLink } from '@/components/display/TextLink';
 import { SelectField } from '@/components/fields/SelectField';
@@ -53,9 +54,7 @@ export function HelpChatScreen({ currentPage, onOpenAdvisorFromHelp }: HelpChatS
   };
   const renderRow = (row: Row) =>
     row === TYPING ? (
-      <AppText kind="second" tone="textMuted">
-        Печатает…
-      </AppText>
+      <Hint>Печатает…</Hint>
     ) : (
       <HelpMessageRow
         message={row}

@@ -1,10 +1,10 @@
 import Download from 'lucide-react-native/icons/download';
 import { ScrollView, StyleSheet } from 'react-native';
 import { Button } from '@/components/controls/Button';
-import { ButtonRow } from '@/components/controls/ButtonRow';
 import { AppText } from '@/components/display/AppText';
 import { Notice } from '@/components/display/Notice';
 import { CardPart } from '@/components/layout/CardPart';
+import { SideBySide } from '@/components/layout/SideBySide';
 import type { ImportScreenState } from './useImportScreenState';
 
 /** The backend's response to the last commit or rollback, and the reports. */
@@ -27,7 +27,7 @@ export function SessionResult({ s }: { s: ImportScreenState }) {
         </Notice>
       )}
       {isFinished && (
-        <ButtonRow>
+        <SideBySide>
           {reports.map(([format, { isPending, mutate }]) => (
             <Button
               key={format}
@@ -39,7 +39,7 @@ export function SessionResult({ s }: { s: ImportScreenState }) {
               onPress={() => mutate()}
             />
           ))}
-        </ButtonRow>
+        </SideBySide>
       )}
     </CardPart>
   );

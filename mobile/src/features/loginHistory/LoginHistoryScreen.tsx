@@ -2,13 +2,14 @@ import { useQuery } from '@tanstack/react-query';
 import LogIn from 'lucide-react-native/icons/log-in';
 import RotateCcw from 'lucide-react-native/icons/rotate-ccw';
 import { type ReactNode, useRef, useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { fetchLoginHistory } from '@/api/loginHistoryApi';
 import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { Pager } from '@/components/controls/Pager';
 import { MobileDateField } from '@/components/dateTimeFields/MobileDateField';
 import { AppText } from '@/components/display/AppText';
+import { CenteredSpinner } from '@/components/display/CenteredSpinner';
 import { Notice } from '@/components/display/Notice';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
@@ -23,7 +24,6 @@ import { asItems } from '@/lib/asItems';
 import { useOpenModule } from '@/navigation/useOpenModule';
 import { useAuthProfile } from '@/session/useAuthProfile';
 import { space } from '@/theme/scale';
-import { useAppTheme } from '@/theme/ThemeProvider';
 import { LoginRow } from './LoginRow';
 
 const PAGE_SIZE = 50;
@@ -34,17 +34,9 @@ type LoginHistoryScreenProps = { embedded?: boolean; topSlot?: ReactNode };
 
 /** Who signed in to the company, when and from where. */
 export function LoginHistoryScreen({ embedded = false, topSlot }: LoginHistoryScreenProps) {
-  const { colors } = useAppTheme();
   const { profile, isLoading } = useAuthProfile();
   const openModule = useOpenModule();
-  if (isLoading) {
-    return (
-      <View style={styles.loading}>
-        <ActivityIndicator size="large" color={colors.brand600} />
-        <AppText tone="textMuted">Загрузка…</AppText>
-      </View>
-    );
-  }
+  if (isLoading) return <CenteredSpinner />;
   const heading = (
     <>
       {embedded ? (
@@ -186,7 +178,6 @@ function Filters({ filter, onChange }: FiltersProps) {
 }
 
 const styles = StyleSheet.create({
-  loading: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: space.m },
   total: { textAlign: 'center' },
   dates: { flexDirection: 'row', gap: space.m },
   date: { flex: 1 },

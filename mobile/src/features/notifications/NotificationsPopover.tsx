@@ -7,6 +7,7 @@ import { Button } from '@/components/controls/Button';
 import { IconButton } from '@/components/controls/IconButton';
 import { AppText } from '@/components/display/AppText';
 import { ChronicleFacts } from '@/components/display/ChronicleFacts';
+import { Hint } from '@/components/display/Hint';
 import { Pill } from '@/components/display/Pill';
 import { AppScrollView } from '@/components/layout/AppScrollView';
 import { AppModal } from '@/components/modals/AppModal';
@@ -94,9 +95,7 @@ function Sheet({
         {!loading && items.length === 0 && (
           <View style={styles.card}>
             <AppText kind="strong">Новых уведомлений пока нет</AppText>
-            <AppText kind="second" tone="textMuted">
-              Когда появятся события, они будут показаны здесь.
-            </AppText>
+            <Hint>Когда появятся события, они будут показаны здесь.</Hint>
           </View>
         )}
         {SECTIONS.map(({ kind, title }) => {

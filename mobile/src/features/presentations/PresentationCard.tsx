@@ -3,6 +3,7 @@ import PresentationIcon from 'lucide-react-native/icons/presentation';
 import { Pressable, View } from 'react-native';
 import type { Presentation } from '@/api/presentationsApi';
 import { AppText } from '@/components/display/AppText';
+import { IconBadge } from '@/components/display/IconBadge';
 import { Pill } from '@/components/display/Pill';
 import { labelOf } from '@/format/labelOf';
 import { radius, space, tabular } from '@/theme/scale';
@@ -28,9 +29,7 @@ export function PresentationCard({ item, onOpen }: Props) {
       onPress={() => onOpen(id)}
       style={({ pressed }) => [styles.card, pressed && styles.pressed]}
     >
-      <View style={styles.icon}>
-        <PresentationIcon size={20} color={colors.brand600} strokeWidth={2} />
-      </View>
+      <IconBadge icon={PresentationIcon} />
       <View style={styles.texts}>
         <AppText kind="strong" numberOfLines={2}>
           {title}
@@ -62,7 +61,6 @@ const stylesOf = themedStyles((colors) => ({
     backgroundColor: colors.cardSurface,
   },
   pressed: { backgroundColor: colors.accentSofter },
-  icon: { padding: 10, borderRadius: radius.field, backgroundColor: colors.accentSoft },
   texts: { flex: 1, gap: space.xs },
   facts: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s },
 }));

@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { useModuleAccess } from '@/access/useModuleAccess';
 import { listPresentations, type Presentation } from '@/api/presentationsApi';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { Pill } from '@/components/display/Pill';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
@@ -46,11 +47,7 @@ export function PresentationEntitySectionMobile({
     canRead && hasOwner,
   );
   if (!canRead) return null;
-  const empty = (
-    <AppText kind="second" tone="textMuted">
-      {emptyLabel}
-    </AppText>
-  );
+  const empty = <Hint>{emptyLabel}</Hint>;
   const rows = items.map((item) => <LinkedPresentation key={item.id} item={item} />);
   return (
     <Card title="Презентации">

@@ -5,7 +5,7 @@ import { StyleSheet, View } from 'react-native';
 import { useModuleAccess } from '@/access/useModuleAccess';
 import { createPresentation } from '@/api/presentationsApi';
 import { Button } from '@/components/controls/Button';
-import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
@@ -74,9 +74,7 @@ function Presentations({ canWrite }: { canWrite: boolean }) {
         emptyText="Презентаций пока нет."
         emptyIcon={PresentationIcon}
       >
-        <AppText kind="second" tone="textMuted">
-          {total ? `Найдено: ${total}` : ' '}
-        </AppText>
+        <Hint>{total ? `Найдено: ${total}` : ' '}</Hint>
       </ListState>
     ),
     data: items,

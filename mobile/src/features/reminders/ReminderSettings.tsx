@@ -6,6 +6,7 @@ import {
 import { Button } from '@/components/controls/Button';
 import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
 import {
@@ -63,9 +64,7 @@ export function ReminderSettings({ onLeave }: { onLeave?: () => void }) {
       {isError && !preferences && (
         <FailedState text="Не удалось загрузить настройки" onRetry={refetch} />
       )}
-      <AppText kind="second" tone="textMuted">
-        Тихие часы и каналы (почта, пуш) задаются в настройках уведомлений.
-      </AppText>
+      <Hint>Тихие часы и каналы (почта, пуш) задаются в настройках уведомлений.</Hint>
       <Button
         variant="outline"
         title="Открыть настройки уведомлений"

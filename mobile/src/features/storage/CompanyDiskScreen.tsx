@@ -8,8 +8,8 @@ import { useModuleAccess } from '@/access/useModuleAccess';
 import { Button } from '@/components/controls/Button';
 import { Chip, ChipRow } from '@/components/controls/Chips';
 import { Pager } from '@/components/controls/Pager';
-import { AppText } from '@/components/display/AppText';
-import { FailedState, ListState } from '@/components/lists/ListState';
+import { Hint } from '@/components/display/Hint';
+import { FailedState, ListState, RefetchFailure } from '@/components/lists/ListState';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
 import type { PageHandle } from '@/components/page/PageScroller';
@@ -156,11 +156,9 @@ function TableHead({ state, canWrite }: Props) {
             onPress={toggleSelectAllInFolder}
           />
         )}
-        <AppText kind="second" tone="textMuted">
-          Файл
-        </AppText>
+        <Hint>Файл</Hint>
       </View>
-      {filesQ.isRefetchError && <FailedState busy={filesQ.isFetching} onRetry={filesQ.refetch} />}
+      <RefetchFailure query={filesQ} />
       <ListState
         query={filesQ}
         isEmpty={files.length === 0}

@@ -9,8 +9,9 @@ import { Pressable, View } from 'react-native';
 import type { TrainingMaterial } from '@/api/trainingApi';
 import { ChipRow } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
+import { IconBadge } from '@/components/display/IconBadge';
 import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
-import { control, radius, space } from '@/theme/scale';
+import { radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 import type { TrainingShelf } from './useTrainingShelf';
@@ -48,7 +49,6 @@ export function MaterialList({ shelf, subtitleOf, actionsOf }: MaterialListProps
   const styles = stylesOf(colors);
   const { items } = shelf.materials;
   const renderCard = (material: TrainingMaterial) => {
-    const Icon = ICONS[material.type] ?? FileText;
     const isShown = material.id === shelf.material?.id;
     return (
       <View style={[styles.card, isShown && styles.shown]}>
@@ -57,9 +57,7 @@ export function MaterialList({ shelf, subtitleOf, actionsOf }: MaterialListProps
           onPress={() => shelf.chooseMaterial(material.id)}
           style={styles.head}
         >
-          <View style={styles.icon}>
-            <Icon size={20} color={colors.brand600} strokeWidth={2} />
-          </View>
+          <IconBadge icon={ICONS[material.type] ?? FileText} />
           <View style={styles.texts}>
             <AppText kind="strong">{material.title}</AppText>
             <AppText kind="caption" tone="textMuted">
@@ -95,14 +93,6 @@ const stylesOf = themedStyles((colors) => ({
   spaced: { paddingBottom: space.m },
   shown: { borderColor: colors.brand600 },
   head: { flexDirection: 'row', alignItems: 'center', gap: space.m, paddingVertical: space.m },
-  icon: {
-    width: control.small,
-    height: control.small,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: radius.field,
-    backgroundColor: colors.accentSoft,
-  },
   texts: { flex: 1 },
   actions: { paddingBottom: space.m },
 }));

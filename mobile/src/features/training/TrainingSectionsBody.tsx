@@ -1,7 +1,7 @@
 import { useModuleAccess } from '@/access/useModuleAccess';
 import { getMemberTrainingSections, setMemberTrainingSections } from '@/api/trainingApi';
 import { Button } from '@/components/controls/Button';
-import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { SectionChecklist } from './SectionChecklist';
 import { trainingKeys } from './trainingKeys';
 import { useSectionAssignment } from './useSectionAssignment';
@@ -21,9 +21,9 @@ export function TrainingSectionsBody({ userId, autoSave }: { userId: string; aut
   return (
     <>
       {hasButton && (
-        <AppText kind="second" tone="textMuted">
+        <Hint>
           Дополнительные разделы добавляются к тем, что назначены по должности в штатном расписании.
-        </AppText>
+        </Hint>
       )}
       <SectionChecklist assignment={assignment} disabled={!canWrite} />
       {hasButton && (

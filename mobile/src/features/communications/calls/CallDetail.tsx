@@ -3,6 +3,7 @@ import { StyleSheet, Text } from 'react-native';
 import { type CallTranscript, fetchCallDetail } from '@/api/commApi';
 import { AppText } from '@/components/display/AppText';
 import { ErrorText } from '@/components/display/ErrorText';
+import { Hint } from '@/components/display/Hint';
 import { AppScrollView } from '@/components/layout/AppScrollView';
 import { FailedState } from '@/components/lists/ListState';
 import { commKeys } from '../commKeys';
@@ -52,11 +53,7 @@ function Transcript({ status, text, error }: CallTranscript) {
     );
   }
   if (error) return <ErrorText text={error} />;
-  return (
-    <AppText kind="second" tone="textMuted">
-      Обработка…
-    </AppText>
-  );
+  return <Hint>Обработка…</Hint>;
 }
 
 const styles = StyleSheet.create({ bold: { fontWeight: '700' }, transcript: { maxHeight: 200 } });

@@ -2,6 +2,7 @@ import { Platform, StyleSheet, Text } from 'react-native';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { ErrorText } from '@/components/display/ErrorText';
+import { Hint } from '@/components/display/Hint';
 import { FormText } from '@/components/fields/FormFields';
 import { AppModal } from '@/components/modals/AppModal';
 import { useFormSelector } from '@/lib/useRecordForm';
@@ -25,9 +26,7 @@ export function BindingSheet({ state }: { state: ContactThreads }) {
       <AppText kind="cardTitle" accessibilityRole="header">
         {title}
       </AppText>
-      <AppText kind="second" tone="textMuted">
-        Укажите chat id или сгенерируйте код /start для клиента.
-      </AppText>
+      <Hint>Укажите chat id или сгенерируйте код /start для клиента.</Hint>
       <FormText
         form={chatForm}
         name="chatId"

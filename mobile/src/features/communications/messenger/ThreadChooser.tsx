@@ -4,6 +4,7 @@ import type { MessengerThread } from '@/api/commApi';
 import { Button } from '@/components/controls/Button';
 import { ChipRow } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { FailedState } from '@/components/lists/ListState';
 import { space } from '@/theme/scale';
 import { extractErrorMessage } from '@/toast';
@@ -66,9 +67,9 @@ export function ThreadChooser({ state, canWrite }: { state: ContactThreads; canW
         />
       ))}
       {!threadId && !threadsQ.isLoading && !threadsQ.isError && (
-        <AppText kind="second" tone="textMuted">
+        <Hint>
           Нет треда. Привяжите chat id или дождитесь входящего из «Входящих коммуникаций».
-        </AppText>
+        </Hint>
       )}
     </>
   );

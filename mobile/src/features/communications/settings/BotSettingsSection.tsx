@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import type { MessengerBotConnection, MessengerChannel } from '@/api/commApi';
 import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
-import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
 import { FormSecret } from '@/components/fields/FormFields';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
@@ -64,9 +64,7 @@ export function BotSettingsSection({ bot, children }: { bot: Bot; children?: Rea
       title={`${name} (мессенджер)`}
       storageKey={`company-messenger-${bot.channel}`}
     >
-      <AppText kind="second" tone="textMuted">
-        {bot.intro}
-      </AppText>
+      <Hint>{bot.intro}</Hint>
       {connectionQ.isPending && <SkeletonRows count={1} />}
       {connectionQ.isLoadingError && <FailedState onRetry={connectionQ.refetch} />}
       {connection === null && <Notice text={`${name} ещё не подключён.`} />}

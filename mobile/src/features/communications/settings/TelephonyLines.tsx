@@ -5,6 +5,7 @@ import { Button } from '@/components/controls/Button';
 import { ChipRow } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
 import { ErrorText } from '@/components/display/ErrorText';
+import { Hint } from '@/components/display/Hint';
 import { dotted } from '../commLabels';
 import { IconSummary } from '../IconSummary';
 import { InsetBox } from '../InsetBox';
@@ -30,11 +31,7 @@ export function TelephonyLines({ state }: { state: TelephonySettingsState }) {
       <AppText kind="strong" accessibilityRole="header">
         Корп. номера
       </AppText>
-      {settings && lines.length === 0 && (
-        <AppText kind="second" tone="textMuted">
-          Номер ещё не подключён.
-        </AppText>
-      )}
+      {settings && lines.length === 0 && <Hint>Номер ещё не подключён.</Hint>}
       {lines.map((line) => (
         <InsetBox key={line.id}>
           <IconSummary

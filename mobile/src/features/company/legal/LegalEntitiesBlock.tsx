@@ -8,14 +8,14 @@ import { Button } from '@/components/controls/Button';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
 import { ErrorText } from '@/components/display/ErrorText';
+import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
 import { Card } from '@/components/layout/Card';
-import { FailedState, ListState } from '@/components/lists/ListState';
+import { ListState, RefetchFailure } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { askToDelete } from '@/components/modals/systemAlert';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
 import { space } from '@/theme/scale';
-import { Hint } from '../Hint';
 import { LegalEntityFormCard } from './LegalEntityFormCard';
 import type { LegalEntityEditor } from './useLegalEntityEditor';
 import type { RequisitesFile } from './useRequisitesFile';
@@ -24,16 +24,16 @@ export function LegalEntitiesBlock({ state }: { state: LegalEntityEditor }) {
   const { entities, entitiesQ, editing, requisites } = state;
   return (
     <>
-      <Hint text="Полные реквизиты для счетов и отчётности. ФИО подписанта — для договоров и документов." />
+      <Hint>
+        Полные реквизиты для счетов и отчётности. ФИО подписанта — для договоров и документов.
+      </Hint>
       <RequisitesFileCard state={requisites} />
       <ScrollIntoView when={editing}>
         <LegalEntityFormCard state={state} />
       </ScrollIntoView>
       <Card title="Список юрлиц">
         {/* Without this a created entity would just be missing, and be created again. */}
-        {entitiesQ.isRefetchError && (
-          <FailedState busy={entitiesQ.isFetching} onRetry={entitiesQ.refetch} />
-        )}
+        <RefetchFailure query={entitiesQ} />
         <ListState
           query={entitiesQ}
           isEmpty={entities.length === 0}
@@ -92,9 +92,7 @@ function LegalEntityRow({ entity, state }: { entity: LegalEntity; state: LegalEn
   return (
     <View style={styles.row}>
       <AppText kind="strong">{name}</AppText>
-      <Hint
-        text={`ИНН ${inn || '—'} · КПП ${legalAddress?.kpp || '—'} · ОГРН\u00a0${ogrn || '—'}`}
-      />
+      <Hint>{`ИНН ${inn || '—'} · КПП ${legalAddress?.kpp || '—'} · ОГРН\u00a0${ogrn || '—'}`}</Hint>
       <RowActions>
         <RowAction icon={Pencil} title="Редактировать" onPress={() => loadLegalIntoForm(entity)} />
         <RowAction

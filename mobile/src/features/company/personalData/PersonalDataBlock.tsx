@@ -5,6 +5,7 @@ import type { DataDeletionRequest } from '@/api/dataDeletionApi';
 import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
@@ -12,7 +13,6 @@ import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { space } from '@/theme/scale';
 import { fmtDate } from '../fmtDate';
-import { Hint } from '../Hint';
 import type { PersonalDataState } from './usePersonalData';
 
 const DECISIONS = [
@@ -71,9 +71,7 @@ function RequestRow({ request, decideM }: RequestRowProps) {
       <AppText kind="strong" selectable>
         Пользователь: {userId}
       </AppText>
-      <Hint
-        text={`${deletionRequestStatusRu(status)} · создана ${fmtDate(createdAt)} · обработана ${fmtDate(processedAt)}`}
-      />
+      <Hint>{`${deletionRequestStatusRu(status)} · создана ${fmtDate(createdAt)} · обработана ${fmtDate(processedAt)}`}</Hint>
       {status === 'pending' && (
         <ActionRow>
           {DECISIONS.map((decision) => (

@@ -7,6 +7,7 @@ import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { MobileDateField } from '@/components/dateTimeFields/MobileDateField';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
 import { FormMoney, FormSelect } from '@/components/fields/FormFields';
 import { SelectField } from '@/components/fields/SelectField';
@@ -17,7 +18,6 @@ import { formatMoneyNumber } from '@/format/formatMoneyNumber';
 import { useFormValue } from '@/lib/useRecordForm';
 import type { AuthProfile } from '@/session/useAuthProfile';
 import { space, tabular } from '@/theme/scale';
-import { Hint } from '../Hint';
 import { legalEntityOptions } from '../legalEntityOptions';
 import { type PeriodPlanState, usePeriodPlan } from './usePeriodPlan';
 
@@ -64,7 +64,10 @@ function PlanEditor({ defaultLegalEntityId }: { defaultLegalEntityId: string }) 
           onPress={() => saveM.mutate()}
         />
         {plan === null && !planQ.isFetching && (
-          <Hint text="Для выбранного периода план не найден. Значения в полях — черновик; нажмите «Сохранить план»." />
+          <Hint>
+            Для выбранного периода план не найден. Значения в полях — черновик; нажмите «Сохранить
+            план».
+          </Hint>
         )}
         <ActionRow>
           <Button
@@ -107,7 +110,10 @@ function SelectionCard({ state }: { state: PeriodPlanState }) {
     !legalEntities.query.isLoading && !options.some(({ id }) => id === legalEntityId);
   return (
     <Card label="План (период)">
-      <Hint text="Управленческий план и документ-источник привязаны к юрлицу. Сводка «план/факт» — в «Деньгах» и на дашборде." />
+      <Hint>
+        Управленческий план и документ-источник привязаны к юрлицу. Сводка «план/факт» — в «Деньгах»
+        и на дашборде.
+      </Hint>
       <SelectField
         label="Юрлицо (план)"
         caption="Юрлицо"
@@ -171,7 +177,7 @@ function StoredPlan({ plan }: { plan: MoneyPlan }) {
         {formatMoneyNumber(plan.plannedExpense)} · Прибыль: {formatMoneyNumber(plan.plannedProfit)}
       </AppText>
       {plan.sourceDocumentId ? (
-        <Hint text={`Источник: ${plan.sourceDocumentTitle || 'Документ бизнес-плана'}`} />
+        <Hint>{`Источник: ${plan.sourceDocumentTitle || 'Документ бизнес-плана'}`}</Hint>
       ) : null}
     </Card>
   );

@@ -1,5 +1,6 @@
 import { roleInCompanyRu } from '@/access/companyLabels';
 import { Button } from '@/components/controls/Button';
+import { Hint } from '@/components/display/Hint';
 import { InfoRow } from '@/components/display/InfoRow';
 import { Notice } from '@/components/display/Notice';
 import { FormText } from '@/components/fields/FormFields';
@@ -8,7 +9,6 @@ import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
 import { useFormValue } from '@/lib/useRecordForm';
 import { fmtDate } from '../fmtDate';
-import { Hint } from '../Hint';
 import { legalEntityOptions } from '../legalEntityOptions';
 import { UsageModeCard } from './UsageModeCard';
 import type { CompanySettingsState } from './useCompanySettings';
@@ -90,7 +90,7 @@ function SelectedCompanyCard({ state: { companyQ } }: Props) {
           <InfoRow label="Обновлена:" value={fmtDate(company.updatedAt)} />
         </>
       ) : (
-        <Hint text={companyQ.isLoading ? 'Загрузка…' : 'Выберите компанию выше'} />
+        <Hint>{companyQ.isLoading ? 'Загрузка…' : 'Выберите компанию выше'}</Hint>
       )}
     </Card>
   );

@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { FormDecimal } from '@/components/fields/FormFields';
 import { SelectField } from '@/components/fields/SelectField';
 import {
@@ -30,9 +31,9 @@ export function ReceiptForm({
   const inStock = isStockKnown ? formatQty(receiptStockQtyForProduct(productId, stockRows)) : '—';
   return (
     <>
-      <AppText kind="second" tone="textMuted">
+      <Hint>
         Добавляет товар на склад как приход. Используйте для ввода начального остатка в учет.
-      </AppText>
+      </Hint>
       <SelectField
         label="Склад"
         caption="Выберите"

@@ -7,6 +7,7 @@ import type { Warehouse } from '@/api/inventory/stock';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { askToDelete } from '@/components/modals/systemAlert';
 import { useFormSelector } from '@/lib/useRecordForm';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -31,12 +32,7 @@ export function WarehouseCard({ w, canWrite, actions }: WarehouseCardProps) {
             · по умолчанию
           </AppText>
         ) : null}
-        {w.isArchived ? (
-          <AppText kind="second" tone="textMuted">
-            {' '}
-            · архив
-          </AppText>
-        ) : null}
+        {w.isArchived ? <Hint> · архив</Hint> : null}
       </AppText>
       <RowTextField
         form={names}

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import type { Product } from '@/api/inventory/stock';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { pageList } from '@/components/page/pageList';
 import type { Form } from '@/lib/useRecordForm';
 import { radius, space } from '@/theme/scale';
@@ -37,10 +38,10 @@ export function countList({
     open: countSection,
     head: (
       <>
-        <AppText kind="second" tone="textMuted">
+        <Hint>
           Выберите склад, введите фактические количества по строкам. Пустая ячейка «Факт» — позиция
           не меняется. Отправляются только строки с введённым фактом.
-        </AppText>
+        </Hint>
         <SelectedWarehouseField stock={stock} />
         {stock.balancesQ.isError && <BalancesFailure query={stock.balancesQ} />}
       </>

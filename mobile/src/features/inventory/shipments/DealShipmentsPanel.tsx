@@ -7,7 +7,7 @@ import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { optionsState } from '@/components/fields/optionsState';
-import { FailedState, ListState } from '@/components/lists/ListState';
+import { FailedState, ListState, RefetchFailure } from '@/components/lists/ListState';
 import { layout } from '../inventoryStyles';
 import { DealShipmentCard } from './DealShipmentCard';
 import { DealShipmentCreateModal } from './DealShipmentCreateModal';
@@ -42,14 +42,8 @@ export function DealShipmentsPanel(props: DealShipmentsProps) {
           <DealShipmentCard key={shipment.id} shipment={shipment} s={s} canWrite={canWrite} />
         ))}
       </ListState>
-      {shipments.query.isRefetchError && (
-        // Creating and posting show no message, so an outdated list would invite doing them again.
-        <FailedState
-          text="Не удалось обновить отгрузки"
-          busy={shipments.query.isFetching}
-          onRetry={shipments.query.refetch}
-        />
-      )}
+      {/* Creating and posting show no message, so an outdated list would invite doing them again. */}
+      <RefetchFailure query={shipments.query} text="Не удалось обновить отгрузки" />
       {canWrite && optionsState(warehouses.query).failed && (
         <FailedState text="Не удалось загрузить склады" onRetry={warehouses.query.refetch} />
       )}

@@ -3,10 +3,11 @@ import { View } from 'react-native';
 import type { Shipment } from '@/api/inventory/shipments';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { FormDate, FormSelect, FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
-import { FailedState } from '@/components/lists/ListState';
+import { FailedState, RefetchFailure } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/Skeleton';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
@@ -81,17 +82,11 @@ function Heading({ shipment, detail: { form, isEditable, postM, shipmentQ } }: P
     <Card>
       <View>
         <AppText kind="strong">{summaryLine(shipment)}</AppText>
-        <AppText kind="second" tone="textMuted">
-          {partyLine(shipment)}
-        </AppText>
+        <Hint>{partyLine(shipment)}</Hint>
       </View>
-      {shipmentQ.isRefetchError && shipment.status === 'draft' && (
+      {shipment.status === 'draft' && (
         // A save replaces all lines, so the user has to know that these may be outdated.
-        <FailedState
-          text="Не удалось обновить отгрузку"
-          busy={shipmentQ.isFetching}
-          onRetry={shipmentQ.refetch}
-        />
+        <RefetchFailure query={shipmentQ} text="Не удалось обновить отгрузку" />
       )}
       {isEditable ? (
         <>

@@ -8,7 +8,7 @@ import { AppText } from '@/components/display/AppText';
 import { ErrorText } from '@/components/display/ErrorText';
 import { Labelled } from '@/components/fields/Labelled';
 import { HorizontalList } from '@/components/lists/HorizontalList';
-import { FailedState } from '@/components/lists/ListState';
+import { FailedState, RefetchFailure } from '@/components/lists/ListState';
 import { isImageFile, slideContent } from '../wizard/resultRules';
 import type { StepProps } from '../wizard/usePresentationWizard';
 import { SlideCard } from './SlideCard';
@@ -123,13 +123,7 @@ function SlideActions({ wizard, slide }: StepProps & SlideProps) {
       </ActionRow>
       {/* The sheet covers the wizard's message line. */}
       <ErrorText text={slideM.error} />
-      {slidesQ.isError && (
-        <FailedState
-          text="Не удалось обновить"
-          busy={slidesQ.isFetching}
-          onRetry={slidesQ.refetch}
-        />
-      )}
+      <RefetchFailure query={slidesQ} text="Не удалось обновить" />
     </>
   );
 }

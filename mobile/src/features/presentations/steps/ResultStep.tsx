@@ -3,10 +3,10 @@ import Download from 'lucide-react-native/icons/download';
 import ShieldCheck from 'lucide-react-native/icons/shield-check';
 import { StyleSheet } from 'react-native';
 import { Button } from '@/components/controls/Button';
-import { ButtonRow } from '@/components/controls/ButtonRow';
 import { Chip } from '@/components/controls/Chips';
 import { AppScrollView } from '@/components/layout/AppScrollView';
 import { Card } from '@/components/layout/Card';
+import { SideBySide } from '@/components/layout/SideBySide';
 import { EmptyState, FailedState, ListState } from '@/components/lists/ListState';
 import { space } from '@/theme/scale';
 import type { StepProps } from '../wizard/usePresentationWizard';
@@ -72,7 +72,7 @@ function DeckActions({ wizard }: StepProps) {
         busy={assignM.isPending}
         onPress={() => assignM.mutate()}
       />
-      <ButtonRow>
+      <SideBySide>
         <Button
           wide
           small
@@ -94,7 +94,7 @@ function DeckActions({ wizard }: StepProps) {
             onPress={() => exportM.mutate(format)}
           />
         ))}
-      </ButtonRow>
+      </SideBySide>
       <Button
         wide
         variant="quiet"

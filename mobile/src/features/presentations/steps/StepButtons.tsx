@@ -1,5 +1,5 @@
 import { Button } from '@/components/controls/Button';
-import { ButtonRow } from '@/components/controls/ButtonRow';
+import { SideBySide } from '@/components/layout/SideBySide';
 import type { PresentationWizardStep } from '../presentationConstants';
 import type { StepProps } from '../wizard/usePresentationWizard';
 
@@ -8,9 +8,9 @@ export function StepButtons({ wizard, next }: StepProps & { next?: string }) {
   const { step, setStep } = wizard;
   const move = (by: number) => setStep((step + by) as PresentationWizardStep);
   return (
-    <ButtonRow>
+    <SideBySide>
       <Button wide variant="outline" title="Назад" onPress={() => move(-1)} />
       {next ? <Button wide title={next} onPress={() => move(1)} /> : null}
-    </ButtonRow>
+    </SideBySide>
   );
 }

@@ -3,7 +3,7 @@ import type { PresentationStructureConflict } from '@/api/presentationsApi';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
-import { FailedState, ListState } from '@/components/lists/ListState';
+import { ListState, RefetchFailure } from '@/components/lists/ListState';
 import { space } from '@/theme/scale';
 import type { StepProps } from '../wizard/usePresentationWizard';
 import { StepButtons } from './StepButtons';
@@ -27,13 +27,7 @@ export function StructureStep({ wizard }: StepProps) {
           emptyText="Структуры пока нет. Создайте её на шаге «Материалы»."
         >
           <StructureSlides wizard={wizard} />
-          {structureQ.isError && (
-            <FailedState
-              text="Не удалось обновить"
-              busy={structureQ.isFetching}
-              onRetry={structureQ.refetch}
-            />
-          )}
+          <RefetchFailure query={structureQ} text="Не удалось обновить" />
           {wizard.canWrite && (
             <>
               <Button

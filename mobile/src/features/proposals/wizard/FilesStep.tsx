@@ -1,8 +1,8 @@
 import Download from 'lucide-react-native/icons/download';
 import FileText from 'lucide-react-native/icons/file-text';
 import { Button } from '@/components/controls/Button';
-import { ButtonRow } from '@/components/controls/ButtonRow';
 import { Card } from '@/components/layout/Card';
+import { SideBySide } from '@/components/layout/SideBySide';
 import { useFormValue } from '@/lib/useRecordForm';
 import type { ProposalWizard } from './useProposalWizard';
 
@@ -12,7 +12,7 @@ export function FilesStep({ wizard }: { wizard: ProposalWizard }) {
   return (
     <>
       <Card title={title} hint="Текст сохранён. Сформируйте файл, чтобы скачать или отправить его.">
-        <ButtonRow>
+        <SideBySide>
           <Button
             wide
             icon={FileText}
@@ -28,8 +28,8 @@ export function FilesStep({ wizard }: { wizard: ProposalWizard }) {
             busy={docxM.isPending}
             onPress={() => docxM.mutate()}
           />
-        </ButtonRow>
-        <ButtonRow>
+        </SideBySide>
+        <SideBySide>
           <Button
             wide
             small
@@ -48,7 +48,7 @@ export function FilesStep({ wizard }: { wizard: ProposalWizard }) {
             busy={downloadDocxM.isPending}
             onPress={() => downloadDocxM.mutate()}
           />
-        </ButtonRow>
+        </SideBySide>
       </Card>
       <Button
         wide

@@ -1,9 +1,10 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import { AppText } from '@/components/display/AppText';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
+import { AppText } from './AppText';
 
-export function FileLoading({ text }: { text: string }) {
+/** Fills a screen or a preview that has nothing to show yet. */
+export function CenteredSpinner({ text = 'Загрузка…' }: { text?: string }) {
   const { colors } = useAppTheme();
   return (
     <View style={styles.box}>

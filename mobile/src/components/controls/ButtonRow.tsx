@@ -1,1 +1,0 @@
-export { SideBySide as ButtonRow } from '@/components/layout/SideBySide';

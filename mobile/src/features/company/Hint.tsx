@@ -1,7 +1,0 @@
-import { AppText } from '@/components/display/AppText';
-
-export const Hint = ({ text }: { text: string }) => (
-  <AppText kind="second" tone="textMuted">
-    {text}
-  </AppText>
-);

@@ -1,0 +1,16 @@
+import type { QueryKey } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import { revalidate } from '@/lib/queryClient';
+import { useScreenFocused } from './useScreenFocused';
+
+/** Refetches `keys`, a constant, whenever the screen gains focus; after `delayMs` if it is given. */
+export function useRefetchOnFocus(keys: readonly QueryKey[], delayMs?: number) {
+  const isFocused = useScreenFocused();
+  useEffect(() => {
+    if (!isFocused) return;
+    const refetch = () => void revalidate(...keys);
+    if (!delayMs) return refetch();
+    const timer = setTimeout(refetch, delayMs);
+    return () => clearTimeout(timer);
+  }, [isFocused, keys, delayMs]);
+}
