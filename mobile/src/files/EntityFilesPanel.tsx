@@ -7,6 +7,7 @@ import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { askToDelete } from '@/components/modals/systemAlert';
 import { invalidate } from '@/data/invalidate';
+import { dotted } from '@/format/dotted';
 import { formatLocalDateRu } from '@/format/localDate';
 import { asItems } from '@/lib/asItems';
 import type { PickedFile } from '@/lib/multipart';
@@ -150,7 +151,7 @@ function FileRow({ file, isDeleting, onDelete }: FileRowProps) {
           {file.name}
         </AppText>
         <AppText kind="caption" tone="textMuted">
-          {details.filter(Boolean).join(' · ')}
+          {dotted(...details)}
         </AppText>
       </Pressable>
       <View style={styles.foot}>

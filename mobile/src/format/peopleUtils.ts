@@ -1,3 +1,4 @@
+import { epochMs } from './epochMs';
 import { labelOf } from './labelOf';
 
 export { formatDateRuShort as formatDateRu } from './formatDateRuShort';
@@ -18,11 +19,9 @@ export function employeeLabel(
   return 'Сотрудник';
 }
 
-const timeOf = (log: { at?: Nullable<string> }) => Date.parse(log.at ?? '') || 0;
-
 export const sortTimeLogsNewestFirst = <Log extends { at?: Nullable<string> }>(
   logs: readonly Log[],
-): Log[] => [...logs].sort((a, b) => timeOf(b) - timeOf(a));
+): Log[] => [...logs].sort((a, b) => epochMs(b.at) - epochMs(a.at));
 
 const PROFILE_STATUS_LABELS = {
   active: 'Активен',

@@ -1,15 +1,6 @@
 import SendHorizontal from 'lucide-react-native/icons/send-horizontal';
 import type { ReactNode, Ref } from 'react';
-import {
-  ActivityIndicator,
-  Platform,
-  Pressable,
-  type StyleProp,
-  Text,
-  TextInput,
-  View,
-  type ViewStyle,
-} from 'react-native';
+import { ActivityIndicator, Platform, Pressable, Text, TextInput, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -37,7 +28,6 @@ type ChatComposerProps = {
   /** Shown below the input. */
   error?: string | null;
   inputRef?: Ref<TextInput>;
-  style?: StyleProp<ViewStyle>;
 };
 
 /** The bar below a chat's messages: a growing input and the send button. */
@@ -55,13 +45,12 @@ export function ChatComposer({
   children,
   error,
   inputRef,
-  style,
 }: ChatComposerProps) {
   const { colors, isDark } = useAppTheme();
   const styles = stylesOf(colors);
   const isSendDisabled = disabled || sending || (!allowEmpty && value.trim() === '');
   return (
-    <View style={[styles.composer, style]}>
+    <View style={styles.composer}>
       {children}
       <View style={styles.row}>
         {leading ? <View style={styles.leading}>{leading}</View> : null}

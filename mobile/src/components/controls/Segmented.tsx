@@ -7,7 +7,6 @@ type SegmentedProps<Id extends string> = {
   options: readonly { id: Id; label: string }[];
   value: Id;
   onChange: (id: Id) => void;
-  disabled?: boolean;
   /** "strong" fills the chosen one with the brand colour: the two halves of a whole screen. */
   tone?: 'soft' | 'strong';
 };
@@ -17,7 +16,6 @@ export function Segmented<Id extends string>({
   options,
   value,
   onChange,
-  disabled,
   tone = 'soft',
 }: SegmentedProps<Id>) {
   const { colors } = useAppTheme();
@@ -32,14 +30,12 @@ export function Segmented<Id extends string>({
             key={id}
             accessibilityRole="tab"
             aria-selected={selected}
-            disabled={disabled}
             hitSlop={3}
             onPress={() => onChange(id)}
             style={[
               styles.item,
               strong && styles.strongItem,
               selected && (strong ? styles.strongSelected : styles.selected),
-              disabled && styles.disabled,
             ]}
           >
             <Text
@@ -83,7 +79,6 @@ const stylesOf = themedStyles((colors) => ({
     boxShadow: '0 1px 3px rgba(15, 30, 50, 0.16)',
   },
   strongSelected: { backgroundColor: colors.brand600 },
-  disabled: { opacity: 0.5 },
   title: { ...type.second, fontWeight: '600', color: colors.textSecondary, textAlign: 'center' },
   selectedTitle: { color: colors.brand600 },
   strongSelectedTitle: { color: colors.onBrand },

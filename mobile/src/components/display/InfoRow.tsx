@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
-import { control, space, tabular } from '@/theme/scale';
+import { StyleSheet, View } from 'react-native';
+import { space, tabular } from '@/theme/scale';
 import type { ColorTokens } from '@/theme/tokens';
 import { AppText } from './AppText';
 
@@ -13,16 +13,13 @@ type InfoRowProps = {
   strong?: boolean;
   /** Puts the value under the label, for long text. */
   stacked?: boolean;
-  /** Makes the value a link. */
-  onPress?: () => void;
 };
 
 /** A muted label with its value at the right. */
-export function InfoRow({ label, value, tone, strong, stacked, onPress }: InfoRowProps) {
+export function InfoRow({ label, value, tone, strong, stacked }: InfoRowProps) {
   const shown = value === '' ? '—' : (value ?? '—');
-  const layout = stacked ? styles.stacked : styles.row;
-  const content = (
-    <>
+  return (
+    <View style={stacked ? styles.stacked : styles.row}>
       <AppText
         kind={stacked ? 'caption' : 'second'}
         tone="textMuted"
@@ -35,29 +32,20 @@ export function InfoRow({ label, value, tone, strong, stacked, onPress }: InfoRo
       ) : (
         <AppText
           kind={strong ? 'strong' : 'text'}
-          tone={tone ?? (onPress ? 'brand600' : 'text')}
-          selectable={!onPress}
+          tone={tone ?? 'text'}
+          selectable
           style={!stacked && styles.value}
         >
           {shown}
         </AppText>
       )}
-    </>
-  );
-  if (!onPress) return <View style={layout}>{content}</View>;
-  return (
-    <Pressable accessibilityRole="button" hitSlop={LINK_SLOP} onPress={onPress} style={layout}>
-      {content}
-    </Pressable>
+    </View>
   );
 }
 
-const ROW_HEIGHT = 24;
-const LINK_SLOP = (control.small - ROW_HEIGHT) / 2;
-
 const styles = StyleSheet.create({
   row: {
-    minHeight: ROW_HEIGHT,
+    minHeight: 24,
     flexDirection: 'row',
     alignItems: 'baseline',
     justifyContent: 'space-between',

@@ -81,19 +81,14 @@ export function FormSwitch<Fields>({
 export function FormChips<Fields>({
   form,
   name,
-  onChange,
   ...row
-}: Binding<Fields, string | readonly string[]> &
-  Unbound<ComponentProps<typeof ChipRow<string>>> & {
-    /** Replaces the plain write, where a choice changes more than its own field. */
-    onChange?: (id: string) => void;
-  }) {
+}: Binding<Fields, string | readonly string[]> & Unbound<ComponentProps<typeof ChipRow<string>>>) {
   const [value, set] = useBinding<string | readonly string[], Fields>(form, name);
   const choose = (id: string) => {
     if (typeof value === 'string') set(id);
     else set(value.includes(id) ? value.filter((other) => other !== id) : [...value, id]);
   };
-  return <ChipRow {...row} value={value} onChange={onChange ?? choose} />;
+  return <ChipRow {...row} value={value} onChange={choose} />;
 }
 
 export function FormDate<Fields>({

@@ -5,3 +5,7 @@ export const NONE: PickerOption = { id: '', label: '—' };
 /** The choices of a picker of records that have a name. */
 export const namedOptions = (records: readonly { id: string; name: string }[]): PickerOption[] =>
   records.map(({ id, name }) => ({ id, label: name }));
+
+/** The choices of a table of labels by code, in its order. */
+export const labelOptions = (labels: Readonly<Record<string, string>>): PickerOption[] =>
+  Object.entries(labels).map(([id, label]) => ({ id, label }));

@@ -6,7 +6,7 @@ import { Notice } from '@/components/display/Notice';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/Skeleton';
-import { dotted } from './commLabels';
+import { dotted } from '@/format/dotted';
 import { RETENTION_MONTHS } from './settings/settingsActions';
 import { TelephonyLines } from './settings/TelephonyLines';
 import { useTelephonySettings } from './settings/useTelephonySettings';

@@ -5,11 +5,12 @@ import { StyleSheet, View } from 'react-native';
 import type { MessengerThread, TelephonyCall } from '@/api/commApi';
 import { Button } from '@/components/controls/Button';
 import { Field } from '@/components/fields/Field';
+import { dotted } from '@/format/dotted';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { type Form, useFormSelector } from '@/lib/useRecordForm';
 import { space } from '@/theme/scale';
 import { CallSummary } from './calls/CallSummary';
-import { dotted, threadLabel } from './commLabels';
+import { threadLabel } from './commLabels';
 import { IconSummary } from './IconSummary';
 
 export type Binding = { id: string; crmContactId: string };

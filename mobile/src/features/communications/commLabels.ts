@@ -4,6 +4,7 @@ import type {
   MessengerThread,
   TelephonyCall,
 } from '@/api/commApi';
+import { dotted } from '@/format/dotted';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { twoDigits } from '@/format/localDate';
 
@@ -32,9 +33,6 @@ export function messageText(channel: MessengerChannel, message: MessengerMessage
     ? { text: 'вложение (файл недоступен для копирования)', isNote: true }
     : { text: `[вложение: ${attachments[0]?.kind || 'file'}]`, isNote: false };
 }
-
-export const dotted = (...parts: (string | false | null | undefined)[]) =>
-  parts.filter(Boolean).join(' · ');
 
 export const formatCallDuration = (seconds: number | null | undefined) =>
   typeof seconds === 'number' ? `${Math.floor(seconds / 60)}:${twoDigits(seconds % 60)}` : '—';

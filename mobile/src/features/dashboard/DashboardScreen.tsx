@@ -10,6 +10,7 @@ import { CenteredSpinner } from '@/components/display/CenteredSpinner';
 import { FailedState } from '@/components/lists/ListState';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
+import { dotted } from '@/format/dotted';
 import { refresh } from '@/lib/queryClient';
 import { useDeviceFlag } from '@/lib/useDeviceValue';
 import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
@@ -91,7 +92,7 @@ function Dashboard({ profile, isProfileFailed }: DashboardProps) {
       pageKey={PAGE}
       emptyBlocks={EMPTY_BLOCKS[usageMode]}
       title="Дашборд"
-      subtitle={[periodLabel, filter.legalEntityName].filter(Boolean).join(' · ')}
+      subtitle={dotted(periodLabel, filter.legalEntityName)}
       action={
         <Chip
           icon={ListFilter}

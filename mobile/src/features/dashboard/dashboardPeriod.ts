@@ -1,4 +1,5 @@
 import type { PeriodType } from '@/api/moneyPlanApi';
+import { formatDateRuShort } from '@/format/formatDateRuShort';
 import { formatLocalYmd } from '@/format/localDate';
 
 export type DateRange = { from: string; to: string };
@@ -16,8 +17,8 @@ export function presetRange(periodType: PeriodType, today: string): DateRange {
   return { from: formatLocalYmd(start), to: today };
 }
 
-const dotted = (day: string) => day.split('-').reverse().join('.');
-
 /** 05.01.2026, or 25.12 — 05.01.2026. */
 export const periodLabelOf = ({ from, to }: DateRange) =>
-  from === to ? dotted(to) : `${dotted(from).slice(0, 5)} — ${dotted(to)}`;
+  from === to
+    ? formatDateRuShort(to)
+    : `${formatDateRuShort(from).slice(0, 5)} — ${formatDateRuShort(to)}`;

@@ -1,9 +1,10 @@
 import type { DealDocumentLink } from '@/api/money/deals';
+import { epochMs } from '@/format/epochMs';
 
 export const stampOf = ({ document, createdAt }: DealDocumentLink) =>
   document?.updatedAt ?? document?.createdAt ?? createdAt;
 
-const timeOf = (link: DealDocumentLink) => Date.parse(stampOf(link) ?? '') || 0;
+const timeOf = (link: DealDocumentLink) => epochMs(stampOf(link));
 
 /** Links without a readable time come last. */
 export const sortLinksNewestFirst = (links: readonly DealDocumentLink[]) =>

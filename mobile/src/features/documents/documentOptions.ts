@@ -11,9 +11,6 @@ export type Named = { id: string; name?: string | null };
 export const optionsOf = (records: readonly Named[]): PickerOption[] =>
   records.map(({ id, name }) => ({ id, label: name || id }));
 
-export const labelOptions = (labels: Record<string, string>): PickerOption[] =>
-  Object.entries(labels).map(([id, label]) => ({ id, label }));
-
 export const typeOptions = (isHr: boolean): PickerOption[] =>
   (isHr ? HR_DOCUMENT_TYPE_OPTIONS : BUSINESS_DOCUMENT_TYPE_OPTIONS).map(({ value, label }) => ({
     id: value,
@@ -22,7 +19,3 @@ export const typeOptions = (isHr: boolean): PickerOption[] =>
 
 export const namedEmployees = (profiles: readonly EmployeeProfile[]): Named[] =>
   profiles.map((profile) => ({ id: String(profile.userId ?? ''), name: employeeLabel(profile) }));
-
-/** The name of a chosen record, or its id while the list lacks it. */
-export const nameIn = (records: readonly Named[], id: string) =>
-  records.find((record) => record.id === id)?.name || id;

@@ -1,5 +1,6 @@
 import FileSpreadsheet from 'lucide-react-native/icons/file-spreadsheet';
 import type { ReactNode } from 'react';
+import { Hint } from '@/components/display/Hint';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { EmptyState } from '@/components/lists/ListState';
 import { ModuleGate } from '@/components/page/ModuleGate';
@@ -7,7 +8,6 @@ import { Page } from '@/components/page/Page';
 import { UiBlock } from '@/uiVisibility';
 import { IntegrationsBankSection } from './banks/IntegrationsBankSection';
 import { useBankReturn } from './banks/useBankReturn';
-import { Lead } from './Lead';
 import { IntegrationsMoyskladSection } from './moysklad/IntegrationsMoyskladSection';
 import { IntegrationsCategorizationSection } from './rules/IntegrationsCategorizationSection';
 import { IntegrationsSyncRunsSection } from './runs/IntegrationsSyncRunsSection';
@@ -28,7 +28,10 @@ export function IntegrationsModuleScreen() {
         readOnly={!canWrite && 'Интеграции'}
       >
         <Block id="banks" title="Банки и выписки">
-          <Lead text="Подключите банк к нужному юрлицу, укажите расчетный счёт и подтвердите доступ к банку. После этого можно загрузить выписку и сразу провести операции в «Деньги»." />
+          <Hint>
+            Подключите банк к нужному юрлицу, укажите расчетный счёт и подтвердите доступ к банку.
+            После этого можно загрузить выписку и сразу провести операции в «Деньги».
+          </Hint>
           <IntegrationsBankSection canWrite={canWrite} />
         </Block>
         <Block id="moysklad" title="МойСклад">
@@ -42,7 +45,7 @@ export function IntegrationsModuleScreen() {
           />
         </Block>
         <Block id="sync_runs" title="Журнал синхронизаций">
-          <Lead text="Здесь видны последние запуски обмена данными и их результат." />
+          <Hint>Здесь видны последние запуски обмена данными и их результат.</Hint>
           <IntegrationsSyncRunsSection canWrite={canWrite} />
         </Block>
         <Block id="bulk_import" title="Массовый импорт">

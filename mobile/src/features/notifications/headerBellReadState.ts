@@ -1,4 +1,5 @@
 import type { ChronicleEvent } from '@/api/chronicleApi';
+import { epochMs } from '@/format/epochMs';
 import { deviceGet, deviceSet } from '@/platform/deviceStorage';
 
 // The server keeps no read marks for events of the chronicle: the device remembers up to when this
@@ -25,7 +26,7 @@ export async function ensureBellChronicleLastReadInitialized(companyId: string, 
 }
 
 /** Milliseconds; 0 for an invalid date. */
-export const parseBellTime = (iso: string | null | undefined) => Date.parse(iso ?? '') || 0;
+export const parseBellTime = epochMs;
 
 const RELEVANT_TYPES: readonly string[] = ['operation', 'expense_income_item', 'document'];
 

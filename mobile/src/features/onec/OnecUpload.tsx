@@ -9,13 +9,14 @@ import { AppText } from '@/components/display/AppText';
 import { ErrorText } from '@/components/display/ErrorText';
 import { Notice } from '@/components/display/Notice';
 import { FormText } from '@/components/fields/FormFields';
+import { labelOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { CardPart } from '@/components/layout/CardPart';
 import { integrationSyncRunStatusLabel } from '@/format/integrationSyncRunStatusLabel';
 import { SYNC_MODE_LABELS } from './onecStatusLabels';
 import type { OnecScreenState } from './useOnecScreenState';
 
-const MODE_OPTIONS = Object.entries(SYNC_MODE_LABELS).map(([id, label]) => ({ id, label }));
+const MODE_OPTIONS = labelOptions(SYNC_MODE_LABELS);
 
 function fileText(file: OnecScreenState['selectedFile']) {
   if (!file) return 'Файл не выбран';

@@ -5,6 +5,7 @@ import type { Presentation } from '@/api/presentationsApi';
 import { AppText } from '@/components/display/AppText';
 import { IconBadge } from '@/components/display/IconBadge';
 import { Pill } from '@/components/display/Pill';
+import { dotted } from '@/format/dotted';
 import { labelOf } from '@/format/labelOf';
 import { radius, space, tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -22,7 +23,7 @@ export function PresentationCard({ item, onOpen }: Props) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const { id, title, status, type, usageMode, updatedAt } = item;
-  const kind = [type && labelForType(type), usageMode && labelForUsage(usageMode)];
+  const kind = dotted(type && labelForType(type), usageMode && labelForUsage(usageMode));
   return (
     <Pressable
       accessibilityRole="button"
@@ -37,7 +38,7 @@ export function PresentationCard({ item, onOpen }: Props) {
         <View style={styles.facts}>
           <Pill text={labelOf(PRESENTATION_STATUS_RU, status)} tone={statusTone(status)} />
           <AppText kind="caption" tone="textSecondary">
-            {kind.filter(Boolean).join(' · ')}
+            {kind}
           </AppText>
         </View>
         <AppText kind="caption" tone="textMuted" style={tabular}>

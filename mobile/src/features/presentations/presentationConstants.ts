@@ -4,6 +4,7 @@ import type {
   PresentationUsageMode,
 } from '@/api/presentationsApi';
 import type { PillTone } from '@/components/display/Pill';
+import { labelOptions } from '@/components/fields/namedOptions';
 
 export const LIST_PAGE_SIZE = 20;
 
@@ -22,7 +23,7 @@ export const PRESENTATION_STATUS_RU: Record<PresentationStatus, string> = {
 
 export const PRESENTATION_STATUS_FILTER = [
   { id: '', label: 'Все статусы' },
-  ...Object.entries(PRESENTATION_STATUS_RU).map(([id, label]) => ({ id, label })),
+  ...labelOptions(PRESENTATION_STATUS_RU),
 ];
 
 export function statusTone(status: string): PillTone {

@@ -2,12 +2,13 @@ import GraduationCap from 'lucide-react-native/icons/graduation-cap';
 import { acknowledgeTrainingMaterial } from '@/api/trainingApi';
 import { ListState } from '@/components/lists/ListState';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
+import { AS_ALERT } from '@/lib/errorTexts';
 import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { MaterialList, SectionChips } from './MaterialList';
 import { MaterialViewer } from './MaterialViewer';
 import { trainingKeys } from './trainingKeys';
-import { AS_ALERT, typeAndReadMark } from './trainingLabels';
+import { typeAndReadMark } from './trainingLabels';
 import type { TrainingShelf } from './useTrainingShelf';
 
 export function TrainingEmployeePanel({ shelf }: { shelf: TrainingShelf }) {

@@ -3,8 +3,8 @@ import { type CompanySettings, getTrainingModuleEnabled } from '@/access/company
 import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
 import { updateCompanySettings } from '@/data/updateCompanySettings';
+import { AS_ALERT } from '@/lib/errorTexts';
 import { useAction } from '@/lib/useAction';
-import { AS_ALERT } from './trainingLabels';
 
 type ToggleProps = {
   companyId: string;

@@ -1,5 +1,4 @@
 import { labelOf } from '@/format/labelOf';
-import { ownMessage } from '@/lib/errorTexts';
 
 export const TRAINING_MATERIAL_TYPES = ['text', 'file', 'audio', 'video', 'ai_guide'] as const;
 
@@ -21,6 +20,3 @@ export const typeAndReadMark = (material: { type?: string; acknowledged?: boolea
   `${trainingMaterialTypeRu(material.type)}${material.acknowledged ? ' · Ознакомлен' : ''}`;
 
 export const needsFile = (type: string) => type === 'file' || type === 'audio';
-
-/** How every action of the module reports a failure. */
-export const AS_ALERT = { report: 'alert', errorText: ownMessage } as const;

@@ -8,13 +8,14 @@ import {
   uploadTrainingMaterialFile,
 } from '@/api/trainingApi';
 import { useUpload } from '@/files/useUpload';
+import { AS_ALERT } from '@/lib/errorTexts';
 import type { PickedFile } from '@/lib/multipart';
 import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useRecordForm } from '@/lib/useRecordForm';
 import { pickDocuments } from '@/platform/filePickers';
 import { trainingKeys } from './trainingKeys';
-import { AS_ALERT, needsFile } from './trainingLabels';
+import { needsFile } from './trainingLabels';
 import { useTrainingShelf } from './useTrainingShelf';
 
 type NewMaterial = {

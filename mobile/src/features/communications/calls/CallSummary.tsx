@@ -2,7 +2,8 @@ import PhoneIncoming from 'lucide-react-native/icons/phone-incoming';
 import PhoneMissed from 'lucide-react-native/icons/phone-missed';
 import PhoneOutgoing from 'lucide-react-native/icons/phone-outgoing';
 import type { TelephonyCall } from '@/api/commApi';
-import { callHeadline, callParties, dotted, formatCallDuration } from '../commLabels';
+import { dotted } from '@/format/dotted';
+import { callHeadline, callParties, formatCallDuration } from '../commLabels';
 import { IconSummary } from '../IconSummary';
 
 type CallSummaryProps = { call: TelephonyCall; withDuration?: boolean };

@@ -3,9 +3,10 @@ import { StyleSheet } from 'react-native';
 import type { MessengerChannel, MessengerMessage } from '@/api/commApi';
 import { ChatBubble } from '@/components/chat/ChatBubble';
 import { AppText } from '@/components/display/AppText';
+import { dotted } from '@/format/dotted';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { useAppTheme } from '@/theme/ThemeProvider';
-import { dotted, formatDeliveryStatus, messageText } from '../commLabels';
+import { formatDeliveryStatus, messageText } from '../commLabels';
 
 type MessageBubbleProps = { channel: MessengerChannel; message: MessengerMessage };
 

@@ -6,7 +6,7 @@ import { ChipRow } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
 import { ErrorText } from '@/components/display/ErrorText';
 import { Hint } from '@/components/display/Hint';
-import { dotted } from '../commLabels';
+import { dotted } from '@/format/dotted';
 import { IconSummary } from '../IconSummary';
 import { InsetBox } from '../InsetBox';
 import { askToDisconnect } from './settingsActions';

@@ -1,5 +1,6 @@
 import type { DashboardWidgets } from '@/api/dashboardApi';
-import { formatMoneyNumber, type MoneyValue } from '@/format/formatMoneyNumber';
+import type { MoneyValue } from '@/format/formatMoneyNumber';
+import { formatMoneyRuRub } from '@/format/moneyUtils';
 import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
 import type { CrmFunnelSummary } from '../useMobileCrmFunnel';
 
@@ -28,9 +29,6 @@ export type DashboardMetric = {
 
 const NONE = '—';
 
-const money = (value: MoneyValue) =>
-  Number.isFinite(Number(value ?? 0)) ? `${formatMoneyNumber(value)} ₽` : NONE;
-
 const num = (value: unknown) => (Number.isFinite(Number(value)) ? String(Number(value)) : NONE);
 
 const TRAFFIC = new Map([
@@ -56,9 +54,9 @@ const inSection = (section: BoardSection, to: ModuleRouteKey, entries: Entry[]) 
 export function buildMetrics(input: DashboardBoardInput, funnel: CrmFunnelSummary) {
   const { w, currentBalance, currentCashBalance, periodLabel } = input;
   // A value missing inside a response is 0, but without a response nothing is known.
-  const amount = (value: MoneyValue) => (w ? money(value) : NONE);
+  const amount = (value: MoneyValue) => (w ? formatMoneyRuRub(value) : NONE);
   const signed = (value: MoneyValue) => ({ isBad: Number(value) < 0 });
-  const balance = (value: number | null) => (value === null ? NONE : money(value));
+  const balance = (value: number | null) => (value === null ? NONE : formatMoneyRuRub(value));
   const inPeriod = { hint: periodLabel };
 
   const { period, day, traffic, deviationPercent } = w?.money ?? {};
@@ -73,7 +71,7 @@ export function buildMetrics(input: DashboardBoardInput, funnel: CrmFunnelSummar
     id,
     label,
     best?.name ?? NONE,
-    { hint: best ? money(best.amount) : undefined },
+    { hint: best ? formatMoneyRuRub(best.amount) : undefined },
   ];
   const leads = (count: number) => (funnel.isCounted ? String(count) : NONE);
 

@@ -1,9 +1,10 @@
 import { Button } from '@/components/controls/Button';
 import { FormChips, FormSelect, FormText } from '@/components/fields/FormFields';
 import { Labelled } from '@/components/fields/Labelled';
+import { labelOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { Page, type PageFrame } from '@/components/page/Page';
-import { labelOptions, typeOptions } from '../documentOptions';
+import { typeOptions } from '../documentOptions';
 import { CONTRACT_DOC_TYPES } from '../documentTypeGroups';
 import { ShortListSelect } from '../ShortListSelect';
 import type { DocumentsPageState } from '../useDocumentsPageState';

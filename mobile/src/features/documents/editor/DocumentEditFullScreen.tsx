@@ -4,6 +4,7 @@ import { Button } from '@/components/controls/Button';
 import { InfoRow } from '@/components/display/InfoRow';
 import { Pill } from '@/components/display/Pill';
 import { FormSelect, FormText } from '@/components/fields/FormFields';
+import { labelOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
@@ -17,7 +18,6 @@ import {
 } from '@/format/documentTypeLabels';
 import { useFormChanged, useFormValue } from '@/lib/useRecordForm';
 import { useAppTheme } from '@/theme/ThemeProvider';
-import { labelOptions } from '../documentOptions';
 import type { DocumentEditor } from '../state/useDocumentEditor';
 import { DocumentLinksCard } from './DocumentLinksCard';
 import { DocumentToolsCard } from './DocumentToolsCard';

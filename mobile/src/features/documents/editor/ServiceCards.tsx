@@ -5,11 +5,11 @@ import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { Notice } from '@/components/display/Notice';
 import { FormSelect, FormText } from '@/components/fields/FormFields';
+import { labelOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { FoldingCard } from '@/components/layout/FoldingCard';
 import { systemAlert } from '@/components/modals/systemAlert';
 import { useFormValue } from '@/lib/useRecordForm';
-import { labelOptions } from '../documentOptions';
 import { ShortListSelect } from '../ShortListSelect';
 import type { EditorState } from './editorProps';
 

@@ -4,15 +4,17 @@ import { useState } from 'react';
 import { type CrmRegistryFilter, listCrmContactsRegistry, listCrmPipelines } from '@/api/crmApi';
 import { Pager } from '@/components/controls/Pager';
 import { Field } from '@/components/fields/Field';
+import { labelOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { DataTable } from '@/components/lists/DataTable';
 import { ListState } from '@/components/lists/ListState';
 import { useList } from '@/data/useList';
+import { nameIn } from '@/format/nameIn';
 import { asItems } from '@/lib/asItems';
 import type { OpenModule } from '@/navigation/useOpenModule';
-import { labelOptions, nameIn, optionsOf } from '../documentOptions';
+import { optionsOf } from '../documentOptions';
 import { leadColumns, leadPersonKindRu } from './leadColumns';
 
 const LEADS_REGISTRY_PAGE_SIZE = 50;

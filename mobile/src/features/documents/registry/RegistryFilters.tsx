@@ -4,19 +4,13 @@ import type { DocumentLifecycle, DocumentRegistryScope } from '@/api/documentsAp
 import { ChipRow } from '@/components/controls/Chips';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { Labelled } from '@/components/fields/Labelled';
-import { NONE } from '@/components/fields/namedOptions';
+import { labelOptions, NONE } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { TasksPickerModal } from '@/components/fields/TasksPickerModal';
 import { SideBySide } from '@/components/layout/SideBySide';
 import type { LoadableQuery } from '@/components/lists/ListState';
-import {
-  labelOptions,
-  type Named,
-  namedEmployees,
-  nameIn,
-  optionsOf,
-  typeOptions,
-} from '../documentOptions';
+import { nameIn } from '@/format/nameIn';
+import { type Named, namedEmployees, optionsOf, typeOptions } from '../documentOptions';
 import { type DocumentsContext, onlyIf } from '../state/useDocumentsContext';
 import type { DocumentsRegistry } from '../state/useDocumentsRegistry';
 

@@ -12,8 +12,6 @@ import { plainObject } from '../plainObject';
 
 const toBody = (document: Document) => ({ content: toDocumentFields(document).content });
 
-export type CreatedBody = ReturnType<typeof useCreatedBody>;
-
 /** The text of the document that was created last, edited in the creation section. */
 export function useCreatedBody() {
   const [id, setId] = useState('');

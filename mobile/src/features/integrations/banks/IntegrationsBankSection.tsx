@@ -1,13 +1,13 @@
 import Landmark from 'lucide-react-native/icons/landmark';
 import Plus from 'lucide-react-native/icons/plus';
 import { Button } from '@/components/controls/Button';
+import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
 import { FormSelect, FormText } from '@/components/fields/FormFields';
 import { LegalEntityFilter, LegalEntitySelect } from '@/components/fields/LegalEntityFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { EmptyState, FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/Skeleton';
-import { Lead } from '../Lead';
 import { BankConnectionCard } from './BankConnectionCard';
 import { BANK_CATALOG } from './bankCatalog';
 import { type BankConnectionsState, useBankConnections } from './useBankConnections';
@@ -34,7 +34,7 @@ export function IntegrationsBankSection({ canWrite }: { canWrite: boolean }) {
   return (
     <>
       <Notice {...s.healthLine} />
-      <Lead text="Сейчас доступно подключение Сбера. Другие банки появятся позже." />
+      <Hint>Сейчас доступно подключение Сбера. Другие банки появятся позже.</Hint>
       <NewConnectionForm s={s} canWrite={canWrite} />
       {connections.length === 0 && (
         <EmptyState

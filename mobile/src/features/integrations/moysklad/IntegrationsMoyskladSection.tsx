@@ -1,12 +1,12 @@
 import Plus from 'lucide-react-native/icons/plus';
 import { Button } from '@/components/controls/Button';
+import { Hint } from '@/components/display/Hint';
 import { FormSecret, FormText } from '@/components/fields/FormFields';
 import { LegalEntityFilter, LegalEntitySelect } from '@/components/fields/LegalEntityFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/Skeleton';
 import { useFormSelector } from '@/lib/useRecordForm';
-import { Lead } from '../Lead';
 import { MoyskladCard } from './MoyskladCard';
 import { useMoyskladConnections } from './useMoyskladConnections';
 
@@ -17,7 +17,10 @@ export function IntegrationsMoyskladSection({ canWrite }: { canWrite: boolean })
   if (connectionsQ.isLoading || legalEntity.query.isLoading) return <SkeletonRows />;
   return (
     <>
-      <Lead text="Токен доступа из личного кабинета МойСклад (JSON API). Одно подключение на юрлицо. После синхронизации данные доступны ИИ через инструменты МойСклад." />
+      <Hint>
+        Токен доступа из личного кабинета МойСклад (JSON API). Одно подключение на юрлицо. После
+        синхронизации данные доступны ИИ через инструменты МойСклад.
+      </Hint>
       <LegalEntityFilter choice={legalEntity} caption="Фильтр юрлица" allLabel="Все" />
       <CardPart title="Новое подключение">
         <LegalEntitySelect choice={legalEntity} caption="Юрлицо" title="Юрлицо для подключения" />

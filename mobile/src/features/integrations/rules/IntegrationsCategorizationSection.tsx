@@ -4,11 +4,11 @@ import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
 import { CardPart } from '@/components/layout/CardPart';
 import { EmptyState, FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/Skeleton';
-import { Lead } from '../Lead';
 import { RuleCard } from './RuleCard';
 import { RuleFormFieldsMobile } from './RuleFormFieldsMobile';
 import { type RulesState, useCategorizationRules } from './useCategorizationRules';
@@ -35,9 +35,12 @@ export function IntegrationsCategorizationSection({ canWrite, ...llm }: Props) {
   }
   return (
     <>
-      <Lead text="Сначала применяются ваши правила. Если подходящего правила нет, система может предложить категорию автоматически." />
+      <Hint>
+        Сначала применяются ваши правила. Если подходящего правила нет, система может предложить
+        категорию автоматически.
+      </Hint>
       {llm.llmSettingsLoading ? (
-        <Lead text="Загрузка настроек…" />
+        <Hint>Загрузка настроек…</Hint>
       ) : (
         <SwitchRow
           title="Если правило не найдено, система может предложить категорию автоматически. Это работает, когда ИИ настроен. Текст назначения платежа не сохраняется в журнале подсказок."

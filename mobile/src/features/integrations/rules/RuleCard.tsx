@@ -11,6 +11,7 @@ import { Pill } from '@/components/display/Pill';
 import { CardPart } from '@/components/layout/CardPart';
 import { askToDelete } from '@/components/modals/systemAlert';
 import { labelOf } from '@/format/labelOf';
+import { nameIn } from '@/format/nameIn';
 import {
   ALL_LEGAL_ENTITIES,
   CONNECTION_ACCOUNT,
@@ -22,9 +23,6 @@ import { RuleFormFieldsMobile } from './RuleFormFieldsMobile';
 import type { RulesState } from './useCategorizationRules';
 
 type Props = { rule: CategorizationRule; s: RulesState; canWrite: boolean };
-
-const nameIn = (records: readonly { id: string; name: string }[], id: string | null) =>
-  records.find((record) => record.id === id)?.name || id;
 
 export function RuleCard({ rule, s, canWrite }: Props) {
   const { id, directionScope } = rule;

@@ -1,5 +1,5 @@
 import { FormSelect, FormText } from '@/components/fields/FormFields';
-import { namedOptions } from '@/components/fields/namedOptions';
+import { labelOptions, namedOptions } from '@/components/fields/namedOptions';
 import { type Form, useFormValue } from '@/lib/useRecordForm';
 import {
   ALL_LEGAL_ENTITIES,
@@ -19,9 +19,6 @@ type Props = Pick<RulesState, 'legalEntities' | 'accounts' | 'items'> & {
   isNew?: boolean;
   disabled: boolean;
 };
-
-const optionsOf = (labels: Record<string, string>) =>
-  Object.entries(labels).map(([id, label]) => ({ id, label }));
 
 const EXAMPLES = {
   contains: 'например, аренда',
@@ -72,12 +69,12 @@ export function RuleFormFieldsMobile({
       <FormSelect
         {...choice('matchMode')}
         caption="Режим совпадения"
-        options={optionsOf(MATCH_MODE_LABEL)}
+        options={labelOptions(MATCH_MODE_LABEL)}
       />
       <FormSelect
         {...choice('directionScope')}
         caption="Направление"
-        options={optionsOf(DIRECTION_SCOPE_LABEL)}
+        options={labelOptions(DIRECTION_SCOPE_LABEL)}
       />
       <FormSelect
         {...choice('legalEntityId')}

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
+import { dotted } from '@/format/dotted';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -63,9 +64,7 @@ function TreeRow({ row }: { row: Row }) {
     );
   }
   const { line, shown } = row;
-  const codes = [shown.sku && line.sku, shown.barcode && line.primaryBarcode]
-    .filter(Boolean)
-    .join(' · ');
+  const codes = dotted(shown.sku && line.sku, shown.barcode && line.primaryBarcode);
   return (
     <View style={[layout.row, styles.line]}>
       <View style={layout.grow}>

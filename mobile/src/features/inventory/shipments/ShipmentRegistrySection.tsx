@@ -7,7 +7,7 @@ import { Chip } from '@/components/controls/Chips';
 import { MobileDateField } from '@/components/dateTimeFields';
 import { AppText } from '@/components/display/AppText';
 import { Field } from '@/components/fields/Field';
-import { namedOptions } from '@/components/fields/namedOptions';
+import { labelOptions, namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { ListState } from '@/components/lists/ListState';
@@ -19,10 +19,7 @@ import { formatActiveShipmentFiltersSummary } from './shipmentRegistryFilters';
 import type { ShipmentRegistry } from './useShipmentRegistry';
 
 const ALL = { id: '', label: 'Все' };
-const optionsOf = (labels: Record<string, string>) => [
-  ALL,
-  ...Object.entries(labels).map(([id, label]) => ({ id, label })),
-];
+const optionsOf = (labels: Record<string, string>) => [ALL, ...labelOptions(labels)];
 
 /** The registry's header and modals. */
 export function ShipmentRegistrySection({ registry }: { registry: ShipmentRegistry }) {

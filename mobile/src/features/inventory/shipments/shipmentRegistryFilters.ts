@@ -1,4 +1,5 @@
 import type { ShipmentStatus, ShipmentType } from '@/api/inventory/shipments';
+import { dotted } from '@/format/dotted';
 import { formatDateRuShort } from '@/format/formatDateRuShort';
 import { labelOf } from '@/format/labelOf';
 import { deviceGet, deviceSet } from '@/platform/deviceStorage';
@@ -32,14 +33,12 @@ export function formatActiveShipmentFiltersSummary({
   counterparties,
 }: ShipmentFilters & { counterparties: readonly { id: string; name: string }[] }) {
   const day = (date: string) => (date ? formatDateRuShort(date) : '…');
-  return [
+  return dotted(
     q.trim() && `поиск: ${q.trim()}`,
     counterpartyId &&
       (counterparties.find(({ id }) => id === counterpartyId)?.name ?? 'контрагент'),
     shipmentStatusRu(status),
     labelOf(SHIPMENT_TYPE_LABELS, shipmentType),
     (dateFrom || dateTo) && `${day(dateFrom)} — ${day(dateTo)}`,
-  ]
-    .filter(Boolean)
-    .join(' · ');
+  );
 }

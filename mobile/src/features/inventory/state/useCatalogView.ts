@@ -9,8 +9,6 @@ import type { Stock } from './useStock';
 
 const FIRST_CARDS = 4;
 
-export type CatalogView = ReturnType<typeof useCatalogView>;
-
 /** The stock tree and the products that get a card. Sorting thousands of names waits until they show. */
 export function useCatalogView(stock: Stock, isShown: boolean) {
   const { activeWarehouses, groups, products, balanceRows, warehouseId } = stock;

@@ -13,8 +13,6 @@ import type { Stock } from './useStock';
 
 type CountLine = { productId: string; actualQty: string };
 
-export type Count = ReturnType<typeof useCount>;
-
 export function useCount({ warehouseId, products, balanceRows }: Stock) {
   // Keyed by the warehouse: however it changes, one warehouse's count is never booked into another.
   const facts = useRecordForm({ key: warehouseId, empty: NO_ROW_TEXTS });

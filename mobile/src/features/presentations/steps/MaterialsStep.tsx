@@ -9,6 +9,7 @@ import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
+import { dotted } from '@/format/dotted';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import type { StepProps } from '../wizard/usePresentationWizard';
@@ -82,7 +83,7 @@ function FileRow({ file }: { file: PresentationFile }) {
       <View style={styles.texts}>
         <AppText kind="strong">{originalFilename}</AppText>
         <AppText kind="caption" tone={parseError ? 'dangerText' : 'textMuted'}>
-          {[parseStatus, isImage && 'изображение', parseError].filter(Boolean).join(' · ')}
+          {dotted(parseStatus, isImage && 'изображение', parseError)}
         </AppText>
       </View>
     </View>
