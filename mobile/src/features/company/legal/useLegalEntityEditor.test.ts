@@ -1,6 +1,7 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
+import { refresh } from '@/lib/queryClient';
 import { useLegalEntityEditor } from './useLegalEntityEditor';
 
 const OLD = {
@@ -61,4 +62,21 @@ test('an extraction without a text for any field says so', async () => {
   act(() => result.current.requisites.extractM.mutate(FILE));
   await waitFor(() => expect(result.current.requisites.extractM.error).toMatch(/не найдено/));
   expect(result.current.requisites.isFilled).toBe(false);
+});
+
+test('a save keeps bank details that were stored after the form had opened', async () => {
+  let stored = OTHER;
+  const calls = fakeBackend(({ method }) => ({ body: method === 'GET' ? [stored] : {} }));
+  const { result } = renderHookInApp(useLegalEntityEditor);
+  await waitFor(() => expect(result.current.entities).toHaveLength(1));
+  act(() => result.current.loadLegalIntoForm(OTHER));
+  act(() => result.current.form.set({ inn: '7700' }));
+  stored = { ...OTHER, bankDetails: { bankName: 'Новый банк' } };
+  await act(() => refresh(['legalEntities']));
+  await waitFor(() => expect(result.current.entities).toEqual([stored]));
+  await act(() => result.current.saveM.mutateAsync());
+  expect(calls.find(({ method }) => method === 'PATCH')?.body).toMatchObject({
+    inn: '7700',
+    bankDetails: { bankName: 'Новый банк' },
+  });
 });

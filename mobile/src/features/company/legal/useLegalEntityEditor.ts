@@ -19,7 +19,9 @@ export function useLegalEntityEditor() {
   const { items: entities, query: entitiesQ } = useLegalEntities();
   // A copy, so that the form stays as it is when the entity is deleted.
   const [editing, setEditing] = useState<LegalEntity | null>(null);
-  const form = useRecordForm({ key: editing?.id, empty: toLegalEntityFields(editing) });
+  // A save replaces every field, so the untouched ones follow the list and not the older copy.
+  const latest = entities.find(({ id }) => id === editing?.id) ?? editing;
+  const form = useRecordForm({ key: editing?.id, empty: toLegalEntityFields(latest) });
   const requisites = useRequisitesFile(form);
 
   const loadLegalIntoForm = (entity: LegalEntity) => {
