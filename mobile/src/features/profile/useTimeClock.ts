@@ -5,16 +5,23 @@ import { systemAlert } from '@/components/modals/systemAlert';
 import { invalidate } from '@/data/invalidate';
 import { useAction } from '@/lib/useAction';
 import { tryGetCurrentGeoCoordinates } from '@/platform/location';
+import { useAuthStore } from '@/session/authStore';
 import { alertApiError } from './alertApiError';
 import { profileKeys } from './profileKeys';
 
 /** A mark is worth more than its position: whatever goes wrong, it is sent once more without one. */
 async function sendMark(eventType: TimeLogEventType, tell: (notice: string) => void) {
-  const sendWithoutPosition = () => createMyTimeLog({ eventType, source: 'mobile_no_geolocation' });
+  const { sessionNumber } = useAuthStore.getState();
+  const send: typeof createMyTimeLog = (mark) => {
+    // After a slow fix or request the token may be that of another company or user.
+    if (useAuthStore.getState().sessionNumber !== sessionNumber) throw new Error('Сеанс завершён.');
+    return createMyTimeLog(mark);
+  };
+  const sendWithoutPosition = () => send({ eventType, source: 'mobile_no_geolocation' });
   try {
     const position = await tryGetCurrentGeoCoordinates();
     if (position) {
-      await createMyTimeLog({ eventType, ...position, source: 'mobile_expo_geolocation' });
+      await send({ eventType, ...position, source: 'mobile_expo_geolocation' });
     } else {
       tell('Разрешение геолокации не выдано или координаты недоступны');
       await sendWithoutPosition();
