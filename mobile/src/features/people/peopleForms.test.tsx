@@ -1,6 +1,7 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
+import * as filePickers from '@/platform/filePickers';
 import { subscribeAppToast } from '@/toast/appToast';
 import { useEmployeeProjects } from './timesheet/useEmployeeProjects';
 import { useTimesheetDayEdit } from './timesheet/useTimesheetDayEdit';
@@ -192,4 +193,22 @@ it('keeps a member’s projects beyond the first page', async () => {
       .map(({ id }) => id)
       .sort(),
   );
+});
+
+it('keeps what was typed while a file was being recognised', async () => {
+  const picked = [{ uri: 'file:///a.pdf', name: 'a.pdf' }];
+  jest.spyOn(filePickers, 'pickDocuments').mockResolvedValue(picked as never);
+  const reading = gate();
+  const { result, run, writes, inn } = await openForms(async ({ method }) => {
+    if (method !== 'POST') return;
+    await reading.opened;
+    return { body: { requisites: { inn: '5555555555', fio: 'Анна Орлова' } } };
+  });
+  await run((r) => r.ocrAutofillEmployeeM.mutate());
+  await waitFor(() => expect(writes()).toHaveLength(1));
+  await run((r) => r.cardForm.set({ newEmployeeInn: '3333333333' }));
+  await reading.open();
+  await waitFor(() => expect(toasts).toContain('Поля заполнены из файла (проверьте)'));
+  expect(inn()).toBe('3333333333');
+  expect(result.current.cardForm.getValues().newEmployeeFullName).toBe('Анна Орлова');
 });

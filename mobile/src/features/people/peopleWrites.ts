@@ -17,8 +17,13 @@ import { peopleKeys } from './peopleKeys';
 // refetch the next save would send the old values back.
 
 function cacheProfile(userId: string, change: Partial<EmployeeProfile>) {
-  queryClient.setQueryData<EmployeeProfile[]>(peopleKeys.profiles, (profiles) =>
-    profiles?.map((one) => (String(one?.userId) === userId ? { ...one, ...change } : one)),
+  queryClient.setQueryData<EmployeeProfile[]>(
+    peopleKeys.profiles,
+    (profiles) =>
+      profiles &&
+      asItems(profiles).map((one) =>
+        String(one?.userId) === userId ? { ...one, ...change } : one,
+      ),
   );
 }
 

@@ -138,9 +138,14 @@ export function useEmployeeCardForm(s: PeopleDirectory) {
 
   const ocrAutofillEmployeeM = useUpload(
     async ([file]) => {
+      const before = cardForm.getValues();
       const fields = recognisedFields(await extractRequisitesFromFile(file));
       if (Object.keys(fields).length === 0)
         return notifyInfo('В файле не найдено данных сотрудника');
+      // What the user has typed while the file was being read stays.
+      const now = cardForm.getValues();
+      for (const name of Object.keys(fields) as (keyof CardFields)[])
+        if (now[name] !== before[name]) delete fields[name];
       cardForm.set(fields);
       notifyInfo('Поля заполнены из файла (проверьте)');
     },
