@@ -234,6 +234,12 @@ export class User {
     await (isName ? this.control(target) : target).tap();
   }
 
+  /** Waits for an alert with this text and closes it. */
+  async dismisses(alertText: string | RegExp) {
+    await this.sees(alertText);
+    await this.taps('OK');
+  }
+
   /** A tab of the bottom bar, where the page has a card of the same name. */
   async tapsTab(name: string) {
     await this.front.getByRole('tab', { name, exact: true }).last().tap();

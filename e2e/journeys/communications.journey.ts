@@ -25,11 +25,6 @@ async function opensSettings(user: User, section: RegExp) {
   await user.taps(section);
 }
 
-async function confirms(user: User, text: string | RegExp) {
-  await user.sees(text);
-  await user.taps('OK');
-}
-
 journey('binds a message from an unknown client to a lead and replies', async (user) => {
   await user.api('POST', '/company/settings/messenger/telegram', { token: '1234567890:demo' });
   const leadId = await addLead(user);
@@ -92,7 +87,7 @@ journey("saves and tests the company's mailbox", async (user) => {
   await user.types('Пароль', MAILBOX.smtpPassword);
   await user.types('From email', MAILBOX.fromEmail);
   await user.taps('Сохранить');
-  await confirms(user, 'Настройки почты сохранены');
+  await user.dismisses('Настройки почты сохранены');
   await user.sees('SMTP настроен (office@example.ru)');
   assert.equal(await user.field('Пароль (оставьте пустым)').inputValue(), '');
   await user.taps('Тест SMTP');
@@ -107,7 +102,7 @@ journey('saves and tests a personal mailbox', async (user) => {
   await user.types('Пароль ящика', 'пароль-ящика');
   await user.taps(user.text('Ящик подключён и готов к отправке'));
   await user.taps('Сохранить');
-  await confirms(user, 'Настройки ящика сохранены');
+  await user.dismisses('Настройки ящика сохранены');
   await user.sees('Приём с: личный <anna@example.ru>');
   await user.takesPicture('mail-personal');
   await user.taps('Тест SMTP');
@@ -118,11 +113,11 @@ journey('connects and disconnects a bot', async (user) => {
   await opensSettings(user, /^Telegram/);
   await user.types('Токен бота от @BotFather', '1234567890:demo');
   await user.taps('Подключить');
-  await confirms(user, 'Telegram-бот подключён');
+  await user.dismisses('Telegram-бот подключён');
   await user.sees('Статус: active · webhook: ok · бот: @company_bot');
   await user.taps('Отключить');
   await user.sees('Бот перестанет принимать сообщения.');
   await user.taps('Отключить');
-  await confirms(user, 'Telegram отключён');
+  await user.dismisses('Telegram отключён');
   await user.sees('Telegram ещё не подключён.');
 });

@@ -64,8 +64,7 @@ journey('switches the company and sees only its money and legal entities', async
   await user.taps('Компании');
   await user.types('Токен приглашения', ` ${token} `);
   await user.taps('Принять приглашение');
-  await user.sees('Приглашение принято.');
-  await user.taps('OK');
+  await user.dismisses('Приглашение принято.');
   await user.taps(/^Компания: /);
   await user.taps('ООО «Юг» (администратор)');
 

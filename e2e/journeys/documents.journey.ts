@@ -231,8 +231,7 @@ journey('writes an e-mail and a proposal from a deal', async (user) => {
   await user.taps('Написать письмо');
   await user.taps('Напоминание');
   await user.taps('Отправить');
-  await user.sees('Письмо отправлено');
-  await user.taps('OK');
+  await user.dismisses('Письмо отправлено');
   await user.sees(/office@example\.ru → zerno@example\.ru/);
 
   await user.taps('Коммерческие предложения');

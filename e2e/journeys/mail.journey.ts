@@ -30,8 +30,7 @@ async function opensJournal(user: User, openProjectId: string) {
 
 async function sends(user: User) {
   await user.taps('Отправить');
-  await user.sees('Письмо отправлено');
-  await user.taps('OK');
+  await user.dismisses('Письмо отправлено');
 }
 
 const emailBody = (user: User) => user.page.frameLocator('iframe[title="Текст письма"]');

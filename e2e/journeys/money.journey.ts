@@ -152,8 +152,7 @@ journey('has money where the company keeps it here, and nowhere else', async (us
   // The phone comes back to the screen that the company has given up meanwhile.
   await usesCompanyFor(user, 'people_focus');
   await user.page.reload();
-  await user.sees('Экран недоступен');
-  await user.taps('OK');
+  await user.dismisses('Экран недоступен');
   await user.front.getByRole('heading', { name: 'Дашборд', exact: true }).waitFor();
   equal(await user.text('Остаток на всех счетах').count(), 0);
 });

@@ -134,8 +134,7 @@ journey('a check-in is corrected to 7,5 and exported', async (owner) => {
   await petr.page.context().setGeolocation({ latitude: 55.7558123, longitude: 37.6173 });
   await petr.taps('Табель');
   await petr.taps('Приход');
-  await petr.sees('Отметка прихода записана');
-  await petr.taps('OK');
+  await petr.dismisses('Отметка прихода записана');
   await petr.taps(/Пришел/);
   await petr.sees('Гео: 55.7558123, 37.6173');
 

@@ -1,16 +1,10 @@
 import { deepEqual, equal, ok } from 'node:assert/strict';
 import { journey } from '../journey.ts';
 import { photo } from '../photo.ts';
-import type { User } from '../user.ts';
 
 type Proposal = { sections: { blocks: object[] }[]; templateOverrideJson: object };
 
 const TEMPLATE = '/company/settings/proposal-template';
-
-async function dismisses(user: User, alertText: string | RegExp) {
-  await user.sees(alertText);
-  await user.taps('OK');
-}
 
 journey('writes a proposal in three steps, mails its PDF and marks it sent', async (user) => {
   await user.api('PATCH', '/company/settings/mail', {
@@ -31,12 +25,12 @@ journey('writes a proposal in three steps, mails its PDF and marks it sent', asy
   await user.taps('Далее');
 
   await user.picksFiles('Загрузить подложку', photo('полоса.png'));
-  await dismisses(user, 'Подложка загружена для этого коммерческого предложения');
+  await user.dismisses('Подложка загружена для этого коммерческого предложения');
   await user.sees('Подложка этого КП');
   await user.takesPicture('proposal-memo');
   await user.types('Главный результат', 'Веранда к маю');
   await user.taps('Сгенерировать по стандарту');
-  await dismisses(user, /^Заполните памятку ИИ: Персонализация, /);
+  await user.dismisses(/^Заполните памятку ИИ: Персонализация, /);
   await user.taps(/^Сгенерировать без обязательных полей/);
   await user.taps('Сгенерировать по стандарту');
   await user.sees(/^Генерация КП…/);
@@ -46,18 +40,18 @@ journey('writes a proposal in three steps, mails its PDF and marks it sent', asy
   await user.taps('Сохранить текст и далее');
 
   await user.taps('DOCX');
-  await dismisses(user, 'DOCX сформирован');
+  await user.dismisses('DOCX сформирован');
   equal((await user.downloads('Скачать DOCX')).name, 'Летняя_веранда.docx');
   await user.takesPicture('proposal-files');
   await user.taps('PDF');
-  await dismisses(user, 'PDF сформирован');
+  await user.dismisses('PDF сформирован');
   ok((await user.downloads('PDF')).content.toString('latin1').startsWith('%PDF'));
   await user.takesPicture('proposal-list');
 
   await user.taps('Email');
   await user.types(/^Кому/, 'client@example.ru');
   await user.taps('Отправить');
-  await dismisses(user, 'Письмо отправлено');
+  await user.dismisses('Письмо отправлено');
   await user.taps('Отправлено');
   await user.seesNo('Email');
 
@@ -74,13 +68,13 @@ journey('fills in the company’s proposal template with a logo', async (user) =
   await user.taps('КП');
   await user.types('Шапка', 'ООО «Север»');
   await user.picksFiles('Загрузить логотип', photo('логотип.png'));
-  await dismisses(user, 'Логотип обновлён');
+  await user.dismisses('Логотип обновлён');
   await user.sees('Логотип загружен');
   await user.takesPicture('proposal-template');
 
   await user.types('Верхнее поле', 'много');
   await user.taps('Сохранить шаблон коммерческого предложения');
-  await dismisses(user, 'Верхнее поле: введите число');
+  await user.dismisses('Верхнее поле: введите число');
   await user.types('Верхнее поле', '12,5');
   await user.types('Левое поле', '');
   await user.taps(/^Шрифт:/);
