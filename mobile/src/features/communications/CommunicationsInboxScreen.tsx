@@ -44,7 +44,7 @@ export function CommunicationsInboxScreen({ onClose }: { onClose?: () => void })
   const threads = asItems(threadsQ.data);
   const calls = asItems(callsQ.data);
 
-  const threadForm = useRecordForm({ empty: NO_TEXTS });
+  const threadForm = useRecordForm({ keptAs: 'comm-inbox-threads', empty: NO_TEXTS });
   const { mutate: bindChat, running: bindingChats } = useAction(
     async ({ id, crmContactId }: Binding) => {
       await bindThread(id, crmContactId);
@@ -52,7 +52,7 @@ export function CommunicationsInboxScreen({ onClose }: { onClose?: () => void })
     },
     { rowId: idOf, errorText: 'Не удалось привязать чат' },
   );
-  const callForm = useRecordForm({ empty: NO_TEXTS });
+  const callForm = useRecordForm({ keptAs: 'comm-inbox-calls', empty: NO_TEXTS });
   const { mutate: bindCall, running: bindingCalls } = useAction(
     async ({ id, crmContactId }: Binding) => {
       await bindTelephonyCall(id, crmContactId);
