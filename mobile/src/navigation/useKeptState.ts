@@ -8,6 +8,7 @@ const keptByScreen = new WeakMap<object, Map<string, unknown>>();
  * `useState` for a section inside another module's modal, which unmounts while its screen is
  * covered: the value is back when the user returns. Any other unmount drops it, as usual.
  * For a value that a request may set in the meantime, keep a store in it.
+ * A new `key` doesn't reset the value, so the host keys the component by its record.
  */
 export function useKeptState<Value>(key: string | undefined, create: () => Value) {
   const navigation = useContext(NavigationContext);

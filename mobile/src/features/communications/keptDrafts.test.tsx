@@ -2,37 +2,45 @@ import { NavigationContext } from '@react-navigation/native';
 import { fakeBackend } from '@test/fakeBackend';
 import { renderInApp } from '@test/render';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { ReactNode } from 'react';
 import { useAlerts } from '@/components/modals/systemAlert';
 import { type PageCardContext, PageCards } from '@/uiVisibility/pageCardContext';
+import { CommunicationsInboxScreen } from './CommunicationsInboxScreen';
 import { LeadCommunicationsSectionMobile } from './LeadCommunicationsSectionMobile';
 
 const BODY = 'Текст письма (HTML)';
 const REPLY = 'Сообщение клиенту в MAX…';
 
-/** The section in a contact's card. An e-mail is sent when `finishSend` is called. */
-function open() {
+const sectionOf = (contactId: string) => (
+  <LeadCommunicationsSectionMobile crmContactId={contactId} contactEmail="a@x.ru" canWrite />
+);
+
+/** The content of a modal. An e-mail is sent when `finishSend` is called. */
+function open(first: ReactNode = sectionOf('c1')) {
   const waiting: (() => void)[] = [];
   const calls = fakeBackend(async ({ path }) => {
     if (path === '/users/me/mail-settings') return { body: { sendReady: true } };
+    if (path === '/auth/profile') {
+      return {
+        body: { currentCompanyId: 'co', companies: [{ id: 'co', roleInCompany: 'owner' }] },
+      };
+    }
+    if (path === '/telephony/calls/inbox') return { body: [{ id: 'k1', status: 'missed' }] };
     if (path === '/outbound-emails') await new Promise<void>((resolve) => waiting.push(resolve));
     const ids = path.endsWith('threads?channel=max') ? ['m1', 'm2'] : [];
     return { body: ids.map((id) => ({ id, channel: 'max', externalChatId: `Чат ${id}` })) };
   });
   let isFocused = true;
   const navigation = { isFocused: () => isFocused, addListener: () => () => {} };
-  const card = (isShown: boolean) => (
+  const card = (content: ReactNode) => (
     <NavigationContext value={navigation as never}>
-      <PageCards value={{ enabled: true } as PageCardContext}>
-        {isShown && (
-          <LeadCommunicationsSectionMobile crmContactId="c1" contactEmail="a@x.ru" canWrite />
-        )}
-      </PageCards>
+      <PageCards value={{ enabled: true } as PageCardContext}>{content}</PageCards>
     </NavigationContext>
   );
-  renderInApp(card(true));
-  const setCard = (state: 'shown' | 'covered' | 'closed') => {
+  renderInApp(card(first));
+  const setCard = (state: 'shown' | 'covered' | 'closed', content = first) => {
     isFocused = state !== 'covered';
-    screen.rerender(card(state === 'shown'));
+    screen.rerender(card(state === 'shown' && content));
   };
   const finishSend = async () => {
     await waitFor(() => expect(waiting).toHaveLength(1));
@@ -83,4 +91,43 @@ test('a reply is back in its own thread after the screen was covered, not after 
   setCard('shown');
   fireEvent.press(screen.getByText('MAX'));
   expect((await screen.findByLabelText(REPLY)).props.value).toBe('');
+});
+
+test('an e-mail that is still being sent when the user returns is not sent again', async () => {
+  const { calls, setCard, finishSend } = open();
+  const send = async () => {
+    const button = await screen.findByRole('button', { name: 'Отправить' });
+    await waitFor(() => expect(button).toBeEnabled());
+    await act(async () => fireEvent.press(button));
+  };
+  fireEvent.press(screen.getByText('Почта'));
+  fireEvent.press(screen.getByText('Написать письмо'));
+  await send();
+  setCard('covered');
+  setCard('shown');
+  await send();
+  expect(calls.filter(({ path }) => path === '/outbound-emails')).toHaveLength(1);
+  await finishSend();
+  await waitFor(() => expect(screen.queryByLabelText(BODY)).toBeNull());
+});
+
+test("a kept draft doesn't show in another contact's card", async () => {
+  const { setCard } = open();
+  fireEvent.press(screen.getByText('Почта'));
+  fireEvent.press(screen.getByText('Написать письмо'));
+  fireEvent.changeText(await screen.findByLabelText(BODY), 'Для первого');
+  setCard('covered');
+  setCard('shown', sectionOf('c2'));
+  fireEvent.press(screen.getByText('Почта'));
+  expect(screen.queryByLabelText(BODY)).toBeNull();
+  fireEvent.press(screen.getByText('Написать письмо'));
+  expect((await screen.findByLabelText(BODY)).props.value).toBe('');
+});
+
+test('a contact id typed in the inbox is back after the screen was covered', async () => {
+  const { setCard } = open(<CommunicationsInboxScreen />);
+  fireEvent.changeText(await screen.findByLabelText('UUID контакта CRM'), 'c1');
+  setCard('covered');
+  setCard('shown');
+  await screen.findByDisplayValue('c1');
 });

@@ -58,14 +58,17 @@ function Composer({
   const blockReason = sendBlockReason(settings);
   const isMounted = useIsMounted();
 
-  const sendM = useAction(async () => {
-    await sendOutboundEmail(draft.toRequest(attachments.items.map((file) => file.storageKey)));
-    void invalidate('message');
-    systemAlert('Готово', 'Письмо отправлено');
-    onSent?.();
-    // The user may have closed this draft meanwhile and begun the next one.
-    if (isMounted()) onClose();
-  }, AS_ALERT);
+  const sendM = useAction(
+    async () => {
+      await sendOutboundEmail(draft.toRequest(attachments.items.map((file) => file.storageKey)));
+      void invalidate('message');
+      systemAlert('Готово', 'Письмо отправлено');
+      onSent?.();
+      // The user may have closed this draft meanwhile and begun the next one.
+      if (isMounted()) onClose();
+    },
+    { ...AS_ALERT, keptAs: draftId && `${draftId}/send` },
+  );
   const canSend =
     !blockReason && hasRecipient && !attachments.isOverLimit && !attachments.addM.isPending;
 

@@ -28,7 +28,7 @@ export function ReplyComposer({ crmContactId, channel, threadId }: ReplyComposer
       reply.setState((now) => (now.startsWith(sent) ? now.slice(sent.length) : now));
       await refresh(commKeys.messages(threadId), commKeys.threads(crmContactId, channel));
     },
-    { report: 'none', errorText: SEND_FAILED },
+    { report: 'none', errorText: SEND_FAILED, keptAs: `comm-send-${crmContactId}-${channel}` },
   );
   const send = () =>
     sendM.mutateAsync().catch((error: unknown) => {

@@ -107,29 +107,32 @@ export function useProposalWizard({
     return proposalId;
   };
 
-  const saveTitleM = useAction(async () => {
-    const fields = form.getValues();
-    const title = fields.title.trim();
-    const override = buildTemplateOverrideJson(fields.useCompanyTemplate, fields.override);
-    if (editProposalId || proposalId) {
-      const validUntil = fields.validUntil || null;
-      await updateProposal(requireId(), { title, validUntil, templateOverrideJson: override });
-    } else {
-      const created = await createProposal({
-        title,
-        validUntil: fields.validUntil || undefined,
-        crmContactId: context.crmContactId || undefined,
-        dealId: context.dealId || undefined,
-        projectId: context.projectId || undefined,
-        counterpartyId: context.counterpartyId || undefined,
-        templateOverrideJson: override ?? undefined,
-      });
-      progress.setState({ createdId: created.id });
-      form.set({ legacyBody: created.bodyHtml ?? '' });
-    }
-    noteChange();
-    setStep(2);
-  }, AS_ALERT);
+  const saveTitleM = useAction(
+    async () => {
+      const fields = form.getValues();
+      const title = fields.title.trim();
+      const override = buildTemplateOverrideJson(fields.useCompanyTemplate, fields.override);
+      if (editProposalId || proposalId) {
+        const validUntil = fields.validUntil || null;
+        await updateProposal(requireId(), { title, validUntil, templateOverrideJson: override });
+      } else {
+        const created = await createProposal({
+          title,
+          validUntil: fields.validUntil || undefined,
+          crmContactId: context.crmContactId || undefined,
+          dealId: context.dealId || undefined,
+          projectId: context.projectId || undefined,
+          counterpartyId: context.counterpartyId || undefined,
+          templateOverrideJson: override ?? undefined,
+        });
+        progress.setState({ createdId: created.id });
+        form.set({ legacyBody: created.bodyHtml ?? '' });
+      }
+      noteChange();
+      setStep(2);
+    },
+    { ...AS_ALERT, keptAs: draftId && `${draftId}/save` },
+  );
 
   const logoM = useLogoUpload('recipient-logo.png', async (uri, name, type) => {
     const { saveLogoToCounterparty } = form.getValues();
