@@ -23,9 +23,10 @@ async function open(shipmentType: string, line: object) {
     };
   });
   const onClose = jest.fn();
-  const { result } = renderHookInApp(() => useShipmentDetail('s', true, onClose));
+  const { result, unmount } = renderHookInApp(() => useShipmentDetail('s', true, onClose));
   await waitFor(() => expect(result.current.isEditable).toBe(true));
-  return { result, server, onClose, writes: () => calls.filter(({ method }) => method !== 'GET') };
+  const writes = () => calls.filter(({ method }) => method !== 'GET');
+  return { result, unmount, server, onClose, writes };
 }
 
 test('posting saves the edits first, and does not post when that save is refused', async () => {
@@ -57,6 +58,30 @@ test('a save after a mapping keeps the mapped product, even if the refetch has f
     { mappings: [{ lineId: 'l', productId: 'p', warehouseId: 'w' }] },
     { lines: [{ productId: 'p' }] },
   ]);
+});
+
+test('a mapping after a save keeps the saved quantity, even if the refetches have failed', async () => {
+  const { result, server } = await open('external', { nameSnapshot: 'Грунт' });
+  act(() => result.current.form.set({ 'quantity:0': '7' }));
+  act(() => result.current.mapping.choose(0, { productId: 'p' }));
+  server.refuses = 'GET';
+  await act(() => result.current.saveM.mutateAsync());
+  await act(() => result.current.mapping.mapM.mutateAsync());
+  await waitFor(() => expect(result.current.shipment?.lines?.[0]?.productId).toBe('p'));
+  expect(result.current.form.getValues()['quantity:0']).toBe('7');
+});
+
+test('a reopened draft does not offer the lines from before its save for editing', async () => {
+  const { result, unmount, server } = await open('internal', { productId: 'p' });
+  act(() => result.current.form.set({ 'quantity:0': '7' }));
+  server.refuses = 'GET';
+  await act(() => result.current.saveM.mutateAsync());
+  unmount();
+  await new Promise((resolve) => setTimeout(resolve, 20));
+
+  const reopened = renderHookInApp(() => useShipmentDetail('s', true, jest.fn())).result;
+  await waitFor(() => expect(reopened.current.shipmentQ.isError).toBe(true), { timeout: 4000 });
+  expect(reopened.current.isEditable).toBe(false);
 });
 
 test('a chosen product does not move to another line when a colleague adds one above', async () => {

@@ -39,6 +39,8 @@ const rememberMappings = (shipmentId: string, mappings: ShipmentLineMapping[]) =
             : line;
         }),
       },
+    // The rest is no newer than before: it must not replace what the form has saved since.
+    { updatedAt: queryClient.getQueryState(inventoryKeys.shipment(shipmentId))?.dataUpdatedAt },
   );
 
 function useLineMapping(shipmentId: string, shipment: Shipment | undefined, isEditable: boolean) {
@@ -85,6 +87,8 @@ export function useShipmentDetail(shipmentId: string, canWrite: boolean, onClose
   const shipmentQ = useQuery({
     queryKey: inventoryKeys.shipment(shipmentId),
     queryFn: () => getShipment(shipmentId),
+    // A save replaces all lines, so a copy left from an earlier opening could undo a later save.
+    gcTime: 0,
   });
   const shipment = shipmentQ.data;
   const isEditable = canWrite && shipment?.status === 'draft';
