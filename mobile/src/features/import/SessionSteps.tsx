@@ -8,6 +8,7 @@ import Undo2 from 'lucide-react-native/icons/undo-2';
 import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
+import { ErrorText } from '@/components/display/ErrorText';
 import { Notice } from '@/components/display/Notice';
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState } from '@/components/lists/ListState';
@@ -57,6 +58,7 @@ export function SessionSteps({ s }: { s: ImportScreenState }) {
           {selectedFileName || 'Файл не выбран'}
         </AppText>
       </ActionRow>
+      <ErrorText text={uploadM.error} />
       <Button
         wide
         icon={FileCheck}

@@ -1,6 +1,7 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
+import { uploadImportFile } from '@/api/importApi';
 import { queryClient } from '@/lib/queryClient';
 import { useImportScreenState } from './useImportScreenState';
 
@@ -12,7 +13,7 @@ jest.mock('@/platform/filePickers', () => ({
 }));
 jest.mock('@/api/importApi', () => ({
   ...jest.requireActual('@/api/importApi'),
-  uploadImportFile: () => new Promise(() => {}),
+  uploadImportFile: jest.fn(),
 }));
 
 type Step = { status?: number; body?: unknown };
@@ -60,11 +61,23 @@ test('a commit is not offered again while the session can’t be read after it',
   expect(s()).toMatchObject({ sessionStatus: 'parsed', canCommit: false });
 });
 
-test('the previous file can’t be committed under the name of one that is uploading', async () => {
+test('the previous file can’t be committed under the name of one that has not arrived', async () => {
+  let fail = (_: Error) => {};
+  jest.mocked(uploadImportFile).mockReturnValueOnce(
+    new Promise((_, reject) => {
+      fail = reject;
+    }),
+  );
   const { s } = await opened({ status: 'parsed' }, () => ({}));
   act(() => void s().uploadM.mutate());
   await waitFor(() => expect(s().selectedFileName).toBe('new.csv'));
   expect(s().canCommit).toBe(false);
+
+  await act(async () => fail(new Error('Нет сети')));
+  expect(s()).toMatchObject({ uploadM: { isPending: false }, canCommit: false });
+
+  act(() => void s().uploadM.mutate());
+  await waitFor(() => expect(s().canCommit).toBe(true));
 });
 
 test('a commit in the background is followed to its end, which refreshes other modules', async () => {

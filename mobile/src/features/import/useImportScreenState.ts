@@ -25,6 +25,8 @@ export function useImportScreenState() {
   const parseHasErrors = (lastParse?.errors.length ?? 0) > 0;
   // A commit now would import the previous file, or by the previous mapping.
   const isInputChanging = steps.uploadM.isPending || review.patchMappingsM.isPending;
+  // After a failed upload the screen names the new file, but the session holds the previous one.
+  const hasUploadFailed = steps.uploadM.error !== null;
   // The status on screen may be from before a commit that has gone through.
   const isStatusInDoubt = session.sessionQ.isError || session.sessionQ.isFetching;
 
@@ -44,6 +46,7 @@ export function useImportScreenState() {
       (!isInventory || canWriteInv) &&
       !parseHasErrors &&
       !isInputChanging &&
+      !hasUploadFailed &&
       !isStatusInDoubt &&
       statusIs('parsed', 'preview_ready', 'awaiting_user', 'commit_failed'),
     canRollback: isCommitted && isInventory && canWriteFin && canWriteInv,
