@@ -31,6 +31,15 @@ const ENTITIES: Record<string, string> = {
   commercial_proposal: 'Коммерческое предложение',
   outbound_email: 'Исходящее письмо',
   training_material: 'Материал обучения',
+  training_section: 'Раздел обучения',
+  deal: 'Сделка',
+  project: 'Проект',
+  presentation: 'Презентация',
+  shipment: 'Отгрузка',
+  product: 'Товар',
+  warehouse: 'Склад',
+  cash_location: 'Кассовая точка',
+  cash_shift: 'Кассовая смена',
 };
 
 const ACTIONS: Record<string, string> = {
@@ -49,6 +58,7 @@ const ACTIONS: Record<string, string> = {
   archived: 'Архивирование',
   acknowledge: 'Подтверждение',
   resolve: 'Закрытие',
+  closed: 'Закрытие',
   check_in: 'Приход',
   check_out: 'Уход',
   import: 'Импорт',

@@ -1,4 +1,5 @@
 import { spaced, withAiInCapitals } from './chronicleLabels';
+import { DOC_TYPE_RU } from './documentTypeLabels';
 import { formatDateTimeRu } from './formatDateTimeRu';
 import { labelOf } from './labelOf';
 
@@ -55,8 +56,10 @@ const KEYS: Labels = {
   person_kind: 'Тип лида',
   crmContactId: 'Лид CRM',
   stageId: 'Этап',
+  stageName: 'Этап',
   fromStageId: 'Был этап',
   dealId: 'Сделка',
+  dealName: 'Сделка',
   dealLinkId: 'Связь со сделкой',
   commentId: 'Комментарий',
   counterpartyName: 'Контрагент',
@@ -120,6 +123,8 @@ const APPEAL_TYPES: Labels = {
   idea: 'Идея',
 };
 const TYPES: Labels = {
+  ...DOC_TYPE_RU,
+  custom: 'Произвольный документ',
   income: 'Приход',
   expense: 'Расход',
   supplier: 'Поставщик',
@@ -130,6 +135,8 @@ const TYPES: Labels = {
   order: 'Заказ',
   invoice: 'Счет',
   act: 'Акт',
+  cash: 'Касса',
+  bank: 'Банк',
 };
 const STATUSES: Labels = {
   draft: 'Черновик',
@@ -144,6 +151,12 @@ const STATUSES: Labels = {
   pending: 'Ожидает',
   approved: 'Одобрено',
   rejected: 'Отклонено',
+  in_progress: 'В работе',
+  waiting: 'Ожидает',
+  ready: 'Готово',
+  sent: 'Отправлено',
+  posted: 'Проведена',
+  cancelled: 'Отменено',
 };
 const MODES: Labels = {
   risk_summary: 'Сводка рисков',

@@ -13,12 +13,19 @@ import { space, tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 
-/** Where the module that shows a thing says less than the thing itself. */
+/** For entities that link to no module, or whose module's icon would say too little. */
 const OWN_ICONS: Record<string, LucideIcon> = {
   auth: KeyRound,
   user: menuRouteIcon('people'),
   outbound_email: Mail,
   expense_income_item: menuRouteIcon('money'),
+  cash_location: menuRouteIcon('money'),
+  cash_shift: menuRouteIcon('money'),
+  deal: menuRouteIcon('deals'),
+  project: menuRouteIcon('projects'),
+  shipment: menuRouteIcon('inventory'),
+  product: menuRouteIcon('inventory'),
+  warehouse: menuRouteIcon('inventory'),
 };
 
 const iconOf = (entityType: string): LucideIcon =>

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { useContext, useRef, useState } from 'react';
+import { useContext, useEffect, useRef, useState } from 'react';
 import { type ChronicleEvent, fetchChronicle, fetchChronicleMe } from '@/api/chronicleApi';
 import { Pager } from '@/components/controls/Pager';
 import { AppText } from '@/components/display/AppText';
@@ -10,6 +10,8 @@ import { PageCardScope } from '@/components/page/PageCardScope';
 import type { PageHandle } from '@/components/page/PageScroller';
 import { pageList } from '@/components/page/pageList';
 import { formatDayRu } from '@/format/formatDayRu';
+import { revalidate } from '@/lib/queryClient';
+import { useScreenFocused } from '@/navigation/useScreenFocused';
 import { useAuthProfile } from '@/session/useAuthProfile';
 import { ShownCard } from '@/uiVisibility/pageCardContext';
 import { useShownInterface } from '@/uiVisibility/useUiVisibility';
@@ -50,6 +52,11 @@ function ChroniclePage({ embedded, seesCompany }: ChroniclePageProps) {
     queryFn: () => FEEDS[feed].fetch({ limit: PAGE_SIZE, offset }),
     enabled: isShown,
   });
+  // Any change anywhere logs an event, so the feed is refetched whenever the user comes to it.
+  const isFocused = useScreenFocused();
+  useEffect(() => {
+    if (isFocused) void revalidate(['chronicle']);
+  }, [isFocused]);
   // A disabled query still returns what is cached.
   const data = isShown ? eventsQ.data : undefined;
   const events = data?.items ?? [];
