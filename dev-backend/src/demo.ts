@@ -247,6 +247,7 @@ type Plan = {
   deadlineInDays: number;
   status?: Project['registryStatus'];
   members: PersonName[];
+  begunDaysAgo: number;
 };
 
 const PROJECTS = {
@@ -255,6 +256,7 @@ const PROJECTS = {
     counterparty: 'Семья Ковалёвых',
     legalEntity: 'ООО «СтройДом»',
     totalAmount: '14850000.00',
+    begunDaysAgo: 341,
     deadlineInDays: 124,
     members: ['Анна Соколова', 'Сергей Кузнецов', 'Алексей Громов', 'Екатерина Новикова'],
   },
@@ -263,6 +265,7 @@ const PROJECTS = {
     counterparty: 'Кофейня «Зерно»',
     legalEntity: 'ИП Соколова А. В.',
     totalAmount: '2360000.00',
+    begunDaysAgo: 55,
     deadlineInDays: 19,
     members: ['Дмитрий Волков', 'Руслан Ахметов', 'Виктория Орлова'],
   },
@@ -271,6 +274,7 @@ const PROJECTS = {
     counterparty: 'Клиника «Здоровая семья»',
     legalEntity: 'ООО «СтройДом»',
     totalAmount: '7920000.00',
+    begunDaysAgo: 267,
     deadlineInDays: 61,
     members: ['Анна Соколова', 'Сергей Кузнецов', 'Руслан Ахметов', 'Павел Тихонов'],
   },
@@ -279,6 +283,7 @@ const PROJECTS = {
     counterparty: 'ООО «Северный квартал»',
     legalEntity: 'ООО «СтройДом»',
     totalAmount: '4185000.00',
+    begunDaysAgo: 207,
     deadlineInDays: -6,
     members: ['Дмитрий Волков', 'Сергей Кузнецов', 'Виктория Орлова'],
   },
@@ -287,6 +292,7 @@ const PROJECTS = {
     counterparty: 'База «Кирпич и блок»',
     legalEntity: 'ООО «СтройДом»',
     totalAmount: '1740000.00',
+    begunDaysAgo: 40,
     deadlineInDays: 90,
     status: 'on_hold',
     members: ['Алексей Громов'],
@@ -296,6 +302,7 @@ const PROJECTS = {
     counterparty: 'Семья Ковалёвых',
     legalEntity: 'ИП Соколова А. В.',
     totalAmount: '1290000.00',
+    begunDaysAgo: 354,
     deadlineInDays: -47,
     status: 'completed',
     members: ['Сергей Кузнецов', 'Руслан Ахметов'],
@@ -401,6 +408,7 @@ export async function seedDemo() {
       totalAmount: plan.totalAmount,
       allowedAccountIds: [],
       memberUserIds: plan.members.map((member) => person(member).id),
+      createdAt: daysFromNow(-plan.begunDaysAgo, '12:00'),
     });
   }
 

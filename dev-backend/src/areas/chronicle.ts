@@ -6,9 +6,14 @@ import { newestFirst, pageOf } from '../core/lists';
 import type { Me } from '../core/sessions';
 import type { Stored } from '../core/store';
 import type { Demo } from '../demo';
+import { counterpartySummary } from './counterparties';
+import { deals } from './deals/records';
 import { documents } from './documents';
+import { shipments } from './inventory/records';
+import { emails, linksOf } from './mail/records';
 import { operations } from './money/records';
 import { projects } from './projects';
+import { proposals } from './proposals/records';
 import { tasks } from './tasks/records';
 
 function sendEvents(c: Ctx, isMeant: (event: Stored<ChronicleEvent>) => boolean) {
@@ -51,6 +56,8 @@ own.get('/chronicle/me', (c) => sendEvents(c, (event) => tookPart(event, c.var.m
 /** Logs the events that the seeded records imply, for those that have none yet. */
 function seedEvents({ company, user: owner, person }: Demo) {
   const accountant = person('Ольга Миронова').id;
+  const salesManager = person('Дмитрий Волков').id;
+  const storekeeper = person('Павел Тихонов').id;
   const logged = new Set(
     chronicleEvents
       .of(company)
@@ -61,8 +68,9 @@ function seedEvents({ company, user: owner, person }: Demo) {
     entityType: string,
     action: string,
     userId: string | null | undefined,
-    record: Stored<object>,
+    record: Stored<{ id: string; counterpartyId?: string | null }>,
     createdAt = record.createdAt,
+    links = {},
   ) => {
     if (logged.has(record.id)) return;
     // Today's records may be dated later than now.
@@ -72,7 +80,7 @@ function seedEvents({ company, user: owner, person }: Demo) {
       entityId: record.id,
       action,
       userId: userId || owner.id,
-      payload: summaryFields(record),
+      payload: { ...summaryFields(record), ...counterpartySummary(record, { company }), ...links },
       createdAt,
     });
   };
@@ -90,11 +98,19 @@ function seedEvents({ company, user: owner, person }: Demo) {
     logEvent('document', 'created', document.createdByUserId, document);
   }
   for (const project of projects.of(company).all()) {
-    const begun = tasks
-      .of(company)
-      .where('projectId', project.id)
-      .map((task) => task.createdAt);
-    logEvent('project', 'created', owner.id, project, begun.sort()[0]);
+    logEvent('project', 'created', owner.id, project);
+  }
+  for (const deal of deals.of(company).all()) logEvent('deal', 'created', deal.ownerUserId, deal);
+  for (const proposal of proposals.of(company).all()) {
+    logEvent('commercial_proposal', 'proposal.created', salesManager, proposal);
+  }
+  for (const shipment of shipments.of(company).all()) {
+    logEvent('shipment', 'created', storekeeper, shipment);
+  }
+  for (const { id, createdAt, updatedAt, ...email } of emails.of(company).all()) {
+    if (email.direction !== 'outbound') continue;
+    const sent = { id, createdAt, updatedAt, title: email.subject };
+    logEvent('outbound_email', 'email.sent', email.authorUserId, sent, createdAt, linksOf(email));
   }
 }
 

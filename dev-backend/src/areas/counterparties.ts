@@ -79,3 +79,12 @@ function seedLarge({ company }: Demo, { oneOf }: Random) {
 }
 
 export const counterpartiesArea: Area = { routes: [counterpartyResource], seedLarge };
+
+/** For the chronicle: a payment or a shipment has no name, so it is known by its counterparty. */
+export function counterpartySummary(
+  { counterpartyId }: { counterpartyId?: string | null },
+  { company }: { company: { id: string } },
+) {
+  const counterparty = counterparties.of(company).get(counterpartyId);
+  return counterparty ? { counterpartyName: counterparty.name } : {};
+}

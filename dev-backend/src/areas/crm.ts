@@ -43,10 +43,10 @@ function moveContact(me: Me, contact: Stored<Contact>, stage: Stored<Stage>) {
   crmContacts
     .of(me.company)
     .update(contact.id, { stageId: stage.id, enteredStageAt: new Date().toISOString() });
-  chronicle(me, 'crm_contact', 'updated', contact.id, {
+  chronicle(me, 'crm_contact', 'stage_changed', contact.id, {
     name: contact.name,
     stageId: stage.id,
-    title: `Этап «${stage.name}»`,
+    stageName: stage.name,
   });
 }
 

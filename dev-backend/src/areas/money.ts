@@ -16,6 +16,7 @@ import { apiType, resource } from '../core/resource';
 import type { Me } from '../core/sessions';
 import type { Stored } from '../core/store';
 import { legalEntities } from './companies';
+import { counterpartySummary } from './counterparties';
 import { bankStatements } from './money/bankStatements';
 import { seedMoney } from './money/demo';
 import { seedLarge } from './money/large';
@@ -116,6 +117,7 @@ const operationResource = resource(
   module: maySeeMoney,
   writers: mayKeepMoney,
   entityType: 'operation',
+  summary: counterpartySummary,
   listShape: 'list',
   equal: ['accountId', 'counterpartyId', 'type', 'projectId'],
   listed: inPeriod,

@@ -30,6 +30,8 @@ export type ResourceConfig<T extends object, Response, Path extends string> = {
   writers?: (me: Me) => boolean;
   /** The `entityType` of its chronicle events, or `null` to log none. */
   entityType: string | null;
+  /** What the chronicle says of a record beyond its own name, amount and status. */
+  summary?: (record: Stored<T>, me: Me) => object;
   /** `list`: a bare list. `page`: `{items, total}`. */
   listShape: 'list' | 'page';
   /** Fields that a query parameter of the same name filters by. */
@@ -102,7 +104,8 @@ export const resource =
     };
 
     const logEvent = (c: Ctx, record: Stored<T>, how: 'created' | 'updated' | 'deleted') => {
-      if (entityType) chronicle(c.var.me, entityType, how, record.id, summaryFields(record));
+      const fields = { ...summaryFields(record), ...config.summary?.(record, c.var.me) };
+      if (entityType) chronicle(c.var.me, entityType, how, record.id, fields);
       config.changed?.(record, c.var.me, how);
     };
 

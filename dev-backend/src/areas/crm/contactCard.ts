@@ -37,8 +37,8 @@ const DAY_MS = 86_400_000;
 const contactOf = (c: Ctx) => contactAt(c, c.req.param('id'));
 
 /** Adds a line to the contact's history. */
-const logChange = (me: Me, { id, name }: Stored<Contact>, title: string) =>
-  chronicle(me, 'crm_contact', 'updated', id, { name, title });
+const logChange = (me: Me, { id, name }: Stored<Contact>, action: string, fields = {}) =>
+  chronicle(me, 'crm_contact', action, id, { name, ...fields });
 
 own.post(`${CONTACT}/deals`, can('crm'), async (c) => {
   const { me } = c.var;
@@ -48,7 +48,7 @@ own.post(`${CONTACT}/deals`, can('crm'), async (c) => {
   const links = crmDealLinks.of(me.company);
   if (!links.where('contactId', contact.id).some(({ dealId }) => dealId === deal.id)) {
     links.insert({ contactId: contact.id, dealId: deal.id });
-    logChange(me, contact, `Привязана сделка «${deal.name}»`);
+    logChange(me, contact, 'deal_linked', { dealName: deal.name });
   }
   return done(c);
 });
@@ -61,7 +61,7 @@ own.delete(`${CONTACT}/deals/:dealId`, can('crm'), (c) => {
     .find((one) => one.dealId === c.req.param('dealId'));
   if (!link) throw notFound('Сделка не привязана к контакту.');
   links.remove(link.id);
-  logChange(c.var.me, contact, 'Сделка отвязана');
+  logChange(c.var.me, contact, 'deal_unlinked');
   return done(c);
 });
 
@@ -81,7 +81,7 @@ own.post(`${CONTACT}/counterparty/create`, can('finance'), canSee('crm'), (c) =>
   });
   crmContacts.of(me.company).update(contact.id, { counterpartyId: id });
   chronicle(me, 'counterparty', 'created', id, { name });
-  logChange(me, contact, 'Создан контрагент');
+  logChange(me, contact, 'counterparty_linked');
   return done(c);
 });
 
@@ -91,7 +91,7 @@ own.post(`${CONTACT}/project`, can('crm'), async (c) => {
   const project = projects.of(me.company).get(textOf((await bodyOf(c)).projectId));
   if (!project) throw badRequest('Проект не найден.');
   crmContacts.of(me.company).update(contact.id, { projectId: project.id });
-  logChange(me, contact, `Привязан проект «${project.name}»`);
+  logChange(me, contact, 'project_linked', { projectName: project.name });
   return done(c);
 });
 
@@ -116,7 +116,7 @@ own.post(`${CONTACT}/tasks`, can('crm'), can('tasks'), async (c) => {
   const contact = contactOf(c);
   const task = createTask(me, { ...(await bodyOf(c)), counterpartyId: contact.counterpartyId });
   crmTaskLinks.of(me.company).insert({ contactId: contact.id, taskId: task.id });
-  logChange(me, contact, `Поставлена задача «${task.title}»`);
+  logChange(me, contact, 'Задача поставлена', { title: task.title });
   return c.json<CrmContactTask>(viewOfTask(task), 201);
 });
 
@@ -142,7 +142,7 @@ own.post(`${CONTACT}/comments`, can('crm'), async (c) => {
   const body = textOf((await bodyOf(c)).body);
   if (!body) throw badRequest('Введите текст комментария.');
   crmComments.of(me.company).insert({ contactId: contact.id, body, createdByUserId: me.user.id });
-  logChange(me, contact, 'Добавлен комментарий');
+  logChange(me, contact, 'comment_added');
   return done(c);
 });
 
@@ -155,7 +155,7 @@ own.delete(`${CONTACT}/comments/:commentId`, can('crm'), (c) => {
     throw forbidden('Комментарий удаляет его автор или администратор.');
   }
   crmComments.of(me.company).remove(comment.id);
-  logChange(me, contact, 'Удалён комментарий');
+  logChange(me, contact, 'comment_deleted');
   return done(c);
 });
 

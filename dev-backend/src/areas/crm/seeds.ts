@@ -67,9 +67,9 @@ const LEADS = [
 /** Contacts that are linked to a counterparty: its name, stage, days in the stage, project. */
 const CLIENTS = [
   ['ООО «Северный квартал»', 'Договор', 2, 'Шоурум «Северный квартал»'],
-  ['Кофейня «Зерно»', 'Успешная сделка', 34, 'Ремонт кофейни «Зерно»'],
-  ['Клиника «Здоровая семья»', 'Успешная сделка', 58, 'Клиника на Варшавском шоссе'],
-  ['Семья Ковалёвых', 'Успешная сделка', 96, 'Дом в Нагорном'],
+  ['Кофейня «Зерно»', 'Успешная сделка', 55, 'Ремонт кофейни «Зерно»'],
+  ['Клиника «Здоровая семья»', 'Успешная сделка', 267, 'Клиника на Варшавском шоссе'],
+  ['Семья Ковалёвых', 'Успешная сделка', 341, 'Дом в Нагорном'],
 ] as const;
 
 /** The contact, what the sales manager noted, the next task and in how many days it is due. */
@@ -146,8 +146,11 @@ export function seedDemo({ company, user, person, counterparty, project }: Demo)
   }
   for (const [name, stage, days, projectName] of CLIENTS) {
     const { id, inn, contactInfo } = counterparty(name);
+    const theirDeals = deals.of(company).where('counterpartyId', id);
     const contact = crmContacts.of(company).insert({
       ...inStage(stage, days),
+      // A client was a lead before their first deal.
+      createdAt: theirDeals.map((deal) => deal.createdAt).sort()[0],
       name: contactInfo?.contactPerson ?? name,
       source: 'Рекомендация',
       phone: contactInfo?.phone ?? null,
@@ -157,7 +160,7 @@ export function seedDemo({ company, user, person, counterparty, project }: Demo)
       counterpartyId: id,
       projectId: project(projectName).id,
     });
-    for (const deal of deals.of(company).where('counterpartyId', id)) {
+    for (const deal of theirDeals) {
       crmDealLinks.of(company).insert({ contactId: contact.id, dealId: deal.id });
     }
   }

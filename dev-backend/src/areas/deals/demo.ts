@@ -11,67 +11,73 @@ type Seed = {
   amount: number;
   status: string | null;
   about: string;
-  /** Days from today. */
+  /** Days from today. A contract is signed a few days before its advance in the money seed. */
   signed: number;
   due: number;
   by?: Parameters<Demo['legalEntity']>[0];
+  project?: Parameters<Demo['project']>[0];
   documentRoutes?: readonly ('contract' | 'invoice')[];
 };
 
 const DEALS: readonly Seed[] = [
   {
     name: 'Баня в Подрезково',
+    project: 'Баня в Подрезково',
     party: 'Семья Ковалёвых',
     owner: 'Анна Соколова',
     amount: 1_290_000,
     status: 'Завершена',
     about: 'Баня из бруса 6 × 5 м с террасой',
-    signed: -210,
+    signed: -354,
     due: -47,
     by: 'ИП Соколова А. В.',
     documentRoutes: ['contract'],
   },
   {
     name: 'Дом в Нагорном под ключ',
+    project: 'Дом в Нагорном',
     party: 'Семья Ковалёвых',
     owner: 'Анна Соколова',
     amount: 14_850_000,
     status: 'В работе',
     about: 'Двухэтажный дом из газобетона, 186 м², с отделкой',
-    signed: -68,
+    signed: -341,
     due: 124,
     documentRoutes: ['contract', 'invoice'],
   },
   {
     name: 'Перепланировка клиники',
+    project: 'Клиника на Варшавском шоссе',
     party: 'Клиника «Здоровая семья»',
     owner: 'Дмитрий Волков',
     amount: 7_920_000,
     status: 'В работе',
     about: 'Шесть кабинетов на третьем этаже, Варшавское шоссе, 33',
-    signed: -31,
+    signed: -267,
     due: 61,
     documentRoutes: ['contract'],
   },
   {
     name: 'Шоурум жилого комплекса',
+    project: 'Шоурум «Северный квартал»',
     party: 'ООО «Северный квартал»',
     owner: 'Дмитрий Волков',
     amount: 4_185_000,
     status: 'В работе',
     about: 'Отделка и мебель офиса продаж',
-    signed: -74,
+    signed: -207,
     due: -6,
     documentRoutes: ['contract'],
   },
   {
     name: 'Ремонт кофейни',
+    project: 'Ремонт кофейни «Зерно»',
     party: 'Кофейня «Зерно»',
     owner: 'Дмитрий Волков',
     amount: 2_360_000,
     status: 'В работе',
     about: 'Отделка зала и кухни, 94 м², работы ночью',
-    signed: -26,
+    signed: -55,
     due: 19,
     by: 'ИП Соколова А. В.',
     documentRoutes: ['contract', 'invoice'],
@@ -131,6 +137,11 @@ const SAMPLES = {
 
 const midnight = (days: number) => `${localDay(daysFromNow(days))}T00:00:00.000Z`;
 
+function documentStatus(stage: 'contract' | 'invoice', signed: number, dealStatus: string | null) {
+  if (signed > 0) return 'review';
+  return stage === 'invoice' || dealStatus === 'Завершена' ? 'executed' : 'signed';
+}
+
 export function seedDeals(demo: Demo) {
   const { company } = demo;
   for (const [title, points] of Object.entries(SAMPLES)) {
@@ -139,7 +150,7 @@ export function seedDeals(demo: Demo) {
       title,
       createdByUserId: demo.person('Ольга Миронова').id,
       payload: { content: points.join('\n') },
-      createdAt: daysFromNow(-240, '12:10'),
+      createdAt: daysFromNow(-380, '12:10'),
     });
   }
   for (const {
@@ -151,6 +162,7 @@ export function seedDeals(demo: Demo) {
     signed,
     due,
     by,
+    project,
     documentRoutes,
     name,
   } of DEALS) {
@@ -175,6 +187,8 @@ export function seedDeals(demo: Demo) {
         { company, user: ownerUser },
         {
           stage,
+          status: documentStatus(stage, signed, status),
+          projectId: project ? demo.project(project).id : null,
           title: `${stage === 'contract' ? 'Договор' : 'Счёт на аванс'} по сделке «${name}»`,
           payload: documentPayload(text, text, ''),
           createdAt,

@@ -35,6 +35,8 @@ export const viewOfDeal = (deal: Stored<Deal>, { company }: Pick<Me, 'company'>)
 
 type NewDocument = Pick<Document, 'title' | 'payload'> & {
   stage: DealDocumentStage;
+  status?: Document['status'];
+  projectId?: string | null;
   createdAt?: string;
 };
 

@@ -7,7 +7,7 @@ import { newestFirst, pageOf } from '../../core/lists';
 import { apiType, resource } from '../../core/resource';
 import type { Stored } from '../../core/store';
 import { localDay } from '../../core/time';
-import { counterparties } from '../counterparties';
+import { counterparties, counterpartySummary } from '../counterparties';
 import { deals } from '../deals/records';
 import { activeWarehouse, decimalOf, knownProduct, positiveQty } from './checks';
 import {
@@ -96,6 +96,7 @@ const shipmentResource = resource(
   path: '/inventory/shipments',
   module: 'inventory',
   entityType: 'shipment',
+  summary: counterpartySummary,
   listShape: 'page',
   only: ['get', 'create', 'update', 'delete'],
   view: viewOfShipment,

@@ -5,6 +5,7 @@ import { known } from '../../core/store';
 import { daysFromNow } from '../../core/time';
 import type { Demo } from '../../demo';
 import { crmContacts } from '../crm/records';
+import { deals } from '../deals/records';
 import { companyMailboxes } from './mailboxes';
 import { blankEmail, type Email, emails, emailTemplates, unfetchedEmails } from './records';
 
@@ -16,6 +17,7 @@ type DemoEmail = [
   daysAgo: number,
   subject: string,
   text: string,
+  deal?: string,
 ];
 
 const EMAILS: DemoEmail[] = [
@@ -25,6 +27,7 @@ const EMAILS: DemoEmail[] = [
     6,
     'Смета на кровлю',
     'Михаил, добрый день! Посчитали два варианта: металлочерепица и мягкая кровля. Разница — 184 000 ₽.',
+    'Дом в Нагорном под ключ',
   ],
   [
     'Михаил Ковалёв',
@@ -32,6 +35,7 @@ const EMAILS: DemoEmail[] = [
     5,
     'Re: Смета на кровлю',
     'Спасибо. Склоняемся к мягкой. Можно ли добавить два мансардных окна?',
+    'Дом в Нагорном под ключ',
   ],
   [
     'Михаил Ковалёв',
@@ -39,6 +43,7 @@ const EMAILS: DemoEmail[] = [
     4,
     'Re: Смета на кровлю',
     'Да, окна добавим. Новую смету пришлём до пятницы.',
+    'Дом в Нагорном под ключ',
   ],
   [
     'Артём Савельев',
@@ -46,6 +51,7 @@ const EMAILS: DemoEmail[] = [
     3,
     'Договор на отделку квартир',
     'Артём, направляем проект договора по третьему корпусу. Ждём замечаний.',
+    'Отделка квартир, корпус 3',
   ],
   [
     'Артём Савельев',
@@ -53,6 +59,7 @@ const EMAILS: DemoEmail[] = [
     1,
     'Re: Договор на отделку квартир',
     'Юристы просят уточнить сроки в пункте 4.2. В остальном готовы подписывать.',
+    'Отделка квартир, корпус 3',
   ],
   [
     'Полина Журавлёва',
@@ -60,6 +67,7 @@ const EMAILS: DemoEmail[] = [
     1,
     'Дата открытия',
     'Успеваем ли закончить зал к двадцатому? Хотим объявить открытие.',
+    'Ремонт кофейни',
   ],
   [
     'Фитнес-клуб «Высота»',
@@ -70,7 +78,10 @@ const EMAILS: DemoEmail[] = [
   ],
 ];
 
-function addEmail({ company, person }: Demo, [name, direction, daysAgo, subject, text]: DemoEmail) {
+function addEmail(
+  { company, person }: Demo,
+  [name, direction, daysAgo, subject, text, deal]: DemoEmail,
+) {
   const contact = known(crmContacts.of(company).find('name', name));
   const isInbound = direction === 'inbound';
   const sentAt = daysFromNow(-daysAgo, isInbound ? '16:42' : '10:15');
@@ -87,6 +98,7 @@ function addEmail({ company, person }: Demo, [name, direction, daysAgo, subject,
     crmContactId: contact.id,
     counterpartyId: contact.counterpartyId,
     projectId: contact.projectId,
+    dealId: deal ? known(deals.of(company).find('name', deal)).id : null,
     sentAt,
     createdAt: sentAt,
   });

@@ -1,3 +1,4 @@
+import { known } from '../../core/store';
 import { daysFromNow } from '../../core/time';
 import type { Demo } from '../../demo';
 import { crmContacts } from '../crm/records';
@@ -5,13 +6,26 @@ import { deals } from '../deals/records';
 import { BLANK_PROPOSAL, proposals, proposalTemplates, templateOf } from './records';
 import { writeSections } from './writing';
 
+/** Project, title, status, age in days, and the deal that came of it. */
 const OFFERS = [
-  ['Дом в Нагорном', 'Дом из газобетона под ключ, 186 м²', 'sent', 70],
-  ['Дом в Нагорном', 'Благоустройство участка и забор', 'draft', 2],
-  ['Ремонт кофейни «Зерно»', 'Отделка зала и кухни без закрытия', 'sent', 40],
-  ['Ремонт кофейни «Зерно»', 'Летняя веранда на 24 места', 'ready', 3],
-  ['Клиника на Варшавском шоссе', 'Навес для детского отделения', 'cancelled', 25],
-  ['Шоурум «Северный квартал»', 'Отделка квартир, корпус 3', 'ready', 5],
+  ['Дом в Нагорном', 'Дом из газобетона под ключ, 186 м²', 'sent', 346, 'Дом в Нагорном под ключ'],
+  ['Дом в Нагорном', 'Благоустройство участка и забор', 'draft', 2, null],
+  ['Ремонт кофейни «Зерно»', 'Отделка зала и кухни без закрытия', 'sent', 60, 'Ремонт кофейни'],
+  ['Ремонт кофейни «Зерно»', 'Летняя веранда на 24 места', 'ready', 3, 'Летняя веранда кофейни'],
+  [
+    'Клиника на Варшавском шоссе',
+    'Навес для детского отделения',
+    'cancelled',
+    25,
+    'Навес для детского отделения',
+  ],
+  [
+    'Шоурум «Северный квартал»',
+    'Отделка квартир, корпус 3',
+    'sent',
+    5,
+    'Отделка квартир, корпус 3',
+  ],
 ] as const;
 
 export function seedProposals({ company, project }: Demo) {
@@ -24,7 +38,7 @@ export function seedProposals({ company, project }: Demo) {
       email: 'dmitry@stroydom.ru',
     },
   });
-  for (const [projectName, title, status, age] of OFFERS) {
+  for (const [projectName, title, status, age, deal] of OFFERS) {
     const { id: projectId, counterpartyId } = project(projectName);
     const aiMemo = { promisedResult: `${title}: в срок и по твёрдой цене.` };
     proposals.of(company).insert({
@@ -35,7 +49,7 @@ export function seedProposals({ company, project }: Demo) {
       counterpartyId,
       crmContactId:
         crmContacts.of(company).find('counterpartyId', counterpartyId ?? '')?.id ?? null,
-      dealId: deals.of(company).find('counterpartyId', counterpartyId ?? '')?.id ?? null,
+      dealId: deal && known(deals.of(company).find('name', deal)).id,
       validUntil: daysFromNow(30 - age, '12:00'),
       bodyJson: { contentFormat: 'sections', sections: writeSections(aiMemo), aiMemo },
       hasDocx: status !== 'draft',
