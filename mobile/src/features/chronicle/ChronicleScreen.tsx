@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { useContext, useEffect, useRef, useState } from 'react';
+import { useContext, useRef, useState } from 'react';
 import { type ChronicleEvent, fetchChronicle, fetchChronicleMe } from '@/api/chronicleApi';
 import { Pager } from '@/components/controls/Pager';
 import { AppText } from '@/components/display/AppText';
@@ -10,14 +10,14 @@ import { PageCardScope } from '@/components/page/PageCardScope';
 import type { PageHandle } from '@/components/page/PageScroller';
 import { pageList } from '@/components/page/pageList';
 import { formatDayRu } from '@/format/formatDayRu';
-import { revalidate } from '@/lib/queryClient';
-import { useScreenFocused } from '@/navigation/useScreenFocused';
+import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { useAuthProfile } from '@/session/useAuthProfile';
 import { ShownCard } from '@/uiVisibility/pageCardContext';
 import { useShownInterface } from '@/uiVisibility/useUiVisibility';
 import { ChronicleEventRow } from './ChronicleEventRow';
 
 const PAGE_SIZE = 30;
+const REFETCHED_ON_FOCUS = [['chronicle']];
 
 const FEEDS = {
   all: { title: 'Вся хроника', fetch: fetchChronicle },
@@ -53,10 +53,7 @@ function ChroniclePage({ embedded, seesCompany }: ChroniclePageProps) {
     enabled: isShown,
   });
   // Any change anywhere logs an event, so the feed is refetched whenever the user comes to it.
-  const isFocused = useScreenFocused();
-  useEffect(() => {
-    if (isFocused) void revalidate(['chronicle']);
-  }, [isFocused]);
+  useRefetchOnFocus(REFETCHED_ON_FOCUS);
   // A disabled query still returns what is cached.
   const data = isShown ? eventsQ.data : undefined;
   const events = data?.items ?? [];
