@@ -9,7 +9,7 @@ import {
 } from '@/api/companyMailApi';
 import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
-import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { FailedState } from '@/components/lists/ListState';
@@ -60,10 +60,10 @@ export function CompanyMailSettingsSectionMobile() {
         ) : (
           <Notice text="Укажите SMTP компании. Системные настройки сервера здесь не показываются." />
         ))}
-      <AppText kind="second" tone="textMuted">
+      <Hint>
         Серверы SMTP/IMAP и режим отправки и приёма. Общий ящик — если у сотрудника не подключён
         личный (режимы «Общий» и «Персональные с fallback»).
-      </AppText>
+      </Hint>
       <CompanyMailServerFields form={form} hasPassword={settings?.hasPassword === true} />
       <Button
         wide

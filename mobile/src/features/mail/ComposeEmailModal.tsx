@@ -3,7 +3,7 @@ import Send from 'lucide-react-native/icons/send';
 import { useId } from 'react';
 import { sendOutboundEmail } from '@/api/companyMailApi';
 import { Button } from '@/components/controls/Button';
-import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
 import { FailedState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
@@ -81,11 +81,7 @@ function Composer({
         ) : (
           <Notice tone="error" text={blockReason} />
         )}
-        {settings?.fromEmail ? (
-          <AppText kind="second" tone="textMuted">
-            {senderLine(settings)}
-          </AppText>
-        ) : null}
+        {settings?.fromEmail ? <Hint>{senderLine(settings)}</Hint> : null}
         <ComposeFields draft={draft} />
         <ComposeAttachments
           attachments={attachments}

@@ -1,5 +1,6 @@
 import type { UserMailSettings } from '@/api/userMailSettingsApi';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { mailModeRu, senderLine } from './mailLabels';
@@ -21,10 +22,10 @@ export function UserMailStatus({ settings }: { settings: UserMailSettings }) {
   const source = settings.receiveSource === 'company' ? 'общий ящик' : 'личный';
   return (
     <>
-      <AppText kind="second" tone="textMuted">
+      <Hint>
         Личный ящик для отправки и приёма. Без него в режиме «Персональные с fallback» используется
         общий ящик компании. SMTP/IMAP задаёт администратор{serversOf(settings)}.
-      </AppText>
+      </Hint>
       <AppText kind="second" tone="textSecondary">
         Режим компании: {mailModeRu(mode)}
         {MODE_NOTES.get(mode)}

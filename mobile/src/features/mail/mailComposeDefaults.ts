@@ -1,5 +1,6 @@
 import type { CorrespondenceItem } from '@/api/companyMailApi';
 import type { Counterparty } from '@/api/money/counterparties';
+import { epochMs } from '@/format/epochMs';
 import type { ComposeContext } from './composeContext';
 
 function validEmail(value: unknown) {
@@ -10,7 +11,7 @@ function validEmail(value: unknown) {
 const otherParty = (email: CorrespondenceItem) =>
   email.direction === 'inbound' ? email.fromEmail : email.toEmail;
 
-const timeOf = (email: CorrespondenceItem) => Date.parse(email.sentAt ?? email.createdAt) || 0;
+const timeOf = (email: CorrespondenceItem) => epochMs(email.sentAt ?? email.createdAt);
 
 export const emailFromCounterpartyContactInfo = (contactInfo: Counterparty['contactInfo']) =>
   validEmail(contactInfo?.email);

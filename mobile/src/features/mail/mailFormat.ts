@@ -1,4 +1,5 @@
 import type { CorrespondenceItem } from '@/api/companyMailApi';
+import { dotted } from '@/format/dotted';
 import { formatLocalHm, twoDigits } from '@/format/localDate';
 
 export function mailSnippetFromHtml(html: string | null | undefined, maxLength = 100) {
@@ -21,9 +22,7 @@ export function formatMailPartiesLine(email: Parties) {
   const isInbound = email.direction === 'inbound';
   const from = email.fromEmail || (isInbound ? '' : '—');
   const mailbox = isInbound && email.mailboxUserName && `ящик ${email.mailboxUserName}`;
-  return [`${from} → ${email.toEmail ?? ''}`, email.authorName, mailbox]
-    .filter(Boolean)
-    .join(' · ');
+  return dotted(`${from} → ${email.toEmail ?? ''}`, email.authorName, mailbox);
 }
 
 /** DD.MM, HH:MM */

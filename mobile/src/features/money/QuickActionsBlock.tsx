@@ -11,6 +11,7 @@ import { Pressable, View } from 'react-native';
 import { Button } from '@/components/controls/Button';
 import { IconButton } from '@/components/controls/IconButton';
 import { AppText } from '@/components/display/AppText';
+import { IconBadge } from '@/components/display/IconBadge';
 import { Card } from '@/components/layout/Card';
 import { useOpenModule } from '@/navigation/useOpenModule';
 import { control, radius, space } from '@/theme/scale';
@@ -97,9 +98,7 @@ function Tile({ icon: Icon, title, isLast, children }: TileProps) {
   const styles = stylesOf(colors);
   return (
     <View style={[styles.tile, !isLast && styles.line]}>
-      <View style={styles.icon}>
-        <Icon size={20} color={colors.brand600} strokeWidth={2} />
-      </View>
+      <IconBadge icon={Icon} />
       <AppText kind="strong" style={styles.title}>
         {title}
       </AppText>
@@ -128,14 +127,5 @@ const stylesOf = themedStyles((colors) => ({
     paddingVertical: space.s,
   },
   line: { borderBottomWidth: 1, borderColor: colors.border },
-  icon: {
-    width: 38,
-    height: 38,
-    marginRight: space.m,
-    borderRadius: radius.field,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: colors.accentSoft,
-  },
-  title: { flex: 1 },
+  title: { flex: 1, marginLeft: space.m },
 }));

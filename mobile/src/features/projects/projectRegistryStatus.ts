@@ -1,4 +1,5 @@
 import type { ProjectRegistryStatus } from '@/api/projectsApi';
+import { labelOptions } from '@/components/fields/namedOptions';
 import { labelOf } from '@/format/labelOf';
 
 const LABELS: Record<ProjectRegistryStatus, string> = {
@@ -13,7 +14,7 @@ const COLORS: Record<ProjectRegistryStatus, string> = {
   completed: '#10b981',
 };
 
-export const PROJECT_STATUS_OPTIONS = Object.entries(LABELS).map(([id, label]) => ({ id, label }));
+export const PROJECT_STATUS_OPTIONS = labelOptions(LABELS);
 
 /** A project without a status is an active one. */
 export const projectRegistryStatusKey = (value: unknown) =>

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import type { ProposalTemplateOverride, ProposalTemplateSettings } from '@/api/proposalsApi';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
 import { Field } from '@/components/fields/Field';
 import { Card } from '@/components/layout/Card';
@@ -59,9 +60,7 @@ export function ProposalTemplateOverrideSectionMobile({
         />
       </View>
       {followsCompany ? (
-        <AppText kind="second" tone="textMuted">
-          {templateSummary(template)}
-        </AppText>
+        <Hint>{templateSummary(template)}</Hint>
       ) : (
         <>
           <Notice text="Изменения применяются только к этому коммерческому предложению и не меняют глобальные настройки компании." />

@@ -4,12 +4,14 @@ import type { CrmContactDealLink, CrmContactDetail } from '@/api/crmApi';
 import { Button } from '@/components/controls/Button';
 import { ChipRow } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
 import { Labelled } from '@/components/fields/Labelled';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { EmptyState, ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
+import { dotted } from '@/format/dotted';
 import type { CrmScreenState } from '../useCrmScreenState';
 import { ContactProjectCard } from './ContactProjectCard';
 import { rowStyles } from './rowStyles';
@@ -23,9 +25,7 @@ export function ContactLinksTab({ s, contact }: Props) {
       <Card title="Связанные сделки">
         <LinkedDeals s={s} />
         {contact.counterpartyId ? (
-          <AppText kind="second" tone="textMuted">
-            Контрагент привязан
-          </AppText>
+          <Hint>Контрагент привязан</Hint>
         ) : (
           s.canWriteFinance && (
             <Button
@@ -62,9 +62,7 @@ function LinkedDeals({ s }: Pick<Props, 's'>) {
       <View style={rowStyles.line}>
         <View style={rowStyles.grow}>
           <AppText kind="strong">{link.dealName || `Сделка ${dealId}`}</AppText>
-          <AppText kind="second" tone="textMuted">
-            {facts.filter(Boolean).join(' · ') || '—'}
-          </AppText>
+          <Hint>{dotted(...facts) || '—'}</Hint>
         </View>
         {s.canManageDealLinks && (
           <Button

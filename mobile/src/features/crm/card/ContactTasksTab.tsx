@@ -5,9 +5,11 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Notice } from '@/components/display/Notice';
 import { FormChips, FormDate, FormText } from '@/components/fields/FormFields';
+import { labelOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
+import { dotted } from '@/format/dotted';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { labelOf } from '@/format/labelOf';
 import { useFormSelector, useFormValue } from '@/lib/useRecordForm';
@@ -17,7 +19,7 @@ import { EmployeeField } from '../EmployeeField';
 import type { CrmScreenState } from '../useCrmScreenState';
 import { rowStyles } from './rowStyles';
 
-const PRIORITIES = Object.entries(TASK_PRIORITY_LABELS).map(([id, label]) => ({ id, label }));
+const PRIORITIES = labelOptions(TASK_PRIORITY_LABELS);
 
 export function ContactTasksTab({ s }: { s: CrmScreenState }) {
   const { tasks, canReadTasks } = s;
@@ -73,7 +75,7 @@ function TaskRow({ task, onOpen }: { task: CrmContactTask; onOpen?: (id: string)
       <View style={rowStyles.grow}>
         <AppText kind="strong">{task.title}</AppText>
         <AppText kind="caption" tone={tone}>
-          {facts.filter(Boolean).join(' · ')}
+          {dotted(...facts)}
         </AppText>
         {task.deadlineAt ? (
           <AppText kind="caption" tone={tone}>

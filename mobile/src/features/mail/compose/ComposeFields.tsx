@@ -3,6 +3,7 @@ import { ChipRow } from '@/components/controls/Chips';
 import { Field } from '@/components/fields/Field';
 import { FormSwitch, FormText } from '@/components/fields/FormFields';
 import { Labelled } from '@/components/fields/Labelled';
+import { namedOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
 import { useFormValue } from '@/lib/useRecordForm';
@@ -22,7 +23,7 @@ export function ComposeFields({ draft }: { draft: ComposeDraft }) {
       {templates.items.length > 0 && (
         <Labelled label="Шаблон">
           <ChipRow
-            options={templates.items.map(({ id, name }) => ({ id, label: name }))}
+            options={namedOptions(templates.items)}
             value={draft.templateId}
             onChange={draft.chooseTemplate}
           />

@@ -2,6 +2,7 @@ import X from 'lucide-react-native/icons/x';
 import { StyleSheet, View } from 'react-native';
 import { IconButton } from '@/components/controls/IconButton';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { ListState } from '@/components/lists/ListState';
 import { space } from '@/theme/scale';
 import { NamesFailed } from '../operations/NamesFailed';
@@ -17,7 +18,7 @@ export function ArticleDrilldownHead({ s }: { s: MoneyScreenState }) {
           <AppText kind="cardTitle" accessibilityRole="header">
             Детализация по статье
           </AppText>
-          <AppText kind="second" tone="textMuted">{`${name} • ${s.from} — ${s.to}`}</AppText>
+          <Hint>{`${name} • ${s.from} — ${s.to}`}</Hint>
         </View>
         <IconButton icon={X} label="Закрыть детализацию" onPress={() => s.setDrilldownItemId('')} />
       </View>

@@ -5,6 +5,7 @@ import { Button } from '@/components/controls/Button';
 import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
+import { namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import type { PickerOption } from '@/components/fields/TasksPickerModal';
 import { Card } from '@/components/layout/Card';
@@ -27,7 +28,7 @@ const NEW_ITEM_LABEL = '+ Новая статья…';
 
 export const itemOptionsOf = (items: readonly MoneyItem[]): PickerOption[] => [
   { id: '', label: NO_ITEM },
-  ...items.map(({ id, name }) => ({ id, label: name })),
+  ...namedOptions(items),
   { id: NEW_ITEM, label: NEW_ITEM_LABEL, accent: true },
 ];
 

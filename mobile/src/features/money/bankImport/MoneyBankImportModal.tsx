@@ -6,6 +6,7 @@ import { Segmented } from '@/components/controls/Segmented';
 import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
 import { ErrorText } from '@/components/display/ErrorText';
+import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
 import { Labelled } from '@/components/fields/Labelled';
 import { namedOptions } from '@/components/fields/namedOptions';
@@ -156,11 +157,7 @@ function Confirmation({ s }: { s: MoneyScreenState }) {
         disabled={s.importConfirmDisabled}
         onPress={() => confirmImportM.mutate()}
       />
-      {s.importConfirmBlockedReason && (
-        <AppText kind="second" tone="textMuted">
-          {s.importConfirmBlockedReason}
-        </AppText>
-      )}
+      {s.importConfirmBlockedReason && <Hint>{s.importConfirmBlockedReason}</Hint>}
       <ErrorText text={confirmImportM.error} />
     </Card>
   );

@@ -1,6 +1,6 @@
 import { Button } from '@/components/controls/Button';
 import { Segmented } from '@/components/controls/Segmented';
-import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { Field } from '@/components/fields/Field';
 import { FormDate, FormMoney, FormSelect, FormText } from '@/components/fields/FormFields';
 import { NONE, namedOptions } from '@/components/fields/namedOptions';
@@ -166,9 +166,5 @@ function NoLegalEntity({ s: { legalEntitiesQ, isOwnerOrAdmin } }: PartProps) {
   const hint = isOwnerOrAdmin
     ? 'Чтобы записать операцию, выберите юрлицо в фильтре страницы.'
     : 'Чтобы записывать операции, нужно юрлицо по умолчанию: его задаёт владелец компании.';
-  return (
-    <AppText kind="second" tone="textMuted">
-      {legalEntitiesQ.isLoading ? 'Загрузка юрлиц…' : hint}
-    </AppText>
-  );
+  return <Hint>{legalEntitiesQ.isLoading ? 'Загрузка юрлиц…' : hint}</Hint>;
 }

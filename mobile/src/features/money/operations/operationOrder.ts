@@ -1,8 +1,8 @@
 import type { MoneyItem } from '@/api/money/items';
 import type { MoneyOperation } from '@/api/money/operations';
+import { epochMs } from '@/format/epochMs';
 
 /** A missing or invalid date gives 0, earlier than any real one. */
-const instantOf = (value: string | null | undefined) => Date.parse(value ?? '') || 0;
 
 /** By day, operations of one day by the time when they were recorded. */
 export function newestFirst(operations: readonly MoneyOperation[]): MoneyOperation[] {
@@ -10,8 +10,8 @@ export function newestFirst(operations: readonly MoneyOperation[]): MoneyOperati
   return operations
     .map((operation) => ({
       operation,
-      day: instantOf(operation.operationDate),
-      created: instantOf(operation.createdAt),
+      day: epochMs(operation.operationDate),
+      created: epochMs(operation.createdAt),
     }))
     .sort((a, b) => b.day - a.day || b.created - a.created)
     .map(({ operation }) => operation);
@@ -27,7 +27,7 @@ export function itemStatsOf(operations: readonly MoneyOperation[]): ItemStats {
     const item = stats.get(itemId) ?? { amount: 0, count: 0, latest: 0 };
     item.amount += Number(amount ?? 0);
     item.count += 1;
-    item.latest = Math.max(item.latest, instantOf(operationDate || createdAt));
+    item.latest = Math.max(item.latest, epochMs(operationDate || createdAt));
     stats.set(itemId, item);
   }
   return stats;
@@ -37,7 +37,7 @@ const { compare } = new Intl.Collator('ru');
 
 /** Articles that were used last come first. */
 export function lastUsedFirst(items: readonly MoneyItem[], stats: ItemStats): MoneyItem[] {
-  const changedAt = ({ updatedAt, createdAt }: MoneyItem) => instantOf(updatedAt || createdAt);
+  const changedAt = ({ updatedAt, createdAt }: MoneyItem) => epochMs(updatedAt || createdAt);
   return [...items].sort((a, b) => {
     const used = (stats.get(b.id)?.latest ?? 0) - (stats.get(a.id)?.latest ?? 0);
     if (used !== 0) return used;

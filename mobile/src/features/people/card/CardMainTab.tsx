@@ -7,6 +7,7 @@ import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Avatar } from '@/components/display/Avatar';
+import { Hint } from '@/components/display/Hint';
 import { Pill } from '@/components/display/Pill';
 import { Card } from '@/components/layout/Card';
 import { systemAlert } from '@/components/modals/systemAlert';
@@ -51,9 +52,7 @@ export function CardMainTab({ s, profile, onEdit, onApplyCopy, onDelete }: CardM
             {contact}
           </AppText>
         ))}
-        <AppText kind="second" tone="textMuted">
-          Документов: {s.docsQ.data ? documents.length : '—'}
-        </AppText>
+        <Hint>Документов: {s.docsQ.data ? documents.length : '—'}</Hint>
       </View>
       <Button wide icon={Pencil} title="Редактировать" onPress={onEdit} />
       <ActionRow divided>

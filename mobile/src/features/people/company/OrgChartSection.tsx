@@ -3,6 +3,8 @@ import { useState } from 'react';
 import { listSubordinates, upsertOrgEdge } from '@/api/peopleApi';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
+import { CardPart } from '@/components/layout/CardPart';
 import { FoldingCard } from '@/components/layout/FoldingCard';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
@@ -11,7 +13,6 @@ import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { notifyInfo } from '@/toast';
 import { employeesOf, OptionChips } from '../OptionChips';
-import { Subheading } from '../Subheading';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 
 export function OrgChartSection({ s }: { s: PeopleDirectory }) {
@@ -35,9 +36,7 @@ export function OrgChartSection({ s }: { s: PeopleDirectory }) {
   const employees = employeesOf(s);
   return (
     <FoldingCard title="Карта подчинённости" storageKey="company-employees-org">
-      <AppText kind="second" tone="textMuted">
-        Руководитель → подчинённый
-      </AppText>
+      <Hint>Руководитель → подчинённый</Hint>
       <OptionChips
         label="Руководитель"
         {...employees}
@@ -57,30 +56,31 @@ export function OrgChartSection({ s }: { s: PeopleDirectory }) {
         disabled={!managerUserId || !subordinateUserId}
         onPress={() => upsertEdgeM.mutate()}
       />
-      <Subheading text="Подчинённые руководителя" />
-      <OptionChips {...employees} value={subordinatesFor} onChange={setSubordinatesFor} />
-      {subordinatesFor !== '' && (
-        <ListState
-          query={edges.query}
-          isEmpty={edges.items.length === 0}
-          emptyIcon={Network}
-          emptyText="Подчинённые не найдены."
-        >
-          <SectionRows
-            data={edges.items}
-            keyExtractor={({ id }) => id}
-            renderRow={(edge) => (
-              <>
-                <AppText kind="strong">Связь подчинённости</AppText>
-                <AppText kind="second" tone="textSecondary">
-                  руководитель: {nameOf(edge.managerUserId)} • подчинённый:{' '}
-                  {nameOf(edge.subordinateUserId)}
-                </AppText>
-              </>
-            )}
-          />
-        </ListState>
-      )}
+      <CardPart title="Подчинённые руководителя">
+        <OptionChips {...employees} value={subordinatesFor} onChange={setSubordinatesFor} />
+        {subordinatesFor !== '' && (
+          <ListState
+            query={edges.query}
+            isEmpty={edges.items.length === 0}
+            emptyIcon={Network}
+            emptyText="Подчинённые не найдены."
+          >
+            <SectionRows
+              data={edges.items}
+              keyExtractor={({ id }) => id}
+              renderRow={(edge) => (
+                <>
+                  <AppText kind="strong">Связь подчинённости</AppText>
+                  <AppText kind="second" tone="textSecondary">
+                    руководитель: {nameOf(edge.managerUserId)} • подчинённый:{' '}
+                    {nameOf(edge.subordinateUserId)}
+                  </AppText>
+                </>
+              )}
+            />
+          </ListState>
+        )}
+      </CardPart>
     </FoldingCard>
   );
 }

@@ -2,11 +2,11 @@ import { Button } from '@/components/controls/Button';
 import { MobileDateField } from '@/components/dateTimeFields';
 import { AppText } from '@/components/display/AppText';
 import { Notice } from '@/components/display/Notice';
+import { CardPart } from '@/components/layout/CardPart';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { employeesOf, OptionChips } from '../OptionChips';
-import { Subheading } from '../Subheading';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 import { type PayrollFormat, sumsLine, totalOfRows } from './payrollReport';
 import { ALL_EMPLOYEES, type usePayrollRegister } from './usePayroll';
@@ -32,8 +32,7 @@ export function PayrollRegister({ s, r }: PayrollRegisterProps) {
     />
   );
   return (
-    <>
-      <Subheading text="Ведомость начислений и выплат" />
+    <CardPart title="Ведомость начислений и выплат">
       <SideBySide>
         <MobileDateField
           label="С даты"
@@ -81,6 +80,6 @@ export function PayrollRegister({ s, r }: PayrollRegisterProps) {
         title="Итого"
         text={rowsQ.isError && !rowsQ.data ? '—' : sumsLine(totalOfRows(rows))}
       />
-    </>
+    </CardPart>
   );
 }

@@ -1,6 +1,7 @@
 import type { PayrollEntry } from '@/api/peopleApi';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { FormChips, FormDate, FormDecimal, FormText } from '@/components/fields/FormFields';
 import { Labelled } from '@/components/fields/Labelled';
 import { FoldingCard } from '@/components/layout/FoldingCard';
@@ -57,9 +58,7 @@ export function PayrollSection({ s }: { s: PeopleDirectory }) {
       {s.isOwnerOrAdmin ? (
         <PayrollRegister s={s} r={register} />
       ) : (
-        <AppText kind="second" tone="textMuted">
-          Экспорт ведомости доступен только владельцу или администратору компании.
-        </AppText>
+        <Hint>Экспорт ведомости доступен только владельцу или администратору компании.</Hint>
       )}
     </FoldingCard>
   );
@@ -72,10 +71,6 @@ const renderEntry = ({ type, at, accruedAmount, paidAmount, currency, comment }:
       {formatDateTimeRu(at)} • начислено {accruedAmount ?? 0} • выплачено {paidAmount ?? 0}{' '}
       {currency}
     </AppText>
-    {comment ? (
-      <AppText kind="second" tone="textMuted">
-        {comment}
-      </AppText>
-    ) : null}
+    {comment ? <Hint>{comment}</Hint> : null}
   </>
 );

@@ -6,6 +6,7 @@ import { AppText } from '@/components/display/AppText';
 import { Notice } from '@/components/display/Notice';
 import { FormChips, FormText } from '@/components/fields/FormFields';
 import { Labelled } from '@/components/fields/Labelled';
+import { CardPart } from '@/components/layout/CardPart';
 import { FoldingCard } from '@/components/layout/FoldingCard';
 import { ListState } from '@/components/lists/ListState';
 import { labelOf } from '@/format/labelOf';
@@ -18,7 +19,6 @@ import { copyText } from '@/platform/clipboard';
 import { openExternalLink } from '@/platform/externalLink';
 import { notifyInfo } from '@/toast';
 import { employeesOf, OptionChips } from '../OptionChips';
-import { Subheading } from '../Subheading';
 import { TimeLogList } from '../TimeLogList';
 import { TimesheetTotals } from '../TimesheetTotals';
 import { useEmployeeTime } from '../timesheet/useEmployeeTime';
@@ -65,12 +65,14 @@ export function ProfilesSection({ s }: { s: PeopleDirectory }) {
         disabled={!form.isLoaded}
         onPress={() => upsertProfileM.mutate()}
       />
-      <Subheading text="Табель по сотруднику" />
-      <OptionChips {...employees} value={timeUserId} onChange={setTimeUserId} />
-      {s.isOwnerOrAdmin && timeUserId !== '' && <MonthOfEmployee userId={timeUserId} />}
-      <Subheading text="Инструкция и compliance" />
-      <OptionChips {...employees} value={instructionUserId} onChange={setInstructionUserId} />
-      {s.isOwnerOrAdmin && instructionUserId !== '' && <Instruction userId={instructionUserId} />}
+      <CardPart title="Табель по сотруднику">
+        <OptionChips {...employees} value={timeUserId} onChange={setTimeUserId} />
+        {s.isOwnerOrAdmin && timeUserId !== '' && <MonthOfEmployee userId={timeUserId} />}
+      </CardPart>
+      <CardPart title="Инструкция и compliance">
+        <OptionChips {...employees} value={instructionUserId} onChange={setInstructionUserId} />
+        {s.isOwnerOrAdmin && instructionUserId !== '' && <Instruction userId={instructionUserId} />}
+      </CardPart>
     </FoldingCard>
   );
 }

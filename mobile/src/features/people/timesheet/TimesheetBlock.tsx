@@ -3,14 +3,14 @@ import { Button } from '@/components/controls/Button';
 import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
+import { CardPart } from '@/components/layout/CardPart';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
-import { FailedState, ListState } from '@/components/lists/ListState';
+import { FailedState, ListState, RefetchFailure } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { orDash } from '@/format/peopleLabels';
 import { useFormChanged, useFormValue } from '@/lib/useRecordForm';
 import { employeeChoicesOf } from '../employeeChoicesOf';
 import { OptionChips } from '../OptionChips';
-import { Subheading } from '../Subheading';
 import { TimeLogList } from '../TimeLogList';
 import type { PeopleScreenState } from '../usePeopleScreenState';
 import { TimesheetControls } from './TimesheetControls';
@@ -30,13 +30,7 @@ export function TimesheetBlock({ s }: { s: PeopleScreenState }) {
           emptyIcon={Users}
           emptyText="Сотрудники не найдены."
         >
-          {rowsQ.isError && (
-            <FailedState
-              text="Не удалось обновить табель"
-              busy={rowsQ.isFetching}
-              onRetry={rowsQ.refetch}
-            />
-          )}
+          <RefetchFailure query={rowsQ} text="Не удалось обновить табель" />
           <TimesheetGrid s={s} />
         </ListState>
       </CollapsibleSection>
@@ -71,8 +65,7 @@ function EmployeeProjects({ s }: { s: ReturnType<typeof useEmployeeProjects> }) 
   const projectIds = useFormValue(s.projectsForm, 'projectIds');
   const isDirty = useFormChanged(s.projectsForm);
   return (
-    <>
-      <Subheading text="Проекты сотрудника" />
+    <CardPart title="Проекты сотрудника">
       <ListState
         query={catalog.query.data ? s.employeeProjectsForManagerQ : catalog.query}
         isEmpty={catalog.items.length === 0}
@@ -98,6 +91,6 @@ function EmployeeProjects({ s }: { s: ReturnType<typeof useEmployeeProjects> }) 
         disabled={!isDirty}
         onPress={() => saveM.mutate()}
       />
-    </>
+    </CardPart>
   );
 }

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { FormDecimal, FormText } from '@/components/fields/FormFields';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { AppModal } from '@/components/modals/AppModal';
@@ -23,9 +24,7 @@ export function TimesheetDayDialog({ s }: { s: ReturnType<typeof useTimesheetDay
       <View>
         <AppText kind="cardTitle">{title}</AppText>
         <AppText tone="textSecondary">{edit.employeeLabel}</AppText>
-        <AppText kind="second" tone="textMuted">
-          Расчёт: {edit.day?.calculatedHours ?? 0} ч
-        </AppText>
+        <Hint>Расчёт: {edit.day?.calculatedHours ?? 0} ч</Hint>
       </View>
       <FormDecimal
         large

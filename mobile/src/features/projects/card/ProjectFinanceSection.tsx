@@ -1,7 +1,7 @@
 import type { MoneyAccount } from '@/api/money/accounts';
 import { Button } from '@/components/controls/Button';
 import { SwitchRow } from '@/components/controls/SwitchRow';
-import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
@@ -29,10 +29,10 @@ export function ProjectFinanceSection({ s }: { s: ProjectDetailState }) {
         disabled={!s.legalEntityId}
         onPress={() => saveProjectFinanceMetaM.mutate()}
       />
-      <AppText kind="second" tone="textMuted">
+      <Hint>
         Если список пуст и сохранён — операции с этим проектом можно проводить с любого счёта
         компании. Если отмечены счета — при выборе проекта в операции доступны только они.
-      </AppText>
+      </Hint>
       {s.canManageProjects && (
         <ListState
           query={accounts.query}

@@ -3,6 +3,7 @@ import type { Task } from '@/api/tasksApi';
 import { Pager } from '@/components/controls/Pager';
 import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
+import { labelOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
@@ -17,10 +18,7 @@ import { type ProjectTasks, TASK_PAGE_SIZE } from './useProjectTasks';
 
 type Props = { s: ProjectTasks & { openTaskHighlight: (taskId: string) => void } };
 
-const STATUS_OPTIONS = [
-  { id: '', label: 'Все статусы' },
-  ...Object.entries(TASK_STATUS_LABELS).map(([id, label]) => ({ id, label })),
-];
+const STATUS_OPTIONS = [{ id: '', label: 'Все статусы' }, ...labelOptions(TASK_STATUS_LABELS)];
 
 export function ProjectTasksCard({ s }: Props) {
   const { tasksQ, tasksTotal, projectTasksPage: page, setProjectTasksPage } = s;

@@ -123,5 +123,3 @@ export function useProjectEditing(
     deleteProjectM,
   };
 }
-
-export type ProjectEditing = ReturnType<typeof useProjectEditing>;

@@ -1,4 +1,5 @@
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import type { MoneyValue } from '@/format/formatMoneyNumber';
 import { isPresent } from '../projectFigures';
 import { roubles } from './registryFormat';
@@ -10,10 +11,10 @@ const Amount = ({ value }: { value: MoneyValue }) => (
 );
 
 export const MoneyLine = ({ total, paid, remaining }: MoneyLineProps) => (
-  <AppText kind="second" tone="textMuted">
+  <Hint>
     Сумма:&nbsp;
     <Amount value={total} /> · Оплачено:&nbsp;
     <Amount value={paid} /> · Остаток:&nbsp;
     <Amount value={remaining} />
-  </AppText>
+  </Hint>
 );

@@ -2,6 +2,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import type { Project } from '@/api/projectsApi';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { Card } from '@/components/layout/Card';
 import { control, space } from '@/theme/scale';
 import { PaidBar } from '../PaidBar';
@@ -39,9 +40,7 @@ export function ProjectListCard({ item, onOpen, onArchive, archiving }: ProjectL
         )}
       </View>
       <View style={styles.line}>
-        <AppText kind="second" tone="textMuted">
-          Статус:
-        </AppText>
+        <Hint>Статус:</Hint>
         <ProjectStatusBadge status={item.registryStatus} />
         <AppText kind="second" tone="textMuted" style={styles.rest}>
           · Срок: {deadlineDay(item, 'не задан')}

@@ -1,7 +1,7 @@
 import { Button } from '@/components/controls/Button';
 import { ErrorText } from '@/components/display/ErrorText';
 import { FormDateTime, FormSelect, FormText } from '@/components/fields/FormFields';
-import { namedOptions } from '@/components/fields/namedOptions';
+import { labelOptions, namedOptions } from '@/components/fields/namedOptions';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { formatDateRu, prettyType } from '@/format/moneyUtils';
 import { useFormSelector } from '@/lib/useRecordForm';
@@ -17,7 +17,7 @@ type Props = {
   onBulkDeleteAiRequest: () => void;
 };
 
-const PRIORITIES = Object.entries(TASK_PRIORITY_LABELS).map(([id, label]) => ({ id, label }));
+const PRIORITIES = labelOptions(TASK_PRIORITY_LABELS);
 
 const PROJECT = 'Проект (опционально)';
 const ASSIGNEE = 'Исполнитель (по умолчанию вы)';

@@ -5,7 +5,7 @@ import { CheckMark } from '@/components/controls/CheckMark';
 import { Chip } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
-import { namedOptions } from '@/components/fields/namedOptions';
+import { labelOptions, namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { control, space } from '@/theme/scale';
 import type { TaskDirectories } from '../state/useTaskDirectories';
@@ -16,10 +16,7 @@ import type { TaskSortKey } from '../visibleTasks';
 
 type Props = { s: TaskRights & TaskFilters & TaskDirectories };
 
-const STATUSES = [
-  { id: '', label: 'Все статусы' },
-  ...Object.entries(TASK_STATUS_LABELS).map(([id, label]) => ({ id, label })),
-];
+const STATUSES = [{ id: '', label: 'Все статусы' }, ...labelOptions(TASK_STATUS_LABELS)];
 
 const SORTS: { id: TaskSortKey; label: string }[] = [
   { id: 'updatedAt', label: 'По последней активности' },
