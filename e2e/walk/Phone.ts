@@ -22,7 +22,11 @@ const REMOVE_BUILT_INS = `delete Array.prototype.toSorted; delete Array.fromAsyn
 const NO_ROUTE = 'Такого адреса нет';
 const CONSOLE_WARNING = 2;
 
-type Options = Pick<Device, 'apiBaseUrl' | 'storage' | 'onFault'> & { bundle: vm.Script };
+type Options = Pick<Device, 'apiBaseUrl' | 'storage' | 'onFault'> & {
+  bundle: vm.Script;
+  /** Counts a 4xx response as a fault too, for a user who does nothing that could be refused. */
+  isStrict?: boolean;
+};
 
 /** Runs the Android bundle in an empty realm, with React Native's own renderer. */
 export class Phone {
@@ -221,7 +225,8 @@ export class Phone {
       const response = await fetch(url, init);
       const { status } = response;
       const body = Buffer.from(await response.arrayBuffer());
-      if (status >= 500) this.options.onFault(`${init.method} ${pathname} failed with ${status}`);
+      const isFailure = status >= (this.options.isStrict ? 400 : 500);
+      if (isFailure) this.options.onFault(`${init.method} ${pathname} failed with ${status}`);
       if (status === 404 && body.includes(NO_ROUTE)) {
         this.options.onFault(`The backend has no route for ${init.method} ${pathname}`);
       }

@@ -11,20 +11,25 @@ const { values: options, positionals: wanted } = parseArgs({
   options: { lanes: { type: 'string' }, trace: { type: 'boolean' } },
 });
 
-const all = ['shell', ...moduleKeys, 'auth'];
+const USAGE_MODES = ['full', 'money_only', 'people_focus'];
+
+const all = [...USAGE_MODES, 'shell', ...moduleKeys, 'auth'];
 const unknown = wanted.find((target) => !all.includes(target));
 if (unknown) throw new Error(`No module "${unknown}". There are: ${all.join(', ')}`);
 const targets = wanted.length > 0 ? wanted : all;
 
 const bundle = await buildAndroidBundle();
-const command = [process.execPath, '--import', 'tsx', join(import.meta.dirname, 'walkTarget.ts')];
+const commandFor = (target: string) => {
+  const script = USAGE_MODES.includes(target) ? 'walkRoles.ts' : 'walkTarget.ts';
+  return [process.execPath, '--import', 'tsx', join(import.meta.dirname, script), bundle, target];
+};
 const flags = options.trace ? ['--trace'] : [];
 // A walk spends half of its time waiting for the app's timers.
 const lanes = Number(options.lanes) || Math.ceil(availableParallelism() * 1.5);
 let failed = 0;
 await inLanes(targets, lanes, async (target) => {
   const start = Date.now();
-  const { ok, output } = await run([...command, bundle, target, ...flags], { minutes: 5 });
+  const { ok, output } = await run([...commandFor(target), ...flags], { minutes: 5 });
   const seconds = ((Date.now() - start) / 1000).toFixed(1);
   console.log(`${ok ? '✓' : '✗'} ${target} (${seconds} s): ${output.trim()}`);
   if (!ok) failed++;
