@@ -1,5 +1,32 @@
 import type { QueryKey } from '@tanstack/react-query';
 
+// biome-ignore format: one key per line keeps merges free of conflicts
+const dealLists = [
+  ['deals'],
+  ['moneyDealsByCounterparty'],
+  ['money', 'deals'],
+  ['crm'],
+  ['reports', 'deals'],
+  ['dashboard'],
+];
+
+// biome-ignore format: one key per line keeps merges free of conflicts
+const documentViews = [
+  ['documents'],
+  ['document'],
+  ['documentsSearch'],
+  ['documentsExpiring'],
+  ['documentsCopyCandidates'],
+  ['documentVersions'],
+  ['documentWorkflow'],
+  ['documentFamiliarize'],
+  ['moneyDealDocuments'],
+  ['dealWizardSources'],
+  ['taskProcessContext'],
+  ['company', 'files'],
+  ['company', 'storage'],
+];
+
 /**
  * For each entity, the prefixes of all query keys that show it, in whichever module. A query that
  * shows an entity under a new prefix gets a line here.
@@ -38,44 +65,34 @@ export const keyFamilies = {
     ['crmPipelines'],
   ],
   counterparty: [
-    ['dashboard'],
     ['moneyCounterparties'],
     ['moneyCounterparty'],
     ['inventory', 'shipments'],
-    ['deals'],
+    ...dealLists,
   ],
   deal: [
-    ['reports', 'deals'],
-    ['deals'],
-    ['moneyDealsByCounterparty'],
-    ['moneyDealDocuments'],
-    ['money', 'deals'],
-    ['dealWizardSources'],
-    ['documents'],
-    ['document'],
-    ['crm'],
-    ['dashboard'],
+    ...dealLists,
+    ['inventory', 'shipments'],
+    // Saving a deal also writes its documents and may write off its goods.
+    ...documentViews,
+    ['inventory', 'balances'],
   ],
   document: [
     ['dashboard'],
-    ['documents'],
-    ['document'],
-    ['documentsSearch'],
-    ['documentsExpiring'],
-    ['documentsCopyCandidates'],
-    ['documentVersions'],
-    ['documentWorkflow'],
-    ['documentFamiliarize'],
-    ['moneyDealDocuments'],
-    ['dealWizardSources'],
+    ...documentViews,
     ['peopleDocuments'],
     ['businessPlanDocuments'],
+    ['moneyPlan'],
+    ['myAcks'],
+    ['myInstructionCompliance'],
+    ['instructionCompliance'],
   ],
   documentTemplate: [
     ['documentsTemplates'],
     ['documentsTemplatesCatalog'],
     ['dealWizardSources'],
     ['inventory', 'shipment-document-templates'],
+    ['documentTemplate'],
   ],
   employee: [
     ['reports', 'employees'],
@@ -89,6 +106,16 @@ export const keyFamilies = {
     ['subordinates'],
     ['evaluationRegistryRows'],
     ['officeTimesheetRows'],
+    ['timesheetSummaryForUser'],
+    ['myTimesheetSummary'],
+    ['payroll-report'],
+    ['myPayrollSummary'],
+    ['instructionCompliance'],
+    ['myInstructionCompliance'],
+    ['training', 'my-sections'],
+    ['reminders', 'staff'],
+    ['projects'],
+    ['taskProcessContext'],
   ],
   file: [
     ['entity-files'],
@@ -118,6 +145,7 @@ export const keyFamilies = {
     ['dashboard'],
     ['dashboardBalance'],
     ['moneyPlanFact'],
+    ['taskProcessContext'],
   ],
   plan: [
     ['moneyPlan'],
@@ -134,6 +162,8 @@ export const keyFamilies = {
   project: [
     ['projects'],
     ['crm', 'registry'],
+    ['crm', 'contact'],
+    ['crm', 'registry'],
   ],
   proposal: [
     ['proposals'],
@@ -142,6 +172,7 @@ export const keyFamilies = {
   shipment: [
     ['inventory', 'shipments'],
     ['inventory', 'balances'],
+    ['deals'],
   ],
   task: [
     ['tasks'],
@@ -152,6 +183,9 @@ export const keyFamilies = {
     ['crm', 'insights'],
     ['dashboard'],
     ['reports', 'tasks'],
+    ['reports', 'employees'],
+    ['evaluationRegistryRows'],
+    ['myEvaluationSummary'],
   ],
   timeLog: [
     ['myTimeLogs'],

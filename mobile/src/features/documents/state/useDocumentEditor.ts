@@ -102,6 +102,7 @@ export function useDocumentEditor(
       const source = toRequisitesSource(counterparty, editForm.getValues().legalEntityId);
       const result = await applyDocumentRequisites(id, source);
       notifyInfo(requisitesAppliedMessage(result?.pipeline ?? {}));
+      void invalidate('counterparty');
       await reloadText();
     },
     { subject: id, errorText: 'Применение не удалось' },

@@ -9,6 +9,7 @@ import {
   syncMoyskladNow,
   verifyMoyskladConnection,
 } from '@/api/integrations';
+import { invalidate } from '@/data/invalidate';
 import { useLegalEntityChoice } from '@/data/useLegalEntityChoice';
 import { useList } from '@/data/useList';
 import { refresh } from '@/lib/queryClient';
@@ -74,7 +75,11 @@ export function useMoyskladConnections() {
     keys.all,
   );
   const syncNowM = useCardAction(
-    ({ id }) => syncMoyskladNow(id),
+    async ({ id }) => {
+      await syncMoyskladNow(id);
+      for (const entity of ['operation', 'counterparty', 'product'] as const)
+        void invalidate(entity);
+    },
     'Синхронизация выполнена.',
     keys.all,
   );

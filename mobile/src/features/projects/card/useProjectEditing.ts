@@ -102,6 +102,8 @@ export function useProjectEditing(
     notifyInfo('Проект удалён');
     // The host may show another project by now, and that one must stay open.
     if (isMounted()) onGone();
+    // The records that belonged to the project have lost their link to it.
+    for (const entity of ['task', 'document', 'operation'] as const) void invalidate(entity);
     await invalidate('project');
   });
 
