@@ -143,6 +143,15 @@ journey('imports an outside document and maps a line', async (user) => {
   await user.sees('Выберите…');
 });
 
+journey('a link to a product leads past the card that the page was left on', async (user) => {
+  await stockCement(user, '10');
+  const [cement] = await user.api<{ id: string }[]>('GET', '/inventory/products');
+  await user.opensModule('inventory');
+  await user.taps('Отгрузки');
+  await user.opensModule('inventory', { highlightProductId: cement?.id });
+  await user.sees(/^Ссылка: /, 'Штрихкод: не задан');
+});
+
 journey('a viewer reads the stock and changes nothing', async (user) => {
   await stockCement(user, '10');
   const viewer = await user.colleague('viewer');

@@ -91,8 +91,6 @@ journey('books a payment in money and sees it on the project’s card', async (u
   await user.opensModule('projects', { openProjectId: id });
   await user.sees('Нет операций с этим проектом.');
   await user.taps('Добавить операцию по проекту →');
-  await user.taps('Быстрые действия');
-  await user.taps(/^\+ Операция/);
   await user.taps('Приход');
   await user.types('Сумма', '30000');
   await user.taps('Создать операцию');

@@ -1,4 +1,5 @@
 import { Pressable, View } from 'react-native';
+import { useModuleAccess } from '@/access/useModuleAccess';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
@@ -9,18 +10,19 @@ import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 import { useMobileCrmFunnel } from './useMobileCrmFunnel';
 
+const NO_ACCESS = 'Нет доступа к разделу CRM.';
+
 export function DashboardFunnelMobile({ onOpen }: { onOpen: (screen: ModuleRouteKey) => void }) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const { loading, error, pipelineName, stages, total, wonStageName, conversion } =
     useMobileCrmFunnel();
+  const { canReadModule } = useModuleAccess();
+  if (!canReadModule('crm')) return <AppText tone="textMuted">{NO_ACCESS}</AppText>;
   if (loading) return <AppText tone="textMuted">Загружаю воронку…</AppText>;
   if (error) {
     return (
-      <FailedState
-        text="Нет доступа к разделу CRM."
-        onRetry={() => refresh(['crmPipelines'], ['crmContacts'])}
-      />
+      <FailedState text={NO_ACCESS} onRetry={() => refresh(['crmPipelines'], ['crmContacts'])} />
     );
   }
   if (stages.length === 0) return <AppText tone="textMuted">Воронка ещё не настроена.</AppText>;

@@ -1,5 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import type { UsageMode } from '@/access/companySettings';
+import { effectiveCanReadMoneySection } from '@/access/moduleAccess';
+import { useModuleAccess } from '@/access/useModuleAccess';
 import { getDashboard } from '@/api/dashboardApi';
 import { type AccountBalanceRow, accountBalances, planFactReport } from '@/api/dashboardMoneyApi';
 import { legalEntitiesQuery } from '@/data/directories';
@@ -39,7 +41,8 @@ export function useDashboardData(filter: DashboardFilter, usageMode: UsageMode) 
     queryKey: ['dashboard', from, to, legalEntityId, periodType],
     queryFn: () => getDashboard(params),
   });
-  const hasMoney = usageMode !== 'people_focus';
+  const { role, moduleAccess } = useModuleAccess();
+  const hasMoney = usageMode !== 'people_focus' && effectiveCanReadMoneySection(role, moduleAccess);
   const balancesQ = useQuery({
     queryKey: ['dashboardBalance', params.legalEntityId],
     queryFn: () => accountBalances(params.legalEntityId),

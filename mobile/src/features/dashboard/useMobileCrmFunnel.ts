@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
+import { useModuleAccess } from '@/access/useModuleAccess';
 import { type CrmContact, type CrmPipeline, listCrmContacts, listCrmPipelines } from '@/api/crmApi';
 
 export type CrmFunnelStage = { id: string; name: string; color: string | null; count: number };
@@ -43,15 +44,18 @@ export function funnelOf(pipelines?: CrmPipeline[], contacts?: Pick<CrmContact, 
 }
 
 export function useMobileCrmFunnel(): CrmFunnelSummary {
+  const enabled = useModuleAccess().canReadModule('crm');
   const pipelinesQ = useQuery({
     queryKey: ['crmPipelines'],
     queryFn: () => listCrmPipelines(),
     retry: false,
+    enabled,
   });
   const contactsQ = useQuery({
     queryKey: ['crmContacts'],
     queryFn: () => listCrmContacts(),
     retry: false,
+    enabled,
   });
   return {
     ...funnelOf(pipelinesQ.data, contactsQ.data),

@@ -108,7 +108,8 @@ function useLinkedSection(params: ModuleRouteParams | undefined, s: InventoryScr
   const isStockSection = params?.openSection === 'receipt' || params?.openSection === 'adjustment';
   const isReady = !isStockSection || s.canChangeStock;
   useEffect(() => {
-    if (isReady && params?.openSection) bringForward(params.openSection);
+    const section = params?.openSection ?? (params?.highlightProductId ? 'products' : undefined);
+    if (isReady && section) bringForward(section);
   }, [params, isReady]);
   return page;
 }

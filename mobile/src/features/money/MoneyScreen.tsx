@@ -3,11 +3,12 @@ import { useEffect, useRef } from 'react';
 import { Chip } from '@/components/controls/Chips';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
+import { PageCardScope } from '@/components/page/PageCardScope';
 import type { PageHandle } from '@/components/page/PageScroller';
 import { DealWizardModal } from '@/features/dealWizard/DealWizardModal';
 import { useOpenModule } from '@/navigation/useOpenModule';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
-import { UiBlock } from '@/uiVisibility';
+import { UiBlock, useMobilePageCardContextOptional } from '@/uiVisibility';
 import { CashShiftPanel } from './accounts/CashShiftPanel';
 import { MoneyAccountsModal } from './accounts/MoneyAccountsModal';
 import { BalancesBlock } from './BalancesBlock';
@@ -36,7 +37,9 @@ export function MoneyScreen() {
       canRead={canReadMoney}
       noAccessText="Нет доступа к разделу «Деньги» (нужны права на «Финансы» или «Сделки»)."
     >
-      <MoneyPage />
+      <PageCardScope pageKey={PAGE}>
+        <MoneyPage />
+      </PageCardScope>
     </ModuleGate>
   );
 }
@@ -46,12 +49,17 @@ function MoneyPage() {
   const openModule = useOpenModule();
   const lists = useMoneyLists(s);
   const page = useRef<PageHandle>(null);
+  const cards = useMobilePageCardContextOptional();
   const { setShowFilterFields, drilldownItemId } = s;
   useRouteParamsOnce(['projectId', 'from', 'to', 'periodType', 'legalEntityId'], (params) => {
     const given = (value: string | undefined, use: (text: string) => void) => {
       if (value?.trim()) use(value.trim());
     };
-    given(params.projectId, (projectId) => s.newOperation.set({ projectId }));
+    given(params.projectId, (projectId) => {
+      s.newOperation.set({ projectId });
+      // The form is on this card, and the page may have been left on another.
+      cards?.setActiveBlockId('registry');
+    });
     given(params.from, s.setFrom);
     given(params.to, s.setTo);
     given(params.legalEntityId, s.setLegalEntityFilter);
@@ -79,7 +87,7 @@ function MoneyPage() {
         top={
           <>
             {s.showFilterFields && <MoneyFilterPanel s={s} />}
-            {s.isEmployee && <CashShiftPanel />}
+            {s.isEmployee && <CashShiftPanel canWrite={s.canWriteFinance} />}
           </>
         }
         lists={lists}

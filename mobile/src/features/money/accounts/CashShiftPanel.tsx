@@ -19,7 +19,7 @@ import { useMyShift } from '../state/useOperationEditing';
 const NOT_CHOSEN = '— не выбрана —';
 
 /** A cashier opens and closes the shift to which the operations belong. */
-export function CashShiftPanel() {
+export function CashShiftPanel({ canWrite }: { canWrite: boolean }) {
   const [locationId, setLocationId] = useState('');
   const { items: locations, query: locationsQ } = useList(moneyQueries.cashLocations);
   const shiftQ = useMyShift();
@@ -64,7 +64,7 @@ export function CashShiftPanel() {
             variant="outline"
             title="Закрыть смену"
             busy={closeM.isPending}
-            disabled={!shift.id}
+            disabled={!canWrite || !shift.id}
             onPress={() => shift.id && closeM.mutate(shift.id)}
           />
         </>
@@ -89,6 +89,7 @@ export function CashShiftPanel() {
             main
             title="Открыть смену"
             busy={openM.isPending}
+            disabled={!canWrite}
             onPress={() => openM.mutate()}
           />
         </>

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useModuleAccess } from '@/access/useModuleAccess';
 import { listDocuments } from '@/api/documentsApi';
 import { listOperations } from '@/api/money/operations';
 import { useCounterparties, useEmployees, useProjects } from '@/data/directories';
@@ -11,6 +12,7 @@ import type { TaskRights } from './useTaskRights';
 export function useTaskDirectories(rights: TaskRights, { selectedTaskId }: OpenTask) {
   const { canReadTasks, canReadProjects, isManagerOrAbove } = rights;
   const { defaultLegalEntityId: legalEntityId } = rights;
+  const { canReadModule } = useModuleAccess();
   const canAssign = isManagerOrAbove && canReadTasks;
   // A company has thousands of operations and this request has no limit, so it waits for its picker.
   const [isOperationPickerUsed, setOperationPickerUsed] = useState(false);
@@ -26,7 +28,7 @@ export function useTaskDirectories(rights: TaskRights, { selectedTaskId }: OpenT
       queryKey: ['documents', 'taskCreate'],
       queryFn: () => listDocuments({ limit: 150, offset: 0 }),
     },
-    canAssign,
+    canAssign && canReadModule('documents'),
   );
   const operations = useList(
     {
