@@ -15,6 +15,8 @@ type Options = {
   target: string;
   email: string;
   maxSteps: number;
+  /** How many of them one opening of a modal may take. */
+  maxModalSteps: number;
   onStep: (trail: string[]) => void;
   onFault: (text: string, trail: string[]) => void;
 };
@@ -100,7 +102,9 @@ export class Walk {
   private async explore(trail: string[]) {
     const ownModal = trail.length === 0 ? 0 : this.modalTag();
     await this.leaveModals(ownModal, trail);
-    while (this.steps < this.options.maxSteps) {
+    const { maxSteps, maxModalSteps } = this.options;
+    const lastStep = trail.length === 0 ? maxSteps : Math.min(maxSteps, this.steps + maxModalSteps);
+    while (this.steps < lastStep) {
       const views = this.ownViews();
       if (views.length > this.mostViews.count) {
         this.mostViews = { count: views.length, trail: this.trail };

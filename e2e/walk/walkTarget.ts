@@ -23,11 +23,26 @@ process.on('unhandledRejection', (error) => {
   report(`Unhandled rejection: ${(error as Error)?.stack?.split('\n', 3).join(' ') ?? error}`);
 });
 
-async function visit(name: string, backendUrl: string, email: string, maxSteps: number) {
+async function visit(
+  name: string,
+  backendUrl: string,
+  email: string,
+  maxSteps: number,
+  maxModalSteps = maxSteps,
+) {
   const onStep = (trail: string[]) => {
     if (flag === '--trace') console.log([name, ...trail].join(' > '));
   };
-  const walk = new Walk({ bundle, backendUrl, target, email, maxSteps, onStep, onFault: report });
+  const walk = new Walk({
+    bundle,
+    backendUrl,
+    target,
+    email,
+    maxSteps,
+    maxModalSteps,
+    onStep,
+    onFault: report,
+  });
   current = { name, walk };
   const isReached = await walk.run();
   // A module may send an employee elsewhere.
@@ -45,7 +60,8 @@ const employee = await visit('employee', demo.url, DEMO_PEOPLE.employee, 80);
 const owner = await visit('owner', demo.url, DEMO_PEOPLE.owner, 300);
 demo.stop();
 const large = await backend(true);
-const inLarge = await visit('large company', large.url, DEMO_PEOPLE.owner, 120);
+// This visit looks for long lists, so one big form must not use up its steps.
+const inLarge = await visit('large company', large.url, DEMO_PEOPLE.owner, 300, 8);
 if (inLarge.count > Math.min(owner.count + MAX_MORE_VIEWS, MAX_VIEWS)) {
   report(`A list is not virtualised: ${inLarge.count} native views`, inLarge.trail);
 }
