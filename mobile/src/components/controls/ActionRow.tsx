@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { Children, isValidElement, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -8,11 +8,21 @@ import { themedStyles } from '@/theme/themedStyles';
 export function ActionRow({ divided, children }: { divided?: boolean; children: ReactNode }) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
-  return <View style={[styles.row, divided && styles.divided]}>{children}</View>;
+  const row = (
+    <View style={[styles.row, startsQuiet(children) && styles.outdented]}>{children}</View>
+  );
+  return divided ? <View style={styles.divided}>{row}</View> : row;
+}
+
+function startsQuiet(children: ReactNode) {
+  const [first] = Children.toArray(children);
+  return isValidElement<{ variant?: string }>(first) && !!first.props.variant?.startsWith('quiet');
 }
 
 const stylesOf = themedStyles((colors) => ({
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.s },
+  // A quiet button has no frame, so its title and not its padding lines up with the text above.
+  outdented: { marginLeft: -space.s },
   divided: {
     paddingTop: space.s,
     borderTopWidth: StyleSheet.hairlineWidth,

@@ -22,8 +22,6 @@ type ButtonProps = {
   main?: boolean;
   /** As wide as its container, at the usual height. */
   wide?: boolean;
-  /** Fills an outline button, whose border alone is lost on a tinted background. */
-  onTint?: boolean;
   /** The accessibility label, when the title is not enough. */
   label?: string;
 };
@@ -39,13 +37,12 @@ export function Button({
   small,
   main,
   wide,
-  onTint,
   label,
 }: ButtonProps) {
   const { colors } = useAppTheme();
   const shared = createButtonStyles(colors);
   const looks = {
-    primary: [shared.primary, shared.primaryText, '#ffffff'],
+    primary: [shared.primary, shared.primaryText, colors.onBrand],
     outline: [shared.outline, shared.outlineText, colors.text],
     danger: [shared.outlineDanger, shared.outlineDangerText, colors.dangerText],
     quiet: [[shared.outline, styles.quiet], shared.outlineText, colors.brand600],
@@ -65,7 +62,6 @@ export function Button({
         small && styles.small,
         main && styles.main,
         wide && styles.wide,
-        onTint && { backgroundColor: colors.surface, borderColor: colors.borderStrong },
         pressed && styles.pressed,
         iconAfter && styles.reversed,
         off && styles.off,
@@ -82,7 +78,12 @@ export function Button({
 }
 
 const styles = StyleSheet.create({
-  quiet: { borderColor: 'transparent', paddingHorizontal: space.s, minHeight: control.small },
+  quiet: {
+    backgroundColor: 'transparent',
+    borderColor: 'transparent',
+    paddingHorizontal: space.s,
+    minHeight: control.small,
+  },
   small: { minHeight: control.small, paddingHorizontal: space.m },
   main: { minHeight: control.main, alignSelf: 'stretch' },
   wide: { alignSelf: 'stretch' },

@@ -42,6 +42,7 @@ export function Chip({
       onPress={onPress}
       style={({ pressed }) => [
         styles.chip,
+        role === 'tab' && styles.tab,
         maxWidth !== undefined && { maxWidth },
         (selected || accent) && styles.selected,
         pressed && styles.pressed,
@@ -161,16 +162,19 @@ const stylesOf = themedStyles((colors) => ({
     flexDirection: 'row',
     alignItems: 'center',
     gap: 6,
-    paddingHorizontal: space.m + 2,
+    paddingHorizontal: space.m,
     paddingVertical: 6,
     borderRadius: radius.chip,
     borderWidth: 1,
-    borderColor: colors.border,
+    borderColor: colors.borderStrong,
     backgroundColor: colors.surface,
   },
+  // A page's tabs wrap, and every further line pushes its content down.
+  tab: { paddingHorizontal: space.m - 2 },
   selected: { backgroundColor: colors.accentSoft, borderColor: colors.brand600 },
   pressed: { backgroundColor: colors.accentSoft },
   disabled: { opacity: 0.5 },
   title: { ...type.second, flexShrink: 1, fontWeight: '500', color: colors.textSecondary },
-  selectedTitle: { color: colors.brand600, fontWeight: '600' },
+  // No bolder than the others: a chip that grew would move its neighbours to another line.
+  selectedTitle: { color: colors.brand600 },
 }));

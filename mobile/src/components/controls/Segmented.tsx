@@ -72,9 +72,13 @@ const stylesOf = themedStyles((colors) => ({
     justifyContent: 'center',
     paddingHorizontal: space.xs,
     borderRadius: radius.field - 3,
+    borderWidth: 1,
+    borderColor: 'transparent',
   },
   strongItem: { flexBasis: 0, backgroundColor: colors.surfaceMuted, borderRadius: radius.field },
   selected: {
+    // The shadow can't be seen in the dark theme.
+    borderColor: colors.borderStrong,
     backgroundColor: colors.surfaceElevated,
     boxShadow: '0 1px 3px rgba(15, 30, 50, 0.16)',
   },

@@ -10,7 +10,7 @@ type Tile = {
   key: string;
   title: string;
   hint?: string;
-  icon: LucideIcon;
+  icon?: LucideIcon;
   /** True by default. */
   enabled?: boolean;
   onPress: () => void;
@@ -30,7 +30,7 @@ export function TileGrid({ tiles }: { tiles: readonly Tile[] }) {
           onPress={onPress}
           style={({ pressed }) => [styles.tile, pressed && styles.pressed, !enabled && styles.off]}
         >
-          <IconBadge icon={icon} />
+          {icon && <IconBadge icon={icon} />}
           <View>
             <AppText kind="strong">{title}</AppText>
             {hint ? (

@@ -17,9 +17,10 @@ const frame = {
 /** The looks of the app's buttons, all from the palette. */
 export const createButtonStyles = themedStyles((colors) => ({
   primary: { ...frame, backgroundColor: colors.brand600, borderColor: colors.brand600 },
-  outline: { ...frame, borderColor: colors.border },
-  outlineDanger: { ...frame, borderColor: colors.dangerBorder },
-  primaryText: { ...type.strong, color: '#ffffff' },
+  // Filled, because a border alone is lost on the canvas, on tinted boxes and in the dark theme.
+  outline: { ...frame, backgroundColor: colors.surface, borderColor: colors.borderStrong },
+  outlineDanger: { ...frame, backgroundColor: colors.surface, borderColor: colors.dangerBorder },
+  primaryText: { ...type.strong, color: colors.onBrand },
   outlineText: { ...type.strong, color: colors.text },
   outlineDangerText: { ...type.strong, color: colors.dangerText },
   row: { flexDirection: 'row', alignItems: 'center', gap: space.s },

@@ -29,6 +29,6 @@ const stylesOf = themedStyles((colors) => ({
   neutral: { color: colors.textSecondary, backgroundColor: colors.surfaceMuted },
   accent: { color: colors.brand600, backgroundColor: colors.accentSoft },
   good: { color: colors.successText, backgroundColor: colors.successBg },
-  bad: { color: colors.dangerText },
+  bad: { color: colors.dangerText, backgroundColor: colors.surfaceMuted },
   warning: { color: colors.warningText, backgroundColor: colors.warningBg },
 }));

@@ -50,9 +50,11 @@ export function EmptyState({ text, icon: Icon = Inbox }: { text: string; icon?: 
   return (
     <View style={styles.empty}>
       <Icon size={28} color={colors.textMuted} strokeWidth={1.75} />
-      <AppText kind="second" tone="textMuted" style={styles.center}>
-        {text}
-      </AppText>
+      {text ? (
+        <AppText kind="second" tone="textMuted" style={styles.center}>
+          {text}
+        </AppText>
+      ) : null}
     </View>
   );
 }

@@ -11,6 +11,8 @@ type SectionRowsProps<Item> = {
   renderRow: (item: Item) => ReactNode;
   /** For rows that have a height of their own, such as switches. */
   dense?: boolean;
+  /** For rows with nothing above them in their card: the first one gets no line. */
+  alone?: boolean;
 };
 
 const SCROLL_FROM = 20;
@@ -21,10 +23,14 @@ export function SectionRows<Item>({
   keyExtractor,
   renderRow,
   dense,
+  alone,
 }: SectionRowsProps<Item>) {
   const styles = stylesOf(useAppTheme().colors);
   const row = (item: Item, key?: string) => (
-    <View key={key} style={[styles.row, !dense && styles.padded]}>
+    <View
+      key={key}
+      style={[styles.row, !dense && styles.padded, alone && item === data[0] && styles.first]}
+    >
       {renderRow(item)}
     </View>
   );
@@ -44,5 +50,6 @@ export function SectionRows<Item>({
 
 const stylesOf = themedStyles((colors) => ({
   row: { borderTopWidth: StyleSheet.hairlineWidth, borderColor: colors.border },
+  first: { borderTopWidth: 0 },
   padded: { paddingVertical: space.m, gap: space.xs },
 }));

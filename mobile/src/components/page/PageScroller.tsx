@@ -152,7 +152,7 @@ function contentOf(entry: PageEntry) {
 const styles = StyleSheet.create({
   frame: { flex: 1 },
   // The end of the page comes clear of the assistant's button.
-  ends: { paddingTop: space.l, paddingBottom: 88 },
+  ends: { paddingTop: space.m, paddingBottom: 88 },
   sides: { paddingHorizontal: space.l },
   column: { gap: space.m },
   apart: { paddingTop: space.m },

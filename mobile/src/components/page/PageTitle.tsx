@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
-import { space } from '@/theme/scale';
+import { control, space } from '@/theme/scale';
 
 type PageTitleProps = { title: string; subtitle?: string; action?: ReactNode };
 
@@ -13,7 +13,7 @@ export function PageTitle({ title, subtitle, action }: PageTitleProps) {
         <AppText kind="pageTitle" accessibilityRole="header" style={styles.title}>
           {title}
         </AppText>
-        {action}
+        {action ? <View style={styles.action}>{action}</View> : null}
       </View>
       {subtitle ? <Hint>{subtitle}</Hint> : null}
     </View>
@@ -21,6 +21,8 @@ export function PageTitle({ title, subtitle, action }: PageTitleProps) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+  // The title stands at the same height on every page, with or without an action beside it.
+  row: { minHeight: control.chip, flexDirection: 'row', alignItems: 'center', gap: space.s },
+  action: { marginVertical: -space.xs },
   title: { flex: 1 },
 });

@@ -47,13 +47,7 @@ export function AdvisorOnboardingPdfBannerMobile({ userDisplayName, onNavigate }
         У вас есть бизнес-план? Если нет — во второй инструкции есть ориентиры, как составить план
         вместе с Tavrix.
       </AppText>
-      <Button
-        small
-        onTint
-        variant="outline"
-        title="Скрыть подсказку"
-        onPress={() => setDismissed('1')}
-      />
+      <Button small variant="outline" title="Скрыть подсказку" onPress={() => setDismissed('1')} />
     </View>
   );
 }

@@ -91,7 +91,7 @@ function AboveComposer({ s }: { s: AdvisorScreenState }) {
             <AppText kind="second" tone="dangerText" numberOfLines={4} style={styles.grow}>
               {s.sendError}
             </AppText>
-            <Button small onTint variant="outline" title="Повторить" onPress={s.retry} />
+            <Button small variant="outline" title="Повторить" onPress={s.retry} />
           </View>
         </Notice>
       ) : null}

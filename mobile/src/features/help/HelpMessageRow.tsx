@@ -55,7 +55,6 @@ export function HelpMessageRow({ message, onOpenAdvisor, onNavigateRoute }: Help
         {route && !(hasLink && route.trim() === '/app/advisor') ? (
           <Button
             small
-            onTint
             variant="outline"
             icon={ArrowRight}
             iconAfter

@@ -90,7 +90,6 @@ function ProposedAction({ messageId, action, actions }: ProposedActionProps) {
       <Button
         small
         wide
-        onTint
         variant="outline"
         icon={Check}
         title={label || 'Подтвердить'}
@@ -112,7 +111,6 @@ function ProposedAction({ messageId, action, actions }: ProposedActionProps) {
     <Button
       small
       wide
-      onTint
       variant="outline"
       icon={ArrowRight}
       iconAfter
