@@ -1,12 +1,11 @@
 import type { LucideIcon } from 'lucide-react-native';
 import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import { type ReactNode, useContext, useState } from 'react';
-import { Pressable, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Button } from '@/components/controls/Button';
+import { TileGrid } from '@/components/controls/TileGrid';
 import { AppText } from '@/components/display/AppText';
-import { radius, space } from '@/theme/scale';
-import { useAppTheme } from '@/theme/ThemeProvider';
-import { themedStyles } from '@/theme/themedStyles';
+import { space } from '@/theme/scale';
 import { blockStripLabel } from '@/uiPreferences';
 import { type PageCardContext, ShownCard } from './pageCardContext';
 import { useSectionBack } from './sectionBackStack';
@@ -33,8 +32,6 @@ export function EnterCardsBody({
   onEnter,
   children,
 }: EnterCardsBodyProps) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
   const [entered, setEntered] = useState(false);
   const isShown = useContext(ShownCard) === cards.activeBlockId;
   useSectionBack(entered, () => setEntered(false));
@@ -61,50 +58,28 @@ export function EnterCardsBody({
   }
   const tiles = cards.visibleBlocks.filter(({ blockId }) => !emptyBlocks?.includes(blockId));
   return (
-    <View style={styles.grid}>
-      {tiles.map((block) => {
-        const Icon = tileIcons?.[block.blockId];
-        return (
-          <Pressable
-            key={block.blockId}
-            accessibilityRole="button"
-            onPress={() => {
-              cards.setActiveBlockId(block.blockId);
-              setEntered(true);
-              onEnter?.();
-            }}
-            style={({ pressed }) => [styles.tile, pressed && styles.pressed]}
-          >
-            {Icon && <Icon size={22} color={colors.brand600} strokeWidth={2} />}
-            <AppText kind="strong" style={styles.label}>
-              {blockStripLabel(block)}
-            </AppText>
-          </Pressable>
-        );
-      })}
-      {tiles.length % 2 === 1 && <View style={styles.filler} />}
-    </View>
+    <TileGrid
+      tiles={tiles.map((block) => ({
+        key: block.blockId,
+        title: blockStripLabel(block),
+        icon: tileIcons?.[block.blockId],
+        onPress: () => {
+          cards.setActiveBlockId(block.blockId);
+          setEntered(true);
+          onEnter?.();
+        },
+      }))}
+    />
   );
 }
 
-const stylesOf = themedStyles((colors) => ({
-  back: { flexDirection: 'row', alignItems: 'center', gap: space.m, marginVertical: -space.s },
-  name: { flex: 1, textAlign: 'right' },
-  label: { flex: 1 },
-  filler: { flexBasis: '45%', flexGrow: 1 },
-  grid: { flexDirection: 'row', flexWrap: 'wrap', gap: space.m },
-  tile: {
-    flexBasis: '45%',
-    flexGrow: 1,
-    minHeight: 64,
+const styles = StyleSheet.create({
+  back: {
     flexDirection: 'row',
     alignItems: 'center',
-    gap: space.s,
-    padding: space.m,
-    borderRadius: radius.card,
-    borderWidth: 1,
-    borderColor: colors.border,
-    backgroundColor: colors.cardSurface,
+    gap: space.m,
+    marginVertical: -space.s,
+    marginLeft: -space.m,
   },
-  pressed: { backgroundColor: colors.accentSoft, borderColor: colors.brand600 },
-}));
+  name: { flex: 1, textAlign: 'right' },
+});

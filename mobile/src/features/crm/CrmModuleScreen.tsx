@@ -4,6 +4,7 @@ import MessagesSquare from 'lucide-react-native/icons/messages-square';
 import Table from 'lucide-react-native/icons/table';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useModuleAccess } from '@/access/useModuleAccess';
+import { Card } from '@/components/layout/Card';
 import { lazyModal, lazyScreen } from '@/components/layout/lazyScreen';
 import { EmptyState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
@@ -111,10 +112,12 @@ function CrmPage() {
           <CrmKanbanSection s={s} onOpenContact={setSelectedContactId} />
         </UiBlock>
         <UiBlock pageKey="crm" blockId={CRM_CONTACT_CARD_BLOCK_ID}>
-          <EmptyState
-            icon={Contact}
-            text="Выберите контакт в воронке, чтобы открыть его карточку."
-          />
+          <Card>
+            <EmptyState
+              icon={Contact}
+              text="Выберите контакт в воронке, чтобы открыть его карточку."
+            />
+          </Card>
         </UiBlock>
       </Page>
       <MoveContactSheet s={s} />

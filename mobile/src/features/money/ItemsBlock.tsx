@@ -55,6 +55,7 @@ function NewArticleForm({ s }: { s: MoneyScreenState }) {
         onChange={(type) => newItem.set({ type })}
       />
       <Button
+        wide
         title="Создать статью"
         busy={s.createItemM.isPending}
         disabled={!s.canWriteFinance || isUnnamed}

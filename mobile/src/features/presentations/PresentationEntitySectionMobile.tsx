@@ -3,10 +3,9 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { useModuleAccess } from '@/access/useModuleAccess';
 import { listPresentations, type Presentation } from '@/api/presentationsApi';
 import { AppText } from '@/components/display/AppText';
-import { Hint } from '@/components/display/Hint';
 import { Pill } from '@/components/display/Pill';
 import { Card } from '@/components/layout/Card';
-import { ListState } from '@/components/lists/ListState';
+import { EmptyState, ListState } from '@/components/lists/ListState';
 import { useList } from '@/data/useList';
 import { labelOf } from '@/format/labelOf';
 import { useOpenModule } from '@/navigation/useOpenModule';
@@ -47,7 +46,7 @@ export function PresentationEntitySectionMobile({
     canRead && hasOwner,
   );
   if (!canRead) return null;
-  const empty = <Hint>{emptyLabel}</Hint>;
+  const empty = <EmptyState text={emptyLabel} />;
   const rows = items.map((item) => <LinkedPresentation key={item.id} item={item} />);
   return (
     <Card title="Презентации">

@@ -30,6 +30,7 @@ export function ProjectsBlock({ myId }: { myId: string }) {
     >
       <SectionRows
         dense
+        alone
         data={items}
         keyExtractor={({ id }) => id}
         renderRow={({ id, name, archivedAt }) => (

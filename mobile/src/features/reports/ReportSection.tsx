@@ -50,10 +50,8 @@ export function ReportSection({ s }: { s: ReportState }) {
           <MobileDateField label="Дата по" placeholder="Дата по" value={s.to} onChange={s.setTo} />
         </SideBySide>
       )}
-      <SideBySide>
-        {downloadButton('pdf', 'Скачать PDF-документ')}
-        {downloadButton('xlsx', 'Скачать таблицу Excel')}
-      </SideBySide>
+      {downloadButton('pdf', 'Скачать PDF-документ')}
+      {downloadButton('xlsx', 'Скачать таблицу Excel')}
       <AppText tone="textSecondary">
         <AppText kind="strong">{'Сводка: '}</AppText>
         {s.summary}

@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import { Card } from '@/components/layout/Card';
 import { StickyTabs } from '@/components/layout/StickyTabs';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
@@ -77,14 +76,12 @@ export function EmployeeCardModal({ s, r, target, onTarget }: EmployeeCardModalP
         )}
         {tab === 'docs' && userId !== '' && <CardDocumentsTab s={s} r={r} userId={userId} />}
         {tab === 'files' && userId !== '' && (
-          <Card>
-            <EntityFilesPanel
-              entityType="employee"
-              entityId={userId}
-              canWrite={s.canWritePeople}
-              title="Файлы сотрудника"
-            />
-          </Card>
+          <EntityFilesPanel
+            entityType="employee"
+            entityId={userId}
+            canWrite={s.canWritePeople}
+            title="Файлы сотрудника"
+          />
         )}
         {tab === 'data' && <CardDataTab s={s} r={r} />}
       </Page>

@@ -1,8 +1,7 @@
 import ChartColumn from 'lucide-react-native/icons/chart-column';
 import Play from 'lucide-react-native/icons/play';
-import { ActionRow } from '@/components/controls/ActionRow';
-import { Button } from '@/components/controls/Button';
 import { ChipRow } from '@/components/controls/Chips';
+import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { MobileDateField } from '@/components/dateTimeFields';
 import { AppText } from '@/components/display/AppText';
 import { PersonRow } from '@/components/display/PersonRow';
@@ -98,14 +97,9 @@ function RegistryRow({ item, profiles, onRun }: RegistryRowProps) {
           {hint}
         </AppText>
       ) : null}
-      <ActionRow>
-        <Button
-          variant="quiet"
-          icon={Play}
-          title="Запустить оценку"
-          onPress={() => onRun(item.userId)}
-        />
-      </ActionRow>
+      <RowActions>
+        <RowAction icon={Play} title="Запустить оценку" onPress={() => onRun(item.userId)} />
+      </RowActions>
     </>
   );
 }

@@ -80,6 +80,6 @@ export function ProjectFiltersCard({ s }: { s: ProjectsScreenState }) {
 
 const styles = StyleSheet.create({
   reset: { flexDirection: 'row' },
-  pairs: { flexDirection: 'row', flexWrap: 'wrap', gap: space.m },
+  pairs: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-end', gap: space.m },
   half: { flexGrow: 1, flexBasis: '40%' },
 });
