@@ -104,7 +104,8 @@ const stylesOf = themedStyles((colors) => ({
   scroll: { flexGrow: 1 },
   grid: {
     flexGrow: 1,
-    minWidth: 340,
+    // Fits a card on a 360-point phone, where a wider grid would hide the write switches.
+    minWidth: 280,
     borderRadius: radius.field,
     borderWidth: 1,
     borderColor: colors.border,
@@ -119,7 +120,7 @@ const stylesOf = themedStyles((colors) => ({
   line: { borderTopWidth: 1, borderColor: colors.border },
   head: { ...type.caption, fontWeight: '600', color: colors.textMuted },
   name: { ...type.text, flex: 1, color: colors.text },
-  cell: { width: 76, alignItems: 'center', textAlign: 'center' },
+  cell: { width: 60, alignItems: 'center', textAlign: 'center' },
   all: {
     minHeight: control.small,
     alignItems: 'center',
