@@ -92,7 +92,6 @@ export const keyFamilies = {
     ['documentsTemplatesCatalog'],
     ['dealWizardSources'],
     ['inventory', 'shipment-document-templates'],
-    ['documentTemplate'],
   ],
   employee: [
     ['reports', 'employees'],
@@ -110,9 +109,6 @@ export const keyFamilies = {
     ['myTimesheetSummary'],
     ['payroll-report'],
     ['myPayrollSummary'],
-    ['instructionCompliance'],
-    ['myInstructionCompliance'],
-    ['training', 'my-sections'],
     ['reminders', 'staff'],
     ['projects'],
     ['taskProcessContext'],
@@ -163,7 +159,6 @@ export const keyFamilies = {
     ['projects'],
     ['crm', 'registry'],
     ['crm', 'contact'],
-    ['crm', 'registry'],
   ],
   proposal: [
     ['proposals'],
