@@ -113,6 +113,18 @@ test('one notice, all of them, and the reminders are marked read each for themse
   ]);
 });
 
+test('a double tap on "Прочитать все" sends one request', async () => {
+  const { calls } = bell();
+  const result = start(profileOf('c'));
+  await waitFor(() => expect(result.current.unreadCount).toBe(2));
+  await act(async () => {
+    result.current.markAllRead();
+    result.current.markAllRead();
+  });
+  await waitFor(() => expect(result.current.unreadCount).toBe(0));
+  expect(calls.filter(({ method }) => method === 'POST')).toHaveLength(1);
+});
+
 test('a source that fails leaves the other one alone', async () => {
   const { paths } = bell({ failing: '/notifications' });
   const result = start(profileOf('c', 'employee'));

@@ -177,6 +177,8 @@ test('a switch sends all flags back, and moves when the server has them', async 
   const isOn = () => screen.getByLabelText('Получать напоминания').props.value;
   await waitFor(() => expect(isOn()).toBe(false));
   fireEvent(screen.getByLabelText('Получать напоминания'), 'valueChange', true);
+  // A second tap during the request is not sent.
+  fireEvent(screen.getByLabelText('Получать напоминания'), 'valueChange', true);
   await waitFor(() => expect(isOn()).toBe(true));
   expect(sent()).toEqual([
     ['PATCH /notifications/preferences', { eventFlags: { reminders: true, other: true } }],
