@@ -131,3 +131,15 @@ test('a contact id typed in the inbox is back after the screen was covered', asy
   setCard('shown');
   await screen.findByDisplayValue('c1');
 });
+
+test.each([
+  ['phone number', 'Звонки', 'Номер (E.164) или из карточки лида'],
+  ['chat id', 'Привязка…', 'Chat ID Telegram'],
+])('a typed %s is back after the screen was covered', async (_, button, field) => {
+  const { setCard } = open();
+  fireEvent.press(await screen.findByText(button));
+  fireEvent.changeText(await screen.findByLabelText(field), '79001112233');
+  setCard('covered');
+  setCard('shown');
+  await screen.findByDisplayValue('79001112233');
+});

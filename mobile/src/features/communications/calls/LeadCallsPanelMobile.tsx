@@ -12,6 +12,7 @@ import { SkeletonRows } from '@/components/lists/Skeleton';
 import { asItems } from '@/lib/asItems';
 import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
+import { useKeptState } from '@/navigation/useKeptState';
 import { usePollInterval } from '@/navigation/usePollInterval';
 import { radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -41,8 +42,11 @@ export function LeadCallsPanelMobile({
   const calls = asItems(data);
   const [selectedId, select] = useState('');
 
-  const [phone, setPhone] = useState(defaultPhone ?? '');
-  const [proposedPhone, setProposedPhone] = useState(defaultPhone);
+  const [phone, setPhone] = useKeptState(`comm-phone-${crmContactId}`, () => defaultPhone ?? '');
+  const [proposedPhone, setProposedPhone] = useKeptState(
+    `comm-card-phone-${crmContactId}`,
+    () => defaultPhone,
+  );
   if (proposedPhone !== defaultPhone) {
     setProposedPhone(defaultPhone);
     if (defaultPhone !== null) setPhone(defaultPhone);
