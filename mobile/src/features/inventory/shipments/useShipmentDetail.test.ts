@@ -92,3 +92,28 @@ test('a chosen product does not move to another line when a colleague adds one a
   await waitFor(() => expect(result.current.shipment?.lines).toHaveLength(2));
   expect(result.current.mapping.canMap).toBe(false);
 });
+
+test.each([
+  ['save', 'PATCH'],
+  ['refetch', 'GET'],
+])('a draft reopened while its %s runs waits for the saved lines', async (_, slowMethod) => {
+  const { result, unmount } = await open('internal', { productId: 'p' });
+  let respond = () => {};
+  const slow = new Promise<void>((resolve) => (respond = resolve));
+  let quantity = '2';
+  const calls = fakeBackend(async ({ method }) => {
+    if (method === slowMethod) await slow;
+    if (method === 'PATCH') quantity = '7';
+    return { body: { id: 's', status: 'draft', lines: [{ id: 'l', productId: 'p', quantity }] } };
+  });
+  act(() => result.current.form.set({ 'quantity:0': '7' }));
+  act(() => result.current.saveM.mutate());
+  await waitFor(() => expect(calls.at(-1)?.method).toBe(slowMethod));
+  unmount();
+
+  const reopened = renderHookInApp(() => useShipmentDetail('s', true, jest.fn())).result;
+  await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
+  expect(reopened.current.isEditable).toBe(false);
+  respond();
+  await waitFor(() => expect(reopened.current.form.getValues()['quantity:0']).toBe('7'));
+});
