@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import {
   type AdvisorDialog,
+  type AdvisorMessage,
   confirmAdvisorAction,
   deleteAdvisorConversation,
   deleteAdvisorMessage,
@@ -21,6 +22,22 @@ import type { AdvisorDialogs } from './useAdvisorDialogs';
 
 export type AdvisorActions = ReturnType<typeof useAdvisorActions>;
 
+type ProposedActionIds = { messageId: string; actionId: string };
+
+/** Taken out at once: if the refetch failed, its button could create the record a second time. */
+const dropConfirmedAction = (dialogId: string, { messageId, actionId }: ProposedActionIds) =>
+  queryClient.setQueryData<{ items: AdvisorMessage[] }>(
+    advisorKeys.messages(dialogId),
+    (page) =>
+      page && {
+        items: asItems(page).map((message) => {
+          if (message.id !== messageId) return message;
+          const actions = message.payload?.actions?.filter(({ id }) => id !== actionId);
+          return { ...message, payload: { ...message.payload, actions } };
+        }),
+      },
+  );
+
 /** What the user does with the advisor's proposals, its signals and whole dialogs. */
 export function useAdvisorActions(
   { dialogId, dialog, closeDialog }: AdvisorDialogs,
@@ -36,9 +53,10 @@ export function useAdvisorActions(
   }, [isActive]);
 
   const confirmM = useAction(
-    async (action: { messageId: string; actionId: string }) => {
+    async (action: ProposedActionIds) => {
       if (!dialogId) throw new Error('Диалог не выбран');
       const result = await confirmAdvisorAction({ conversationId: dialogId, ...action });
+      dropConfirmedAction(dialogId, action);
       const own = [advisorKeys.dialogs, advisorKeys.messages(dialogId), advisorKeys.allLimits];
       // An action may change records of any module, and the response names one at most.
       void refreshWhere((query) => !isUnder(own, query));
