@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useContext, useEffect, useRef } from 'react';
 import { KeyboardAvoidingView, Modal, type StyleProp, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ErrorBoundary } from '@/components/layout/ErrorBoundary';
@@ -10,6 +10,7 @@ import { ToastBubble } from '@/toast/ToastBubble';
 import { Backdrop } from './Backdrop';
 import { noteBackClose } from './backPress';
 import { useModalSlot } from './modalStack';
+import { CountOpenModals } from './useHeldForModals';
 
 type AppModalProps = {
   visible: boolean;
@@ -37,6 +38,12 @@ const IGNORE_BACK_MS = 250;
 export function AppModal({ visible, ...modal }: AppModalProps) {
   const focused = useScreenFocused();
   const { isShown, isTop } = useModalSlot(visible, focused);
+  const countModal = useContext(CountOpenModals);
+  useEffect(() => {
+    if (!visible || !countModal) return;
+    countModal(1);
+    return () => countModal(-1);
+  }, [visible, countModal]);
   return isShown ? <OpenModal isTop={isTop} {...modal} /> : null;
 }
 

@@ -1,0 +1,37 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderInApp } from '@test/render';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { refresh } from '@/lib/queryClient';
+import { DealsRegistrySection } from './DealsRegistrySection';
+import { useDealsRegistry } from './useDealsRegistry';
+
+function Registry() {
+  const m = useDealsRegistry(true);
+  return <DealsRegistrySection m={{ ...m, selectedDealForDocsId: 'd' }} frame={{}} />;
+}
+
+test('a deal that a refetch has dropped stays until its proposal wizard is closed', async () => {
+  let deals = [{ id: 'd', name: 'Веранда' }];
+  fakeBackend(({ path }) => {
+    if (path === '/auth/profile') {
+      return {
+        body: { currentCompanyId: 'co', companies: [{ id: 'co', roleInCompany: 'owner' }] },
+      };
+    }
+    return { body: { items: path.includes('/deals?') ? deals : [] } };
+  });
+  renderInApp(<Registry />);
+  await screen.findByText('Редактировать');
+  await act(async () => {});
+  fireEvent.press(screen.getByText('Коммерческие предложения'));
+  fireEvent.press(await screen.findByText('Создать'));
+  fireEvent.changeText(await screen.findByDisplayValue(/по сделке «Веранда»/), 'Своё название');
+
+  deals = [];
+  await act(() => refresh(['deals']));
+  await screen.findByText('Сделки не найдены.', { includeHiddenElements: true });
+  screen.getByDisplayValue('Своё название');
+
+  fireEvent.press(screen.getByLabelText('Назад'));
+  await waitFor(() => expect(screen.queryByText('Веранда')).toBeNull());
+});
