@@ -27,6 +27,8 @@ type PageProps = {
   readOnly?: string | false;
   /** Between the title and the chips of the cards: filters, notices. */
   top?: ReactNode;
+  /** Above the children of a page without `lists`; stays at the top while they scroll under it. */
+  sticky?: ReactNode;
   children?: ReactNode;
   /** Long lists below the children, made with `pageList`. With these the page is virtualised. */
   lists?: readonly (PageList | false | null | undefined)[];
@@ -55,7 +57,7 @@ export function Page(props: PageProps) {
 }
 
 function PageBody({ ref, ...props }: PageProps) {
-  const { pageKey, title, subtitle, action, readOnly, lists } = props;
+  const { pageKey, title, subtitle, action, readOnly, sticky, lists } = props;
   const { colors } = useAppTheme();
   const isShown = useBlockShown(pageKey ?? '');
   const shownLists = lists?.filter(
@@ -67,15 +69,22 @@ function PageBody({ ref, ...props }: PageProps) {
       {readOnly ? <MoneyReadOnlyBanner moduleLabelRu={readOnly} colors={colors} /> : null}
       {props.top}
       {pageKey && !props.hideStrip ? <MobilePageCardStrip /> : null}
-      {props.children}
+      {sticky ? null : props.children}
+    </>
+  );
+  const footer = (
+    <>
+      {sticky ? props.children : null}
+      {props.footer}
     </>
   );
   return (
     <PageScroller
       ref={ref}
       header={header}
+      stickyBar={sticky}
       lists={shownLists}
-      footer={props.footer}
+      footer={footer}
       onEndReached={props.onEndReached}
       keyboardDismissMode={props.keyboardDismissMode}
     />

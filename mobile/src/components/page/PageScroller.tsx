@@ -23,6 +23,8 @@ export type PageHandle = {
 
 type PageScrollerProps = {
   header: ReactNode;
+  /** Between the header and the footer of a plain scroll view. */
+  stickyBar?: ReactNode;
   /** Without it the page is a plain scroll view. */
   lists?: readonly PageList[];
   footer?: ReactNode;
@@ -34,6 +36,7 @@ type PageScrollerProps = {
 /** The scrolling body of a `Page`. */
 export function PageScroller({
   header,
+  stickyBar,
   lists,
   footer,
   onEndReached,
@@ -122,9 +125,12 @@ export function PageScroller({
             keyboardDismissMode={keyboardDismissMode}
             onScroll={onScroll}
             scrollEventThrottle={32}
+            stickyHeaderIndices={stickyBar ? [1] : undefined}
             contentContainerStyle={[styles.ends, styles.sides, styles.column]}
           >
             {header}
+            {/* A sticky child's style moves to a wrapper on the phone, so the bar gets a view around it. */}
+            {stickyBar ? <View>{stickyBar}</View> : null}
             {footer}
           </AppScrollView>
         )}

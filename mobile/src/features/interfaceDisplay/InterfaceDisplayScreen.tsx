@@ -2,10 +2,9 @@ import { View } from 'react-native';
 import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { SwitchRow } from '@/components/controls/SwitchRow';
-import { AppScrollView } from '@/components/layout/AppScrollView';
 import { FoldingCard } from '@/components/layout/FoldingCard';
 import { SkeletonRows } from '@/components/lists/Skeleton';
-import { PageTitle } from '@/components/page/PageTitle';
+import { Page } from '@/components/page/Page';
 import { useAuthProfile } from '@/session/useAuthProfile';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -14,14 +13,13 @@ import { useInterfaceForm } from './useInterfaceForm';
 
 /** Which entries of the menu and which blocks of the pages the user wants to see. */
 export function InterfaceDisplayScreen() {
-  const { colors } = useAppTheme();
   const { profile } = useAuthProfile();
   return profile ? (
     <Editor />
   ) : (
-    <View style={stylesOf(colors).page}>
+    <Page>
       <SkeletonRows count={8} />
-    </View>
+    </Page>
   );
 }
 
@@ -32,13 +30,10 @@ function Editor() {
   const { configurable, locked } = form;
   const shown = configurable.filter(({ key }) => form.isEntryShown(key)).length;
   return (
-    <AppScrollView contentContainerStyle={styles.page} stickyHeaderIndices={[1]}>
-      <PageTitle
-        title="Отображение интерфейса"
-        subtitle="Скрытые разделы не показываются в меню; прямой переход по ссылке остаётся возможен."
-      />
-      {/* A sticky child's style moves to a wrapper on the phone, so the row needs a view of its own. */}
-      <View>
+    <Page
+      title="Отображение интерфейса"
+      subtitle="Скрытые разделы не показываются в меню; прямой переход по ссылке остаётся возможен."
+      sticky={
         <View style={styles.bar}>
           <Button
             small
@@ -49,7 +44,8 @@ function Editor() {
           />
           <Button small variant="quiet" title="Сбросить всё" onPress={form.showEverything} />
         </View>
-      </View>
+      }
+    >
       <FoldingCard initialOpen title={`Меню приложения — ${shown} из ${configurable.length}`}>
         <ShowOrHide onShowAll={form.showAllEntries} onHideMost={form.hideMostEntries} />
         <View>
@@ -84,7 +80,7 @@ function Editor() {
           </View>
         </FoldingCard>
       ))}
-    </AppScrollView>
+    </Page>
   );
 }
 
@@ -102,8 +98,6 @@ function ShowOrHide({ onShowAll, onHideMost }: ShowOrHideProps) {
 }
 
 const stylesOf = themedStyles((colors) => ({
-  // The bottom padding keeps the last card clear of the floating assistant button.
-  page: { padding: space.l, paddingBottom: 88, gap: space.m },
   // Opaque, because the page scrolls under it.
   bar: {
     flexDirection: 'row',
