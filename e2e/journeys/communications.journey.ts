@@ -33,7 +33,7 @@ journey('binds a message from an unknown client to a lead and replies', async (u
   await user.sees('TELEGRAM · Андрей · непрочит.: 1');
   await user.types('UUID контакта CRM', 'опечатка');
   await user.taps('Привязать к лиду');
-  await user.sees('Контакт CRM не найден.');
+  await user.sees('Контакт не найден.');
   await user.types('UUID контакта CRM', ` ${leadId} `);
   await user.taps('Привязать к лиду');
   await user.sees('Нет непривязанных чатов.');

@@ -24,6 +24,8 @@ async function addProject(user: User) {
 
 async function opensJournal(user: User, openProjectId: string) {
   await user.opensModule('projects', { openProjectId });
+  // The card's lists above the journal grow as they load, and would move a button under the tap.
+  await user.page.waitForLoadState('networkidle');
   await user.taps(/^Переписка/);
   await user.sees(/^(Писем пока нет|Листайте таблицу)/);
 }

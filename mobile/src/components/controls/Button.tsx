@@ -42,7 +42,7 @@ export function Button({
   const { colors } = useAppTheme();
   const shared = createButtonStyles(colors);
   const looks = {
-    primary: [shared.primary, shared.primaryText, colors.onBrand],
+    primary: [shared.primary, shared.primaryText, '#ffffff'],
     outline: [shared.outline, shared.outlineText, colors.text],
     danger: [shared.outlineDanger, shared.outlineDangerText, colors.dangerText],
     quiet: [[shared.outline, styles.quiet], shared.outlineText, colors.brand600],
