@@ -62,7 +62,7 @@ export class Phone {
     return new Phone(options, context, page, debugging);
   }
 
-  putAway = () => this.context.close();
+  close = () => this.context.close();
 
   /** Opens the app; milliseconds until it shows what is wanted. */
   async start(wanted: Wanted, name = 'start') {
@@ -130,7 +130,7 @@ export class Phone {
     return usedSize / 1e6;
   }
 
-  /** Kilobytes of JavaScript that have come over the line so far. */
+  /** Kilobytes of JavaScript that have been downloaded so far. */
   async scriptSize() {
     const sizes = await this.page.evaluate(() =>
       performance

@@ -22,10 +22,11 @@
   const frame = () => new Promise(requestAnimationFrame);
 
   /**
-   * The time at which the frame that is being made is drawn; for use at its beginning. Goes ahead of
+   * The time at which the current frame is painted; for use at its beginning. Goes ahead of
    * what the page has put off until then.
    */
-  const drawn = () => scheduler.postTask(() => performance.now(), { priority: 'user-blocking' });
+  const paintTime = () =>
+    scheduler.postTask(() => performance.now(), { priority: 'user-blocking' });
 
   /**
    * Loading a module's code changes only the head, which the user doesn't see.
@@ -50,7 +51,7 @@
       await frame();
       if (looked >= lastChange) continue;
       looked = performance.now();
-      if (isShown(wanted)) return drawn();
+      if (isShown(wanted)) return paintTime();
     }
   };
 
@@ -85,7 +86,7 @@
       span = next('keydown').then(async ({ timeStamp: from }) => {
         await next('input');
         await frame();
-        return { from, to: await drawn() };
+        return { from, to: await paintTime() };
       });
     },
     measured: () => span,
@@ -107,7 +108,7 @@
         // Not at each: to look costs a frame time of its own.
         if (frames % 15 === 0) {
           looked += 1;
-          // Rows that are not drawn yet leave one high gap.
+          // Rows that are not rendered yet leave one high gap.
           const height = document.elementFromPoint(x, y)?.getBoundingClientRect().height ?? 0;
           if (height > innerHeight) empty += 1;
         }

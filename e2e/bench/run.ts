@@ -42,7 +42,7 @@ async function measure(part: Part, phoneOptions: PhoneOptions, samples: Samples)
       samples.set(figure, [...(samples.get(figure) ?? []), value]);
     });
   } finally {
-    await phone.putAway();
+    await phone.close();
   }
 }
 
