@@ -117,7 +117,7 @@ export function SelectBox({
       >
         <View style={styles.body}>
           {keepsCaption && !label && text ? <Text style={styles.caption}>{caption}</Text> : null}
-          <Text numberOfLines={1} style={display ? styles.value : styles.placeholder}>
+          <Text numberOfLines={text ? 1 : 2} style={display ? styles.value : styles.placeholder}>
             {text || caption}
           </Text>
         </View>

@@ -22,7 +22,8 @@ export const fieldBox = themedStyles((colors) => ({
   /** The placeholder as a small caption, once the field has a value. */
   caption: { ...type.caption, color: colors.textMuted },
   value: { ...type.text, color: colors.text },
-  placeholder: { ...type.text, color: colors.textMuted },
+  /** A select's placeholder. In a narrow box it wraps, and two lines still fit the box's height. */
+  placeholder: { ...type.text, lineHeight: 19, color: colors.textMuted },
   label: { ...type.second, fontWeight: '600', color: colors.textSecondary, marginBottom: space.xs },
   error: { ...type.caption, color: colors.dangerText, marginTop: space.xs },
 }));

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { useModuleAccess } from '@/access/useModuleAccess';
 import { MoneyReadOnlyBanner } from '@/components/access/ReadOnlyBanner';
 import { Button } from '@/components/controls/Button';
-import { ChipRow } from '@/components/controls/Chips';
+import { Chip } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
 import { Notice } from '@/components/display/Notice';
 import { Pill } from '@/components/display/Pill';
@@ -21,7 +21,10 @@ const ADVISOR_STARTER_QUESTIONS = [
   'Разбери мои расходы',
   'Что важно сделать сегодня?',
   'Помоги с договором',
-].map((question) => ({ id: question, label: question }));
+];
+
+// Two to a line: one below the other, they would leave a small phone no room for the chat.
+const STARTER_LINES = [ADVISOR_STARTER_QUESTIONS.slice(0, 2), ADVISOR_STARTER_QUESTIONS.slice(2)];
 
 /** The chat with the AI manager, as a module screen and inside the shell's panel. */
 export function AdvisorScreen({ presentation = 'stack' }: { presentation?: 'stack' | 'panel' }) {
@@ -95,14 +98,16 @@ function AboveComposer({ s }: { s: AdvisorScreenState }) {
           </View>
         </Notice>
       ) : null}
-      {s.isEmptyDialog && (
-        <ChipRow
-          options={ADVISOR_STARTER_QUESTIONS}
-          value={null}
-          disabled={s.isBlocked}
-          onChange={s.send}
-        />
-      )}
+      {s.isEmptyDialog &&
+        STARTER_LINES.map((line) => (
+          <View key={line[0]} style={styles.starters}>
+            {line.map((question) => (
+              <View key={question} style={styles.starter}>
+                <Chip title={question} disabled={s.isBlocked} onPress={() => s.send(question)} />
+              </View>
+            ))}
+          </View>
+        ))}
       {s.isNewDialog && (
         <AppText kind="caption" tone="textMuted">
           Новый диалог появится в списке после первой отправки.
@@ -118,5 +123,7 @@ const styles = StyleSheet.create({
   // The shell's floating button would cover the newest message and the arrow that leads to it.
   besideAiButton: { minHeight: 80, justifyContent: 'center', paddingRight: 80 },
   error: { flexDirection: 'row', gap: space.s },
+  starters: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+  starter: { flexShrink: 1 },
   grow: { flex: 1 },
 });

@@ -24,12 +24,14 @@ export function DealPreviewFiles({ s }: { s: DealWizardState }) {
           return (
             <View key={itemId} style={styles.files}>
               <Button
+                wide
                 variant="outline"
                 icon={FileText}
                 title={`Просмотр PDF (позиция ${number})`}
                 onPress={() => s.openPdf(itemId, number)}
               />
               <Button
+                wide
                 variant="quiet"
                 title={isBusy ? 'Загрузка…' : 'Просмотр документа Word (превью)'}
                 busy={isBusy}

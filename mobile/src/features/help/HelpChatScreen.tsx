@@ -146,6 +146,6 @@ function HelpComposer({ composer, sendM }: Pick<HelpChatState, 'composer' | 'sen
 
 const styles = StyleSheet.create({
   grow: { flex: 1 },
-  top: { gap: space.s, padding: space.m, paddingBottom: space.xs },
+  top: { gap: space.s, padding: space.m, paddingBottom: space.s },
   dialogs: { flexDirection: 'row', alignItems: 'flex-start', gap: space.s },
 });

@@ -7,6 +7,7 @@ import { space } from '@/theme/scale';
 import { NewOperationForm } from './operations/NewOperationForm';
 import { PeriodFields } from './PeriodFields';
 import type { MoneyScreenState } from './useMoneyScreenState';
+import { useRoomForIcons } from './useRoomForIcons';
 
 const SCOPES = [
   { id: 'all', label: 'Все счета' },
@@ -16,6 +17,7 @@ const SCOPES = [
 
 /** The registry above its journal, whose operations are rows of the page's list. */
 export function RegistryBlock({ s }: { s: MoneyScreenState }) {
+  const hasIcons = useRoomForIcons();
   return (
     <View style={styles.block}>
       <ChipRow
@@ -25,13 +27,13 @@ export function RegistryBlock({ s }: { s: MoneyScreenState }) {
       />
       <ActionRow>
         <Chip
-          icon={Printer}
+          icon={hasIcons ? Printer : undefined}
           title={s.registryExportM.isPending ? '…' : 'Печать / PDF'}
           disabled={s.registryExportM.isPending}
           onPress={() => s.registryExportM.mutate('pdf')}
         />
         <Chip
-          icon={FileSpreadsheet}
+          icon={hasIcons ? FileSpreadsheet : undefined}
           title="Таблица Excel"
           disabled={s.registryExportM.isPending}
           onPress={() => s.registryExportM.mutate('xlsx')}

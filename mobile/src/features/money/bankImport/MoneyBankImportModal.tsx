@@ -98,6 +98,7 @@ function Statement({ s }: { s: MoneyScreenState }) {
           onPress={() => void pickStatement().then((file) => file && s.setImportFile(file))}
         />
         <Button
+          wide
           title={importPreviewM.isPending ? 'Формирую превью…' : 'Превью'}
           busy={importPreviewM.isPending}
           disabled={!importFile || s.confirmImportM.isPending}

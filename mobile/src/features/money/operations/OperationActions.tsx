@@ -4,6 +4,7 @@ import Share2 from 'lucide-react-native/icons/share-2';
 import Trash2 from 'lucide-react-native/icons/trash-2';
 import type { MoneyOperation } from '@/api/money/operations';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
+import { useRoomForIcons } from '../useRoomForIcons';
 import type { OperationRowState } from './operationRow';
 
 type OperationCardProps = {
@@ -19,19 +20,25 @@ type OperationActionsProps = OperationCardProps & {
 
 /** The cash order of an operation: ПКО for money that came, РКО for money that went. */
 function CashOrderActions({ s, operation: { id, type } }: OperationCardProps) {
+  const hasIcons = useRoomForIcons();
   const isBusy = s.cashOrderM.running.some((order) => order.id === id);
   const isIncome = type === 'income';
   const open = () => s.cashOrderM.mutate({ id, type: isIncome ? 'income' : 'expense' });
   return (
     <>
       <RowAction
-        icon={FileText}
+        icon={hasIcons ? FileText : undefined}
         title={isBusy ? '…' : isIncome ? 'ПКО' : 'РКО'}
         disabled={isBusy}
         onPress={open}
       />
       {/* The preview is where a file is shared from. */}
-      <RowAction icon={Share2} title="Поделиться" disabled={isBusy} onPress={open} />
+      <RowAction
+        icon={hasIcons ? Share2 : undefined}
+        title="Поделиться"
+        disabled={isBusy}
+        onPress={open}
+      />
     </>
   );
 }
@@ -43,6 +50,7 @@ export function OperationActions({
   editTitle = 'Изменить',
   alwaysCashOrder,
 }: OperationActionsProps) {
+  const hasIcons = useRoomForIcons();
   const hasCashOrder = alwaysCashOrder || s.accountById.get(operation.accountId)?.type === 'cash';
   const mayEdit = s.canShowEditOperation(operation);
   const isEditing = mayEdit && s.edited?.id === operation.id;
@@ -53,14 +61,14 @@ export function OperationActions({
         {hasCashOrder && <CashOrderActions s={s} operation={operation} />}
         {mayEdit && !isEditing && (
           <RowAction
-            icon={Pencil}
+            icon={hasIcons ? Pencil : undefined}
             title={editTitle}
             onPress={() => s.startEditOperation(operation, s.place)}
           />
         )}
         {s.canManageMoney && (
           <RowAction
-            icon={Trash2}
+            icon={hasIcons ? Trash2 : undefined}
             danger
             title="Удалить"
             disabled={s.deleteOpAiM.running.includes(operation.id)}
