@@ -17,12 +17,14 @@ import { themedStyles } from '@/theme/themedStyles';
 import { AiBadge } from '../AiBadge';
 import { operationRow } from '../operations/operationRow';
 import type { MoneyScreenState } from '../useMoneyScreenState';
+import { useRoomForIcons } from '../useRoomForIcons';
 
 type ArticleCardProps = { item: MoneyItem; isFirst: boolean; s: MoneyScreenState };
 
 /** An article with its sum for the period. */
 export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
   const { colors } = useAppTheme();
+  const hasIcons = useRoomForIcons();
   const { id, name, source } = item;
   const { renamedItem, deleteItemAiM } = s;
   const { count, amount } = s.itemStats.get(id) ?? { count: 0, amount: 0 };
@@ -55,14 +57,22 @@ export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
           : `Операций за период: ${count} • Сумма: ${formatMoneyRuRub(amount)}`}
       </AppText>
       <RowActions>
-        <RowAction icon={ListIcon} title="Детализация" onPress={() => s.setDrilldownItemId(id)} />
+        <RowAction
+          icon={hasIcons ? ListIcon : undefined}
+          title="Детализация"
+          onPress={() => s.setDrilldownItemId(id)}
+        />
         {s.canManageMoney && !isRenamed && (
-          <RowAction icon={Pencil} title="Переименовать" onPress={() => s.setRenamedItemId(id)} />
+          <RowAction
+            icon={hasIcons ? Pencil : undefined}
+            title="Переименовать"
+            onPress={() => s.setRenamedItemId(id)}
+          />
         )}
         {s.canManageMoney && isRenamed && <RenameActions s={s} />}
         {s.canManageMoney && (
           <RowAction
-            icon={Trash2}
+            icon={hasIcons ? Trash2 : undefined}
             danger
             title="Удалить"
             disabled={deleteItemAiM.running.includes(id)}
@@ -75,16 +85,21 @@ export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
 }
 
 function RenameActions({ s }: { s: MoneyScreenState }) {
+  const hasIcons = useRoomForIcons();
   const isBlank = useFormSelector(s.renamedItem, ({ name }) => name.trim() === '');
   return (
     <>
       <RowAction
-        icon={Check}
+        icon={hasIcons ? Check : undefined}
         title="Сохранить"
         disabled={isBlank || s.updateItemM.isPending}
         onPress={() => s.updateItemM.mutate()}
       />
-      <RowAction icon={X} title="Отмена" onPress={() => s.setRenamedItemId(null)} />
+      <RowAction
+        icon={hasIcons ? X : undefined}
+        title="Отмена"
+        onPress={() => s.setRenamedItemId(null)}
+      />
     </>
   );
 }
