@@ -108,7 +108,7 @@ const stylesOf = themedStyles((colors) => ({
   list: { flexShrink: 1, marginBottom: -space.s },
   row: { minHeight: control.normal, flexDirection: 'row', alignItems: 'center', gap: space.s },
   pressed: { backgroundColor: colors.accentSofter },
-  line: { height: StyleSheet.hairlineWidth, backgroundColor: colors.border },
+  line: { height: StyleSheet.hairlineWidth, backgroundColor: colors.borderStrong },
   label: { ...type.text, flex: 1, color: colors.text, paddingVertical: space.s },
   selected: { color: colors.brand600, fontWeight: '600' },
   disabled: { color: colors.textMuted },

@@ -45,6 +45,7 @@ export function CompanyTelephonySettingsMobile() {
       )}
       {usage && <Hint>Активных линий: {usedOf(usage.linesActive, usage.linesLimit)}</Hint>}
       <Button
+        wide
         title="Включить телефонию"
         busy={enableM.isPending}
         disabled={isActive}
@@ -52,7 +53,7 @@ export function CompanyTelephonySettingsMobile() {
       />
       <ChipRow scroll options={RETENTION_OPTIONS} value={months} onChange={setMonths} />
       <Button
-        small
+        wide
         variant="outline"
         title="Сохранить срок записи"
         busy={saveRetentionM.isPending}

@@ -1,6 +1,7 @@
 import Pencil from 'lucide-react-native/icons/pencil';
 import Plus from 'lucide-react-native/icons/plus';
 import Trash2 from 'lucide-react-native/icons/trash-2';
+import { StyleSheet, View } from 'react-native';
 import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { ChipRow } from '@/components/controls/Chips';
@@ -13,6 +14,7 @@ import { namedOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { useFormSelector } from '@/lib/useRecordForm';
+import { space } from '@/theme/scale';
 import {
   type Removal,
   type Rename,
@@ -137,31 +139,40 @@ function RemovalQuestion({ editing, removal, column, others }: RemovalQuestionPr
   const hasTarget = others.some(({ id }) => id === removal.targetId);
   const question = `Удалить «${column.stage.name}»?`;
   return (
-    <Notice
-      tone="warning"
-      text={needsTarget ? `${question} Выберите этап для переноса лидов:` : question}
-    >
-      {needsTarget && (
-        <ChipRow
-          options={namedOptions(others)}
-          value={removal.targetId}
-          disabled={deleteM.isPending}
-          onChange={(targetId) => setPending({ ...removal, targetId })}
-        />
-      )}
-      <ActionRow>
-        <Button
-          small
-          variant="danger"
-          title="Подтвердить удаление"
-          busy={deleteM.isPending}
-          disabled={needsTarget && !hasTarget}
-          onPress={() =>
-            deleteM.mutate({ removal, targetId: needsTarget ? removal.targetId : undefined })
-          }
-        />
-        <Button variant="quiet" title="Отмена" onPress={() => setPending(null)} />
-      </ActionRow>
-    </Notice>
+    <View style={styles.question}>
+      <Notice
+        tone="warning"
+        text={needsTarget ? `${question} Выберите этап для переноса лидов:` : question}
+      >
+        <View style={styles.choices}>
+          {needsTarget && (
+            <ChipRow
+              options={namedOptions(others)}
+              value={removal.targetId}
+              disabled={deleteM.isPending}
+              onChange={(targetId) => setPending({ ...removal, targetId })}
+            />
+          )}
+          <ActionRow>
+            <Button
+              small
+              variant="danger"
+              title="Подтвердить удаление"
+              busy={deleteM.isPending}
+              disabled={needsTarget && !hasTarget}
+              onPress={() =>
+                deleteM.mutate({ removal, targetId: needsTarget ? removal.targetId : undefined })
+              }
+            />
+            <Button variant="quiet" title="Отмена" onPress={() => setPending(null)} />
+          </ActionRow>
+        </View>
+      </Notice>
+    </View>
   );
 }
+
+const styles = StyleSheet.create({
+  question: { marginTop: space.s },
+  choices: { marginTop: space.xs, gap: space.m },
+});

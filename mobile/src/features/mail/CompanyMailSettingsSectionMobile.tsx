@@ -7,11 +7,11 @@ import {
   sendCompanyMailImapTest,
   sendCompanyMailTest,
 } from '@/api/companyMailApi';
-import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
+import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/Skeleton';
 import { refresh } from '@/lib/queryClient';
@@ -72,8 +72,9 @@ export function CompanyMailSettingsSectionMobile() {
         disabled={!form.isLoaded}
         onPress={() => saveM.mutate()}
       />
-      <ActionRow>
+      <SideBySide>
         <Button
+          wide
           small
           variant="outline"
           icon={Send}
@@ -82,6 +83,7 @@ export function CompanyMailSettingsSectionMobile() {
           onPress={() => smtpTestM.mutate()}
         />
         <Button
+          wide
           small
           variant="outline"
           icon={Inbox}
@@ -89,7 +91,7 @@ export function CompanyMailSettingsSectionMobile() {
           busy={imapTestM.isPending}
           onPress={() => imapTestM.mutate()}
         />
-      </ActionRow>
+      </SideBySide>
     </CollapsibleSection>
   );
 }

@@ -8,9 +8,9 @@ import {
   sendUserMailTestOutbound,
   type UserMailSettings,
 } from '@/api/userMailSettingsApi';
-import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { FormSecret, FormSwitch, FormText } from '@/components/fields/FormFields';
+import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/Skeleton';
 import { refresh } from '@/lib/queryClient';
@@ -82,8 +82,9 @@ export function UserMailSettingsSectionMobile() {
         busy={saveM.isPending}
         onPress={() => saveM.mutate()}
       />
-      <ActionRow>
+      <SideBySide>
         <Button
+          wide
           small
           variant="outline"
           icon={Send}
@@ -93,6 +94,7 @@ export function UserMailSettingsSectionMobile() {
           onPress={() => smtpTestM.mutate()}
         />
         <Button
+          wide
           small
           variant="outline"
           icon={Inbox}
@@ -101,7 +103,7 @@ export function UserMailSettingsSectionMobile() {
           disabled={!settings.receiveReady || !settings.imapHost}
           onPress={() => imapTestM.mutate()}
         />
-      </ActionRow>
+      </SideBySide>
     </View>
   );
 }

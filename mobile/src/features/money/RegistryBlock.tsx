@@ -3,11 +3,11 @@ import Printer from 'lucide-react-native/icons/printer';
 import { StyleSheet, View } from 'react-native';
 import { ActionRow } from '@/components/controls/ActionRow';
 import { Chip, ChipRow } from '@/components/controls/Chips';
+import { useRoomForIcons } from '@/components/controls/useRoomForIcons';
 import { space } from '@/theme/scale';
 import { NewOperationForm } from './operations/NewOperationForm';
 import { PeriodFields } from './PeriodFields';
 import type { MoneyScreenState } from './useMoneyScreenState';
-import { useRoomForIcons } from './useRoomForIcons';
 
 const SCOPES = [
   { id: 'all', label: 'Все счета' },

@@ -1,6 +1,5 @@
 import Phone from 'lucide-react-native/icons/phone';
 import type { AvailableTelephonyNumber } from '@/api/commApi';
-import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { ChipRow } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
@@ -55,22 +54,22 @@ export function TelephonyLines({ state }: { state: TelephonySettingsState }) {
           )}
         </InsetBox>
       ))}
-      <ActionRow>
-        <Button
-          small
-          variant="outline"
-          title={isFetching ? 'Загрузка…' : 'Доступные номера'}
-          busy={isFetching}
-          onPress={() => void refetch()}
-        />
-        <Button
-          small
-          title={provisionM.isPending ? 'Подключение…' : 'Подключить номер'}
-          busy={provisionM.isPending}
-          disabled={status === 'disabled' || status === 'suspended'}
-          onPress={() => provisionM.mutate()}
-        />
-      </ActionRow>
+
+      <Button
+        wide
+        variant="outline"
+        title={isFetching ? 'Загрузка…' : 'Доступные номера'}
+        busy={isFetching}
+        onPress={() => void refetch()}
+      />
+      <Button
+        wide
+        title={provisionM.isPending ? 'Подключение…' : 'Подключить номер'}
+        busy={provisionM.isPending}
+        disabled={status === 'disabled' || status === 'suspended'}
+        onPress={() => provisionM.mutate()}
+      />
+
       {isError && <ErrorText text="Не удалось загрузить доступные номера" />}
       {available.items.length > 0 && (
         <ChipRow

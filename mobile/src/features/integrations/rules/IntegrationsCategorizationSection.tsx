@@ -1,6 +1,5 @@
 import Plus from 'lucide-react-native/icons/plus';
 import Tags from 'lucide-react-native/icons/tags';
-import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
@@ -81,21 +80,23 @@ function NewRule({ s, canWrite }: { s: RulesState; canWrite: boolean }) {
         Подсказка: в режиме «По шаблону» можно задать более гибкое правило поиска. Если счёт не
         выбран, будет использован счёт из настроек подключения.
       </AppText>
-      <ActionRow>
-        <Button
-          icon={Plus}
-          title={createM.isPending ? 'Сохранение…' : 'Добавить правило'}
-          busy={createM.isPending}
-          disabled={disabled || items.length === 0}
-          onPress={() => createM.mutate()}
-        />
-        <Button
-          variant="outline"
-          title="Сбросить"
-          disabled={disabled}
-          onPress={() => newRule.reset()}
-        />
-      </ActionRow>
+
+      <Button
+        wide
+        icon={Plus}
+        title={createM.isPending ? 'Сохранение…' : 'Добавить правило'}
+        busy={createM.isPending}
+        disabled={disabled || items.length === 0}
+        onPress={() => createM.mutate()}
+      />
+      <Button
+        wide
+        variant="outline"
+        title="Сбросить"
+        disabled={disabled}
+        onPress={() => newRule.reset()}
+      />
+
       {items.length === 0 && (
         <Notice
           tone="warning"

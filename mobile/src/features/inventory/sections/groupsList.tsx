@@ -61,13 +61,16 @@ function GroupRow({ item, onDelete }: { item: ProductGroup; onDelete?: (id: stri
         </AppText>
       </View>
       {onDelete && (
-        <Button
-          small
-          variant="quietDanger"
-          icon={Trash}
-          title="Удалить"
-          onPress={() => onDelete(item.id)}
-        />
+        // A button aligns itself to the top; the wrapper is centred like the rest of the row.
+        <View>
+          <Button
+            small
+            variant="quietDanger"
+            icon={Trash}
+            title="Удалить"
+            onPress={() => onDelete(item.id)}
+          />
+        </View>
       )}
     </View>
   );

@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import type { Shipment } from '@/api/inventory/shipments';
 import { Pager } from '@/components/controls/Pager';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
+import { useRoomForIcons } from '@/components/controls/useRoomForIcons';
 import { AppText } from '@/components/display/AppText';
 import { Pill } from '@/components/display/Pill';
 import { askToDelete } from '@/components/modals/systemAlert';
@@ -54,6 +55,7 @@ type ShipmentRowProps = {
 
 function ShipmentRow({ item, isPrinting, onOpen, onPrint, onDelete }: ShipmentRowProps) {
   const { id, status } = item;
+  const hasIcons = useRoomForIcons();
   return (
     <>
       <AppText kind="second" tone="textSecondary" numberOfLines={1}>
@@ -66,15 +68,15 @@ function ShipmentRow({ item, isPrinting, onOpen, onPrint, onDelete }: ShipmentRo
         <Pill text={shipmentStatusRu(status)} tone={statusTone(status)} />
       </View>
       <RowActions>
-        <RowAction icon={Eye} title="Открыть" onPress={() => onOpen(id)} />
+        <RowAction icon={hasIcons ? Eye : undefined} title="Открыть" onPress={() => onOpen(id)} />
         <RowAction
-          icon={FileText}
+          icon={hasIcons ? FileText : undefined}
           title="Счёт PDF"
           disabled={isPrinting}
           onPress={() => onPrint({ id, type: 'invoice' })}
         />
         <RowAction
-          icon={FileText}
+          icon={hasIcons ? FileText : undefined}
           title="УПД PDF"
           disabled={isPrinting}
           onPress={() => onPrint({ id, type: 'upd' })}
@@ -82,7 +84,7 @@ function ShipmentRow({ item, isPrinting, onOpen, onPrint, onDelete }: ShipmentRo
         {onDelete && status === 'draft' && (
           <RowAction
             danger
-            icon={Trash}
+            icon={hasIcons ? Trash : undefined}
             title="Удалить"
             onPress={() => askToDelete('Удалить черновик?', '', () => onDelete(id))}
           />

@@ -6,6 +6,7 @@ import X from 'lucide-react-native/icons/x';
 import { StyleSheet, View } from 'react-native';
 import type { MoneyItem } from '@/api/money/items';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
+import { useRoomForIcons } from '@/components/controls/useRoomForIcons';
 import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { askToDelete } from '@/components/modals/systemAlert';
@@ -17,7 +18,6 @@ import { themedStyles } from '@/theme/themedStyles';
 import { AiBadge } from '../AiBadge';
 import { operationRow } from '../operations/operationRow';
 import type { MoneyScreenState } from '../useMoneyScreenState';
-import { useRoomForIcons } from '../useRoomForIcons';
 
 type ArticleCardProps = { item: MoneyItem; isFirst: boolean; s: MoneyScreenState };
 

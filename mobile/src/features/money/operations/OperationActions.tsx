@@ -4,7 +4,7 @@ import Share2 from 'lucide-react-native/icons/share-2';
 import Trash2 from 'lucide-react-native/icons/trash-2';
 import type { MoneyOperation } from '@/api/money/operations';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
-import { useRoomForIcons } from '../useRoomForIcons';
+import { useRoomForIcons } from '@/components/controls/useRoomForIcons';
 import type { OperationRowState } from './operationRow';
 
 type OperationCardProps = {

@@ -1,6 +1,5 @@
 import FilePlus from 'lucide-react-native/icons/file-plus';
 import FileText from 'lucide-react-native/icons/file-text';
-import Paperclip from 'lucide-react-native/icons/paperclip';
 import { Pressable, View } from 'react-native';
 import type { Document } from '@/api/documentsApi';
 import { ActionRow } from '@/components/controls/ActionRow';
@@ -8,6 +7,7 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Labelled } from '@/components/fields/Labelled';
 import { Card } from '@/components/layout/Card';
+import { SideBySide } from '@/components/layout/SideBySide';
 import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
 import { ListState } from '@/components/lists/ListState';
 import { filePreview } from '@/files/filePreview';
@@ -88,21 +88,24 @@ function NewDocuments({ s }: Props) {
         {pickedFiles.length > 0 && (
           <AppText kind="second">Выбрано файлов: {pickedFiles.length}</AppText>
         )}
-        <ActionRow>
+        <SideBySide>
           <Button
+            wide
+            small
             variant="outline"
-            icon={Paperclip}
             title="Выбрать файлы"
             disabled={uploadM.isPending}
             onPress={() => s.pickFilesM.mutate()}
           />
           <Button
+            wide
+            small
             title="Прикрепить"
             busy={uploadM.isPending}
             disabled={pickedFiles.length === 0}
             onPress={() => uploadM.mutate()}
           />
-        </ActionRow>
+        </SideBySide>
       </Labelled>
     </>
   );

@@ -7,6 +7,7 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
+import { SideBySide } from '@/components/layout/SideBySide';
 import { askToDelete } from '@/components/modals/systemAlert';
 import { ProjectTitle } from '../ProjectTitle';
 import type { ProjectDetailState } from '../useProjectDetailState';
@@ -70,15 +71,16 @@ function EditForm({ s }: Pick<Props, 's'>) {
         deadlineLabel="Плановый срок (дата и время)"
         deadlinePlaceholder="2026-05-10T18:00"
       />
-      <ActionRow>
+      <SideBySide>
         <Button
+          wide
           title="Сохранить"
           busy={s.saveProjectM.isPending}
           disabled={!s.legalEntityId}
           onPress={() => s.saveProjectM.mutate()}
         />
-        <Button variant="outline" title="Отмена" onPress={s.cancelEditing} />
-      </ActionRow>
+        <Button wide variant="outline" title="Отмена" onPress={s.cancelEditing} />
+      </SideBySide>
     </>
   );
 }

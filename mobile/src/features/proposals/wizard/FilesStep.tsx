@@ -29,26 +29,25 @@ export function FilesStep({ wizard }: { wizard: ProposalWizard }) {
             onPress={() => docxM.mutate()}
           />
         </SideBySide>
-        <SideBySide>
-          <Button
-            wide
-            small
-            variant="outline"
-            icon={Download}
-            title="Скачать PDF"
-            busy={downloadPdfM.isPending}
-            onPress={() => downloadPdfM.mutate()}
-          />
-          <Button
-            wide
-            small
-            variant="outline"
-            icon={Download}
-            title="Скачать DOCX"
-            busy={downloadDocxM.isPending}
-            onPress={() => downloadDocxM.mutate()}
-          />
-        </SideBySide>
+
+        <Button
+          wide
+          small
+          variant="outline"
+          icon={Download}
+          title="Скачать PDF"
+          busy={downloadPdfM.isPending}
+          onPress={() => downloadPdfM.mutate()}
+        />
+        <Button
+          wide
+          small
+          variant="outline"
+          icon={Download}
+          title="Скачать DOCX"
+          busy={downloadDocxM.isPending}
+          onPress={() => downloadDocxM.mutate()}
+        />
       </Card>
       <Button
         wide
