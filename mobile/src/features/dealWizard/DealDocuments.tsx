@@ -31,6 +31,7 @@ export function DealDocuments({ s, onOffset }: PartProps) {
         />
       ))}
       <Button
+        wide
         variant="outline"
         title="+ Добавить документ"
         onPress={() => s.form.set({ rows: [...s.form.getValues().rows, newItemRow()] })}

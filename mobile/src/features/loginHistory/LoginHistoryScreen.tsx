@@ -43,7 +43,7 @@ export function LoginHistoryScreen({ embedded = false, topSlot }: LoginHistorySc
         topSlot
       ) : (
         <ActionRow>
-          <Button small variant="quiet" title="← Компания" onPress={() => openModule('company')} />
+          <Button variant="quiet" title="← Компания" onPress={() => openModule('company')} />
         </ActionRow>
       )}
       <AppText kind={embedded ? 'cardTitle' : 'pageTitle'} accessibilityRole="header">
@@ -166,7 +166,6 @@ function Filters({ filter, onChange }: FiltersProps) {
       </View>
       <ActionRow>
         <Button
-          small
           variant="quiet"
           icon={RotateCcw}
           title="Сбросить фильтры"

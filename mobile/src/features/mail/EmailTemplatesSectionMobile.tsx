@@ -91,6 +91,7 @@ function TemplateEditor({ template: { id, kind }, form, saveM, divided }: Templa
         minHeight={100}
       />
       <Button
+        wide
         title="Сохранить шаблон"
         busy={saveM.running.includes(id)}
         onPress={() => saveM.mutate(id)}

@@ -118,12 +118,14 @@ function InstructionBox() {
         ]}
       />
       {document?.id ? (
-        <Button
-          small
-          variant="outline"
-          title="Открыть инструкцию →"
-          onPress={() => askToOpen('Документы', 'Документы', () => openModule('documents'))}
-        />
+        <View style={styles.instructionButton}>
+          <Button
+            small
+            variant="outline"
+            title="Открыть инструкцию →"
+            onPress={() => askToOpen('Документы', 'Документы', () => openModule('documents'))}
+          />
+        </View>
       ) : null}
     </Notice>
   );
@@ -132,4 +134,5 @@ function InstructionBox() {
 const styles = StyleSheet.create({
   person: { flexDirection: 'row', alignItems: 'center', gap: space.m },
   name: { flex: 1 },
+  instructionButton: { marginTop: space.xs },
 });

@@ -65,7 +65,6 @@ export function InvitationRow({ invitation, token, isRevoking, onRevoke }: Invit
           )}
           {status === 'pending' && (
             <Button
-              small
               variant="quietDanger"
               icon={Ban}
               title="Отозвать"

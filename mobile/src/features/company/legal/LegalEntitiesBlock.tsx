@@ -67,7 +67,7 @@ function RequisitesFileCard({ state }: { state: RequisitesFile }) {
         <AppText
           kind="second"
           tone={file ? 'text' : 'textMuted'}
-          numberOfLines={2}
+          numberOfLines={3}
           style={styles.fileName}
         >
           {file?.name ?? 'Файл с реквизитами не выбран'}

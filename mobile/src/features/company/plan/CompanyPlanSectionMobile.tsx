@@ -71,7 +71,6 @@ function PlanEditor({ defaultLegalEntityId }: { defaultLegalEntityId: string }) 
         )}
         <ActionRow>
           <Button
-            small
             variant="quiet"
             icon={FilePlus}
             title={createDocumentM.isPending ? 'Создаю…' : 'Создать документ бизнес-плана'}
@@ -81,7 +80,6 @@ function PlanEditor({ defaultLegalEntityId }: { defaultLegalEntityId: string }) 
           />
           {plan && (
             <Button
-              small
               variant="quietDanger"
               icon={Trash}
               title="Удалить план"

@@ -37,14 +37,10 @@ export function CounterpartyFormFields({
       <AppText kind="strong" accessibilityRole="header">
         {bankCaption}
       </AppText>
-      <SideBySide>
-        <FormText {...field} name="kpp" placeholder="КПП" />
-        <FormText {...field} name="ogrn" placeholder="ОГРН" />
-      </SideBySide>
-      <SideBySide>
-        <FormText {...field} name="bankName" placeholder="Банк" />
-        <FormText {...field} name="bik" placeholder="БИК" />
-      </SideBySide>
+      <FormText {...field} name="kpp" placeholder="КПП" />
+      <FormText {...field} name="ogrn" placeholder="ОГРН" />
+      <FormText {...field} name="bankName" placeholder="Банк" />
+      <FormText {...field} name="bik" placeholder="БИК" />
       <FormText {...field} name="settlementAccount" placeholder="Расчётный счёт" />
       <FormText {...field} name="correspondentAccount" placeholder="Корр. счёт" />
 

@@ -73,6 +73,7 @@ export function DocumentLinksCard({ m, isLocked }: Props) {
       {m.canReadModule('tasks') && (
         <Button
           small
+          wide
           variant="outline"
           icon={ListPlus}
           title="Создать задачу по документу"

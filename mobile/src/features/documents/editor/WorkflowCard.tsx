@@ -1,6 +1,5 @@
 import ArrowRight from 'lucide-react-native/icons/arrow-right';
 import ExternalLink from 'lucide-react-native/icons/external-link';
-import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
@@ -35,22 +34,19 @@ export function WorkflowCard({ m }: { m: EditorState }) {
   } = workflowQ.data;
   return (
     <Card title="Процесс документа" hint={nextStepHint ?? undefined}>
-      {allowedTransitions?.length ? (
-        <ActionRow>
-          {allowedTransitions.map(({ status, label }) => (
-            <Button
-              key={status}
-              small
-              variant="outline"
-              icon={ArrowRight}
-              title={label}
-              disabled={m.documentsReadOnly || m.isWriting}
-              busy={transitionDocM.running.includes(status)}
-              onPress={() => transitionDocM.mutate(status)}
-            />
-          ))}
-        </ActionRow>
-      ) : null}
+      {allowedTransitions?.map(({ status, label }) => (
+        <Button
+          key={status}
+          small
+          wide
+          variant="outline"
+          icon={ArrowRight}
+          title={label}
+          disabled={m.documentsReadOnly || m.isWriting}
+          busy={transitionDocM.running.includes(status)}
+          onPress={() => transitionDocM.mutate(status)}
+        />
+      ))}
       {task?.id ? (
         <>
           <AppText kind="second" numberOfLines={2}>

@@ -124,6 +124,7 @@ function AppealRow({ item: appeal, drafts, isSaving, onSave }: AppealRowProps) {
       />
       <Button
         small
+        wide
         title={isSaving ? 'Сохранение…' : 'Сохранить'}
         disabled={isSaving}
         onPress={() => onSave({ id, ...draft })}
