@@ -59,7 +59,8 @@ const stylesOf = themedStyles((colors) => ({
   tab: {
     minHeight: control.chip,
     justifyContent: 'center',
-    paddingHorizontal: space.m + 2,
+    // Narrow, so that the next tab peeks in and shows that the band scrolls.
+    paddingHorizontal: space.s + 2,
     borderRadius: radius.field - 3,
   },
   // White text can't be read on the dark theme's brand700.

@@ -8,8 +8,8 @@ import {
   testTelegramConnection,
 } from '@/api/commApi';
 import { Button } from '@/components/controls/Button';
-import { AppText } from '@/components/display/AppText';
 import { FormChips } from '@/components/fields/FormFields';
+import { CardPart } from '@/components/layout/CardPart';
 import { FailedState } from '@/components/lists/ListState';
 import { systemAlert } from '@/components/modals/systemAlert';
 import { refresh } from '@/lib/queryClient';
@@ -52,19 +52,18 @@ export function CompanyTelegramSettingsMobile() {
 
   return (
     <BotSettingsSection bot={TELEGRAM_BOT}>
-      <AppText kind="strong" accessibilityRole="header">
-        Хранение вложений (мес.)
-      </AppText>
-      {settingsQ.isLoadingError && <FailedState onRetry={settingsQ.refetch} />}
-      <FormChips form={form} name="months" options={RETENTION_OPTIONS} />
-      <Button
-        small
-        variant="outline"
-        title="Сохранить срок"
-        busy={saveM.isPending}
-        disabled={!form.isLoaded}
-        onPress={() => saveM.mutate()}
-      />
+      <CardPart title="Хранение вложений (мес.)">
+        {settingsQ.isLoadingError && <FailedState onRetry={settingsQ.refetch} />}
+        <FormChips form={form} name="months" options={RETENTION_OPTIONS} />
+        <Button
+          wide
+          variant="outline"
+          title="Сохранить срок"
+          busy={saveM.isPending}
+          disabled={!form.isLoaded}
+          onPress={() => saveM.mutate()}
+        />
+      </CardPart>
     </BotSettingsSection>
   );
 }

@@ -58,6 +58,7 @@ function BindCard({ id, title, children, form, canWrite, running, bind }: BindCa
         onChangeText={(next) => form.set({ [id]: next })}
       />
       <Button
+        wide
         small
         icon={Link2}
         title={title}

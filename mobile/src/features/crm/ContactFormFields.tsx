@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { FormText } from '@/components/fields/FormFields';
 import { type Form, useFormValue } from '@/lib/useRecordForm';
 import { space } from '@/theme/scale';
@@ -15,6 +15,9 @@ type ContactFormFieldsProps = {
   ownerPickerTitle?: string;
 };
 
+/** Where the caption doesn't fit in half a line, the field takes a line of its own. */
+const OWNER_MIN_WIDTH = 156;
+
 export function ContactFormFields({
   s,
   form,
@@ -23,6 +26,7 @@ export function ContactFormFields({
   ownerPickerTitle,
 }: ContactFormFieldsProps) {
   const ownerUserId = useFormValue(form, 'ownerUserId');
+  const { fontScale } = useWindowDimensions();
   const cell = compact ? styles.half : styles.whole;
   const shared = { form, editable };
   return (
@@ -45,7 +49,7 @@ export function ContactFormFields({
       <View style={cell}>
         <FormText {...shared} name="source" placeholder="Источник" />
       </View>
-      <View style={[cell, styles.owner]}>
+      <View style={[cell, { minWidth: OWNER_MIN_WIDTH * fontScale }]}>
         <EmployeeField
           s={s}
           caption="Ответственный"
@@ -63,6 +67,4 @@ const styles = StyleSheet.create({
   grid: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },
   whole: { width: '100%' },
   half: { flexGrow: 1, width: '45%' },
-  // On a narrow phone the caption doesn't fit in half a line, so the field takes its own.
-  owner: { minWidth: 156 },
 });

@@ -106,7 +106,7 @@ export function CrmStagesSettings({ pipelineId, columns, hasContacts }: CrmStage
 function RenameForm({ editing, rename }: { editing: StageEditing; rename: Rename }) {
   const { setPending, renameM } = editing;
   return (
-    <>
+    <View style={styles.rename}>
       <Field
         accessibilityLabel="Название этапа"
         value={rename.name}
@@ -122,7 +122,7 @@ function RenameForm({ editing, rename }: { editing: StageEditing; rename: Rename
         />
         <Button variant="quiet" title="Отмена" onPress={() => setPending(null)} />
       </ActionRow>
-    </>
+    </View>
   );
 }
 
@@ -173,6 +173,7 @@ function RemovalQuestion({ editing, removal, column, others }: RemovalQuestionPr
 }
 
 const styles = StyleSheet.create({
+  rename: { gap: space.s },
   question: { marginTop: space.s },
   choices: { marginTop: space.xs, gap: space.m },
 });

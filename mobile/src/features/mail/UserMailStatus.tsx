@@ -20,6 +20,9 @@ export function UserMailStatus({ settings }: { settings: UserMailSettings }) {
   const { receiveEmail, lastInboundSyncAt, lastInboundSyncStatus } = settings;
   const mode = settings.mailMode ?? 'shared';
   const source = settings.receiveSource === 'company' ? 'общий ящик' : 'личный';
+  const canSend = Boolean(settings.sendReady && settings.fromEmail);
+  // A missing mailbox blocks both directions with the same words.
+  const isRepeated = !canSend && settings.receiveBlockReason === settings.blockReason;
   return (
     <>
       <Hint>
@@ -30,7 +33,7 @@ export function UserMailStatus({ settings }: { settings: UserMailSettings }) {
         Режим компании: {mailModeRu(mode)}
         {MODE_NOTES.get(mode)}
       </AppText>
-      {settings.sendReady && settings.fromEmail ? (
+      {canSend ? (
         <Notice tone="success" text={senderLine(settings)} />
       ) : (
         <Notice tone="error" text={settings.blockReason} />
@@ -38,7 +41,7 @@ export function UserMailStatus({ settings }: { settings: UserMailSettings }) {
       {settings.receiveReady && receiveEmail ? (
         <Notice tone="success" text={`Приём с: ${source} <${receiveEmail}>`} />
       ) : (
-        <Notice tone="error" text={settings.receiveBlockReason} />
+        !isRepeated && <Notice tone="error" text={settings.receiveBlockReason} />
       )}
       {lastInboundSyncAt ? (
         <AppText kind="caption" tone="textMuted">

@@ -63,5 +63,11 @@ const stylesOf = themedStyles((colors) => ({
   },
   pressed: { backgroundColor: colors.accentSofter },
   texts: { flex: 1, gap: space.xs },
-  facts: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s },
+  facts: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: space.s,
+    rowGap: space.xs,
+  },
 }));

@@ -1,4 +1,5 @@
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
+import PresentationIcon from 'lucide-react-native/icons/presentation';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useModuleAccess } from '@/access/useModuleAccess';
 import { listPresentations, type Presentation } from '@/api/presentationsApi';
@@ -46,7 +47,7 @@ export function PresentationEntitySectionMobile({
     canRead && hasOwner,
   );
   if (!canRead) return null;
-  const empty = <EmptyState text={emptyLabel} />;
+  const empty = <EmptyState text={emptyLabel} icon={PresentationIcon} />;
   const rows = items.map((item) => <LinkedPresentation key={item.id} item={item} />);
   return (
     <Card title="Презентации">

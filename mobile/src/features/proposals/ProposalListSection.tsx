@@ -29,6 +29,8 @@ type Props = ProposalEntityContext & {
   /** Also refetches the leads registry, whose rows sum up a contact's proposals. */
   invalidateRegistry?: boolean;
   recipientEmail?: string;
+  /** The list is inside another section, which already has a card. */
+  nested?: boolean;
 };
 
 /** The commercial proposals of one contact, deal or project. */
@@ -44,6 +46,7 @@ function OwnerProposals({
   emptyLabel = 'Коммерческих предложений пока нет.',
   invalidateRegistry,
   recipientEmail,
+  nested,
   ...context
 }: Props) {
   const { crmContactId, dealId, projectId } = context;
@@ -88,6 +91,7 @@ function OwnerProposals({
       <CollapsibleSection
         title="Коммерческие предложения"
         storageKey={`proposals-${ownerId || 'x'}`}
+        nested={nested}
       >
         {canWrite && (
           <Button

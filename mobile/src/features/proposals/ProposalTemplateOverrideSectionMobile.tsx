@@ -1,10 +1,10 @@
 import { View } from 'react-native';
 import type { ProposalTemplateOverride, ProposalTemplateSettings } from '@/api/proposalsApi';
-import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
 import { Field } from '@/components/fields/Field';
 import { Card } from '@/components/layout/Card';
+import { CardPart } from '@/components/layout/CardPart';
 import { ChoiceRow } from './ChoiceRow';
 
 type Props = {
@@ -76,16 +76,17 @@ export function ProposalTemplateOverrideSectionMobile({
             placeholder={template.footerText ?? ''}
             {...bind('footerText')}
           />
-          <AppText kind="strong">Контактное лицо в коммерческом предложении</AppText>
-          <Field label="ФИО" placeholder={contact?.name ?? 'ФИО'} {...bind('name')} />
-          <Field label="Телефон" placeholder={contact?.phone ?? 'Телефон'} {...bind('phone')} />
-          <Field
-            label="E-mail"
-            placeholder={contact?.email ?? 'E-mail'}
-            keyboardType="email-address"
-            autoCapitalize="none"
-            {...bind('email')}
-          />
+          <CardPart title="Контактное лицо в коммерческом предложении">
+            <Field label="ФИО" placeholder={contact?.name ?? 'ФИО'} {...bind('name')} />
+            <Field label="Телефон" placeholder={contact?.phone ?? 'Телефон'} {...bind('phone')} />
+            <Field
+              label="E-mail"
+              placeholder={contact?.email ?? 'E-mail'}
+              keyboardType="email-address"
+              autoCapitalize="none"
+              {...bind('email')}
+            />
+          </CardPart>
         </>
       )}
     </Card>

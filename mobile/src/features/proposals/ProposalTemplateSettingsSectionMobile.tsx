@@ -7,12 +7,13 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Pill } from '@/components/display/Pill';
 import { FormDecimal, FormText } from '@/components/fields/FormFields';
-import { Labelled } from '@/components/fields/Labelled';
 import { SelectBox } from '@/components/fields/SelectField';
+import { CardPart } from '@/components/layout/CardPart';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { ListState } from '@/components/lists/ListState';
 import { type Form, useFormValue } from '@/lib/useRecordForm';
 import { space } from '@/theme/scale';
+import { useAppTheme } from '@/theme/ThemeProvider';
 import { BAND_SIZE_TEXT } from './proposalBandGeometry';
 import {
   DEFAULT_ACCENT,
@@ -56,30 +57,30 @@ export function ProposalTemplateSettingsSectionMobile() {
         <AppText kind="caption" tone="textMuted">
           {`Подложка обрезается под полосу колонтитула (${BAND_SIZE_TEXT}) до отправки на сервер.`}
         </AppText>
-        <FormText
-          form={form}
-          name="accentColor"
-          label="Цвет оформления КП"
-          placeholder={DEFAULT_ACCENT}
-          autoCapitalize="none"
-          right={<AccentSample form={form} />}
-        />
-        <FormText form={form} name="headerText" label="Шапка" multiline />
-        <FormText form={form} name="footerText" label="Подвал" multiline />
-        <Labelled label="Контакт по умолчанию">
-          <View style={styles.column}>
-            <FormText form={form} name="name" placeholder="ФИО" />
-            <FormText form={form} name="phone" placeholder="Телефон" keyboardType="phone-pad" />
-            <FormText
-              form={form}
-              name="email"
-              placeholder="Email"
-              keyboardType="email-address"
-              autoCapitalize="none"
-            />
-          </View>
-        </Labelled>
-        <Labelled label="Поля безопасной зоны, мм">
+        <CardPart>
+          <FormText
+            form={form}
+            name="accentColor"
+            label="Цвет оформления КП"
+            placeholder={DEFAULT_ACCENT}
+            autoCapitalize="none"
+            right={<AccentSample form={form} />}
+          />
+          <FormText form={form} name="headerText" label="Шапка" multiline />
+          <FormText form={form} name="footerText" label="Подвал" multiline />
+        </CardPart>
+        <CardPart title="Контакт по умолчанию">
+          <FormText form={form} name="name" placeholder="ФИО" />
+          <FormText form={form} name="phone" placeholder="Телефон" keyboardType="phone-pad" />
+          <FormText
+            form={form}
+            name="email"
+            placeholder="Email"
+            keyboardType="email-address"
+            autoCapitalize="none"
+          />
+        </CardPart>
+        <CardPart title="Поля безопасной зоны, мм">
           <View style={styles.grid}>
             {Object.entries(MARGIN_LABELS).map(([name, label]) => (
               <View key={name} style={styles.half}>
@@ -87,13 +88,13 @@ export function ProposalTemplateSettingsSectionMobile() {
               </View>
             ))}
           </View>
-        </Labelled>
-        <FontSwitch form={form} />
-        {safeZoneHint ? (
-          <AppText kind="caption" tone="textMuted">
-            {safeZoneHint}
-          </AppText>
-        ) : null}
+          <FontSwitch form={form} />
+          {safeZoneHint ? (
+            <AppText kind="caption" tone="textMuted">
+              {safeZoneHint}
+            </AppText>
+          ) : null}
+        </CardPart>
         <Button
           main
           title="Сохранить шаблон коммерческого предложения"
@@ -106,9 +107,12 @@ export function ProposalTemplateSettingsSectionMobile() {
 }
 
 function AccentSample({ form }: { form: Form<TemplateFields> }) {
+  const { colors } = useAppTheme();
   const color = useFormValue(form, 'accentColor').trim();
   if (!/^#([\da-f]{3}){1,2}$/i.test(color)) return null;
-  return <View style={[styles.sample, { backgroundColor: color }]} />;
+  return (
+    <View style={[styles.sample, { backgroundColor: color, borderColor: colors.textMuted }]} />
+  );
 }
 
 function FontSwitch({ form }: { form: Form<TemplateFields> }) {
@@ -125,8 +129,7 @@ function FontSwitch({ form }: { form: Form<TemplateFields> }) {
 }
 
 const styles = StyleSheet.create({
-  column: { gap: space.s },
   grid: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },
   half: { flexBasis: '45%', flexGrow: 1 },
-  sample: { width: 24, height: 24, borderRadius: 6 },
+  sample: { width: 24, height: 24, borderRadius: 6, borderWidth: 1 },
 });

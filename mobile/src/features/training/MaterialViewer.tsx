@@ -32,7 +32,7 @@ export function MaterialViewer({ material, onAck, ackPending }: MaterialViewerPr
 }
 
 const wrapInPage = (body: string, text: string, background: string) =>
-  `<!doctype html><html><head><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1"><style>body{margin:12px;font:15px/1.4 Roboto,sans-serif;color:${text};background:${background}}img{max-width:100%}</style></head><body>${body}</body></html>`;
+  `<!doctype html><html><head><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1"><style>body{margin:12px;font:15px/1.4 Roboto,sans-serif;color:${text};background:${background}}img{max-width:100%}ol,ul{padding-left:24px}</style></head><body>${body}</body></html>`;
 
 function Content({ material }: { material: TrainingMaterial }) {
   const { colors } = useAppTheme();
@@ -81,7 +81,13 @@ async function openLink(url: string) {
 
 function Link({ title, url }: { title: string; url: string }) {
   return (
-    <Button variant="outline" icon={ExternalLink} title={title} onPress={() => openLink(url)} />
+    <Button
+      wide
+      variant="outline"
+      icon={ExternalLink}
+      title={title}
+      onPress={() => openLink(url)}
+    />
   );
 }
 

@@ -39,6 +39,7 @@ export function NewMaterialForm({ admin }: { admin: TrainingAdmin }) {
       {needsFile(type) && (
         <>
           <Button
+            wide
             variant="outline"
             icon={Paperclip}
             title={file ? 'Заменить файл' : 'Выбрать файл (обязательно)'}

@@ -58,6 +58,7 @@ export function ThreadChooser({ state, canWrite }: { state: ContactThreads; canW
       {candidates.map(({ thread }) => (
         <Button
           key={thread.id}
+          wide
           small
           variant="outline"
           title={`${threadLabel(thread)} · привязать`}

@@ -1,12 +1,12 @@
 import { useQuery } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import type { MessengerBotConnection, MessengerChannel } from '@/api/commApi';
-import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
 import { FormSecret } from '@/components/fields/FormFields';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
+import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/Skeleton';
 import { systemAlert } from '@/components/modals/systemAlert';
@@ -72,15 +72,16 @@ export function BotSettingsSection({ bot, children }: { bot: Bot; children?: Rea
         <Notice tone={connection.lastError ? 'warning' : 'info'} text={statusText(connection)} />
       )}
       <FormSecret form={form} name="token" placeholder={bot.tokenPlaceholder} />
-      <ActionRow>
+      <Button
+        wide
+        title={connection?.hasToken ? 'Обновить токен' : 'Подключить'}
+        busy={connectM.isPending}
+        disabled={!hasTypedToken}
+        onPress={() => connectM.mutate()}
+      />
+      <SideBySide>
         <Button
-          small
-          title={connection?.hasToken ? 'Обновить токен' : 'Подключить'}
-          busy={connectM.isPending}
-          disabled={!hasTypedToken}
-          onPress={() => connectM.mutate()}
-        />
-        <Button
+          wide
           small
           variant="outline"
           title="Тест"
@@ -89,7 +90,9 @@ export function BotSettingsSection({ bot, children }: { bot: Bot; children?: Rea
           onPress={() => testM.mutate()}
         />
         <Button
-          variant="quietDanger"
+          wide
+          small
+          variant="danger"
           title="Отключить"
           busy={disconnectM.isPending}
           disabled={!connection}
@@ -99,7 +102,7 @@ export function BotSettingsSection({ bot, children }: { bot: Bot; children?: Rea
             )
           }
         />
-      </ActionRow>
+      </SideBySide>
       {children}
     </CollapsibleSection>
   );

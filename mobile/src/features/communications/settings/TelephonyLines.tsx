@@ -2,9 +2,9 @@ import Phone from 'lucide-react-native/icons/phone';
 import type { AvailableTelephonyNumber } from '@/api/commApi';
 import { Button } from '@/components/controls/Button';
 import { ChipRow } from '@/components/controls/Chips';
-import { AppText } from '@/components/display/AppText';
 import { ErrorText } from '@/components/display/ErrorText';
 import { Hint } from '@/components/display/Hint';
+import { CardPart } from '@/components/layout/CardPart';
 import { dotted } from '@/format/dotted';
 import { IconSummary } from '../IconSummary';
 import { InsetBox } from '../InsetBox';
@@ -26,10 +26,7 @@ export function TelephonyLines({ state }: { state: TelephonySettingsState }) {
   const status = settings?.entitlement?.status;
   const { isFetching, isError, refetch } = available.query;
   return (
-    <>
-      <AppText kind="strong" accessibilityRole="header">
-        Корп. номера
-      </AppText>
+    <CardPart title="Корп. номера">
       {settings && lines.length === 0 && <Hint>Номер ещё не подключён.</Hint>}
       {lines.map((line) => (
         <InsetBox key={line.id}>
@@ -40,6 +37,7 @@ export function TelephonyLines({ state }: { state: TelephonySettingsState }) {
           <ErrorText text={line.provisionError} />
           {RELEASABLE.includes(line.status) && (
             <Button
+              wide
               small
               variant="danger"
               title="Отключить номер"
@@ -79,6 +77,6 @@ export function TelephonyLines({ state }: { state: TelephonySettingsState }) {
           onChange={pickNumber}
         />
       )}
-    </>
+    </CardPart>
   );
 }

@@ -23,6 +23,8 @@ export function ContactHistoryTab({ s }: { s: CrmScreenState }) {
   if (!s.canReadChronicle)
     return <Notice text="История доступна при доступе к модулю «Хроника»." />;
   const events = asItems(query.data);
+  const hasMore = Number(query.data?.total ?? 0) > events.length;
+  const isExpanded = events.length > CONTACT_HISTORY_PREVIEW;
   return (
     <Card title="История контакта">
       <ListState
@@ -33,24 +35,26 @@ export function ContactHistoryTab({ s }: { s: CrmScreenState }) {
         loadingText="Загрузка…"
       >
         <SectionRows data={events} keyExtractor={({ id }) => id} renderRow={renderEvent} />
-        <ActionRow>
-          {Number(query.data?.total ?? 0) > events.length && (
-            <Button
-              variant="quiet"
-              title="Показать ещё"
-              onPress={() =>
-                setContactHistoryLimit(contactHistoryLimit + CONTACT_HISTORY_EXPAND_STEP)
-              }
-            />
-          )}
-          {events.length > CONTACT_HISTORY_PREVIEW && (
-            <Button
-              variant="quiet"
-              title="Свернуть"
-              onPress={() => setContactHistoryLimit(CONTACT_HISTORY_PREVIEW)}
-            />
-          )}
-        </ActionRow>
+        {(hasMore || isExpanded) && (
+          <ActionRow>
+            {hasMore && (
+              <Button
+                variant="quiet"
+                title="Показать ещё"
+                onPress={() =>
+                  setContactHistoryLimit(contactHistoryLimit + CONTACT_HISTORY_EXPAND_STEP)
+                }
+              />
+            )}
+            {isExpanded && (
+              <Button
+                variant="quiet"
+                title="Свернуть"
+                onPress={() => setContactHistoryLimit(CONTACT_HISTORY_PREVIEW)}
+              />
+            )}
+          </ActionRow>
+        )}
       </ListState>
     </Card>
   );

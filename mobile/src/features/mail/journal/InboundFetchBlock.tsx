@@ -1,4 +1,5 @@
 import RefreshCw from 'lucide-react-native/icons/refresh-cw';
+import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Notice } from '@/components/display/Notice';
@@ -41,11 +42,13 @@ function Explanation({ inbound }: { inbound: InboundFetch }) {
   return (
     <Notice text={hint}>
       {needsOwnMailbox && (
-        <Button
-          variant="quiet"
-          title="Открыть «Кадры → Мой ящик»"
-          onPress={() => openModule('people')}
-        />
+        <ActionRow>
+          <Button
+            variant="quiet"
+            title="Открыть «Кадры → Мой ящик»"
+            onPress={() => openModule('people')}
+          />
+        </ActionRow>
       )}
     </Notice>
   );

@@ -71,7 +71,7 @@ export function JournalFilterBar({ filters }: { filters: JournalFilters }) {
 }
 
 const styles = StyleSheet.create({
-  bar: { gap: space.s },
+  bar: { gap: space.m },
   period: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },
   from: { flexGrow: 1, flexBasis: 204 },
   to: { flexGrow: 1, flexBasis: 116 },

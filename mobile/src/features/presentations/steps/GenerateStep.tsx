@@ -1,3 +1,4 @@
+import Sparkles from 'lucide-react-native/icons/sparkles';
 import { type DimensionValue, View } from 'react-native';
 import type { PresentationGenerateJob } from '@/api/presentationsApi';
 import { AppText } from '@/components/display/AppText';
@@ -20,6 +21,7 @@ export function GenerateStep({ wizard }: StepProps) {
           query={jobQ}
           isEmpty={!job}
           emptyText="Задание ещё не запускалось"
+          emptyIcon={Sparkles}
           loadingText="Загрузка…"
         >
           {job && <JobProgress job={job} />}

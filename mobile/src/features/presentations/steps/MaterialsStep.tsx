@@ -1,4 +1,5 @@
 import FileText from 'lucide-react-native/icons/file-text';
+import FolderOpen from 'lucide-react-native/icons/folder-open';
 import ImageIcon from 'lucide-react-native/icons/image';
 import Sparkles from 'lucide-react-native/icons/sparkles';
 import Upload from 'lucide-react-native/icons/upload';
@@ -50,7 +51,12 @@ export function MaterialsStep({ wizard }: StepProps) {
         </Card>
       )}
       <Card title="Файлы" hint="JPG/PNG после генерации можно назначить на слайды.">
-        <ListState query={filesQ} isEmpty={files.length === 0} emptyText="Файлов пока нет">
+        <ListState
+          query={filesQ}
+          isEmpty={files.length === 0}
+          emptyText="Файлов пока нет"
+          emptyIcon={FolderOpen}
+        >
           {files.map((file) => (
             <FileRow key={file.id} file={file} />
           ))}

@@ -1,5 +1,6 @@
 import Copy from 'lucide-react-native/icons/copy';
 import Download from 'lucide-react-native/icons/download';
+import PresentationIcon from 'lucide-react-native/icons/presentation';
 import ShieldCheck from 'lucide-react-native/icons/shield-check';
 import { StyleSheet } from 'react-native';
 import { Button } from '@/components/controls/Button';
@@ -29,11 +30,16 @@ export function ResultStep({ wizard }: StepProps) {
           <FailedState text="Не удалось узнать статус генерации" onRetry={jobQ.refetch} />
         )}
         {hasSlides ? (
-          <ListState query={slidesQ} isEmpty={slides.length === 0} emptyText={NO_SLIDES}>
+          <ListState
+            query={slidesQ}
+            isEmpty={slides.length === 0}
+            emptyText={NO_SLIDES}
+            emptyIcon={PresentationIcon}
+          >
             <ResultSlides wizard={wizard} />
           </ListState>
         ) : (
-          <EmptyState text={NO_SLIDES} />
+          <EmptyState icon={PresentationIcon} text={NO_SLIDES} />
         )}
         {wizard.canWrite && statusReady && <DeckActions wizard={wizard} />}
       </Card>
@@ -97,7 +103,7 @@ function DeckActions({ wizard }: StepProps) {
       </SideBySide>
       <Button
         wide
-        variant="quiet"
+        variant="outline"
         icon={Copy}
         title="Дублировать"
         busy={duplicateM.isPending}

@@ -1,3 +1,4 @@
+import ListOrdered from 'lucide-react-native/icons/list-ordered';
 import { StyleSheet } from 'react-native';
 import type { PresentationStructureConflict } from '@/api/presentationsApi';
 import { Button } from '@/components/controls/Button';
@@ -25,6 +26,7 @@ export function StructureStep({ wizard }: StepProps) {
           query={structureQ}
           isEmpty={storedSlides.length === 0}
           emptyText="Структуры пока нет. Создайте её на шаге «Материалы»."
+          emptyIcon={ListOrdered}
         >
           <StructureSlides wizard={wizard} />
           <RefetchFailure query={structureQ} text="Не удалось обновить" />

@@ -80,5 +80,11 @@ export function ProjectCardBody({ s, highlightEmailId, onClose }: Props) {
 
 const styles = StyleSheet.create({
   loading: { alignItems: 'center', gap: space.m, padding: space.xxl },
-  links: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between' },
+  links: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'space-between',
+    // The titles of the quiet buttons line up with the edges of the cards.
+    marginHorizontal: -space.s,
+  },
 });

@@ -2,6 +2,7 @@ import type { MoneyAccount } from '@/api/money/accounts';
 import { Button } from '@/components/controls/Button';
 import { SwitchRow } from '@/components/controls/SwitchRow';
 import { Hint } from '@/components/display/Hint';
+import { CardPart } from '@/components/layout/CardPart';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
@@ -29,38 +30,40 @@ export function ProjectFinanceSection({ s }: { s: ProjectDetailState }) {
         disabled={!s.legalEntityId}
         onPress={() => saveProjectFinanceMetaM.mutate()}
       />
-      <Hint>
-        Если список пуст и сохранён — операции с этим проектом можно проводить с любого счёта
-        компании. Если отмечены счета — при выборе проекта в операции доступны только они.
-      </Hint>
-      {s.canManageProjects && (
-        <ListState
-          query={accounts.query}
-          isEmpty={false}
-          emptyText=""
-          loadingText="Загрузка счетов…"
-        >
-          <SectionRows
-            dense
-            data={accounts.items}
-            keyExtractor={({ id }) => id}
-            renderRow={(account) => (
-              <SwitchRow
-                title={accountTitle(account)}
-                value={allowed.includes(account.id)}
-                onChange={(isOn) => mark(account.id, isOn)}
-              />
-            )}
-          />
-        </ListState>
-      )}
-      <Button
-        wide
-        title="Сохранить список счетов"
-        busy={saveAllowedAccountsM.isPending}
-        disabled={accounts.query.isLoading}
-        onPress={() => saveAllowedAccountsM.mutate()}
-      />
+      <CardPart>
+        <Hint>
+          Если список пуст и сохранён — операции с этим проектом можно проводить с любого счёта
+          компании. Если отмечены счета — при выборе проекта в операции доступны только они.
+        </Hint>
+        {s.canManageProjects && (
+          <ListState
+            query={accounts.query}
+            isEmpty={false}
+            emptyText=""
+            loadingText="Загрузка счетов…"
+          >
+            <SectionRows
+              dense
+              data={accounts.items}
+              keyExtractor={({ id }) => id}
+              renderRow={(account) => (
+                <SwitchRow
+                  title={accountTitle(account)}
+                  value={allowed.includes(account.id)}
+                  onChange={(isOn) => mark(account.id, isOn)}
+                />
+              )}
+            />
+          </ListState>
+        )}
+        <Button
+          wide
+          title="Сохранить список счетов"
+          busy={saveAllowedAccountsM.isPending}
+          disabled={accounts.query.isLoading}
+          onPress={() => saveAllowedAccountsM.mutate()}
+        />
+      </CardPart>
     </CollapsibleSection>
   );
 }

@@ -30,7 +30,7 @@ export function ProjectOperationsCard({ s }: { s: ProjectDetailState }) {
           renderItem={renderOperation}
         />
       </ListState>
-      <ActionRow divided>
+      <ActionRow>
         <Button
           variant="quiet"
           title="Добавить операцию по проекту →"

@@ -21,6 +21,7 @@ export function ProjectSummaryCard({ s, project }: { s: ProjectDetailState; proj
     <Card title="Сводка проекта">
       <InfoRow label="Статус:" value={<ProjectStatusBadge status={project.registryStatus} />} />
       <InfoRow
+        strong
         label="Срок:"
         value={project.deadlineAt ? formatDateTimeRu(project.deadlineAt) : 'не задан'}
       />
@@ -28,7 +29,7 @@ export function ProjectSummaryCard({ s, project }: { s: ProjectDetailState; proj
       <InfoRow strong label="Оплачено:" value={roubles(paid)} />
       {paid !== null && total > 0 && <PaidBar paid={paid} total={total} />}
       <InfoRow strong label="Остаток:" value={roubles(s.projectRemainingAmount)} />
-      <InfoRow label="Выполнено раньше срока:" value={String(doneEarly ?? '—')} />
+      <InfoRow strong label="Выполнено раньше срока:" value={String(doneEarly ?? '—')} />
       {doneEarly ? (
         <AppText kind="second" style={GOOD_NEWS}>
           Уведомление AI: в проекте есть задачи, завершённые раньше срока.

@@ -1,3 +1,4 @@
+import ListChecks from 'lucide-react-native/icons/list-checks';
 import { Pressable, View } from 'react-native';
 import type { Task } from '@/api/tasksApi';
 import { Pager } from '@/components/controls/Pager';
@@ -67,7 +68,7 @@ function FoundTasks({ s, pages }: Props & { pages: number }) {
   const found = tasks.filter(({ title, description }) =>
     [title, description].some((text) => (text ?? '').toLowerCase().includes(search)),
   );
-  if (tasks.length === 0) return <EmptyState text="Нет задач с этим проектом." />;
+  if (tasks.length === 0) return <EmptyState text="Нет задач с этим проектом." icon={ListChecks} />;
   return (
     <>
       <AppText kind="caption" tone="textMuted">

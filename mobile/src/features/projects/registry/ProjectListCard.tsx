@@ -39,10 +39,10 @@ export function ProjectListCard({ item, onOpen, onArchive, archiving }: ProjectL
           />
         )}
       </View>
-      <View style={styles.line}>
+      <View style={[styles.line, styles.wrapping]}>
         <Hint>Статус:</Hint>
         <ProjectStatusBadge status={item.registryStatus} />
-        <AppText kind="second" tone="textMuted" style={styles.rest}>
+        <AppText kind="second" tone="textMuted">
           · Срок: {deadlineDay(item, 'не задан')}
         </AppText>
       </View>
@@ -57,5 +57,5 @@ export function ProjectListCard({ item, onOpen, onArchive, archiving }: ProjectL
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: space.s },
   name: { flex: 1, minHeight: control.small, justifyContent: 'center' },
-  rest: { flex: 1 },
+  wrapping: { flexWrap: 'wrap' },
 });
