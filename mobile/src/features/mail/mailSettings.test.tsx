@@ -56,3 +56,13 @@ test("saving one template leaves another's edits alone", async () => {
   ]);
   expect(screen.getByDisplayValue('Черновик')).toBeOnTheScreen();
 });
+
+test.each([
+  ['Нет ящика', ['Нет ящика']],
+  ['Нет IMAP', ['Нет ящика', 'Нет IMAP']],
+])('each reason of a blocked mailbox shows once: %s', async (receiveBlockReason, shown) => {
+  fakeBackend(() => ({ body: { blockReason: 'Нет ящика', receiveBlockReason } }));
+  renderInApp(<UserMailSettingsSectionMobile />);
+  const reasons = await screen.findAllByText(/^Нет /);
+  expect(reasons.map(({ props }) => props.children)).toEqual(shown);
+});
