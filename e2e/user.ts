@@ -193,7 +193,13 @@ export class User {
   }
 
   text(text: string | RegExp): Locator {
-    return this.front.getByText(text, { exact: true }).filter({ visible: true });
+    // Sums are shown with no-break spaces, which Playwright evens out for strings only.
+    const wanted =
+      typeof text === 'string' ? text : new RegExp(text.source.replaceAll(' ', '\\s'), text.flags);
+    return this.front
+      .getByText(wanted, { exact: true })
+      .and(this.page.locator(':not([aria-hidden="true"])'))
+      .filter({ visible: true });
   }
 
   /** Anything that can be pressed, by its label. */
@@ -216,7 +222,7 @@ export class User {
     return rows.evaluateAll((elements) =>
       elements
         .sort((a, b) => a.getBoundingClientRect().top - b.getBoundingClientRect().top)
-        .map((element) => element.textContent ?? ''),
+        .map((element) => (element.textContent ?? '').replaceAll('\u00a0', ' ')),
     );
   }
 

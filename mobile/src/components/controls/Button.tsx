@@ -1,8 +1,10 @@
 import type { LucideIcon } from 'lucide-react-native';
+import { useContext } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
 import { handleTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
+import { QuietIconsHidden } from './ActionRow';
 import { createButtonStyles } from './createButtonStyles';
 
 type ButtonProps = {
@@ -49,6 +51,8 @@ export function Button({
     quietDanger: [[shared.outline, styles.quiet], shared.outlineDangerText, colors.dangerText],
   } as const;
   const [frame, text, tint] = looks[variant];
+  const isQuiet = variant.startsWith('quiet');
+  const hidesIcon = useContext(QuietIconsHidden) && isQuiet;
   const off = disabled || busy;
   return (
     <Pressable
@@ -59,7 +63,7 @@ export function Button({
       onPress={(event) => handleTap(event, onPress)}
       style={({ pressed }) => [
         frame,
-        small && styles.small,
+        small && !isQuiet && styles.small,
         main && styles.main,
         wide && styles.wide,
         pressed && styles.pressed,
@@ -70,7 +74,7 @@ export function Button({
       {busy ? (
         <ActivityIndicator size="small" color={tint} />
       ) : (
-        Icon && <Icon size={18} color={tint} strokeWidth={2} />
+        Icon && !hidesIcon && <Icon size={18} color={tint} strokeWidth={2} />
       )}
       <Text style={[text, styles.title, { color: tint }]}>{title}</Text>
     </Pressable>

@@ -1,4 +1,7 @@
 import { useWindowDimensions } from 'react-native';
 
-/** On a narrower phone a line of actions fits only without its icons. */
-export const useRoomForIcons = () => useWindowDimensions().width >= 410;
+/** On a narrower phone, or with a larger font, a line of actions fits only without its icons. */
+export function useRoomForIcons() {
+  const { width, fontScale } = useWindowDimensions();
+  return width / Math.max(1, fontScale) >= 410;
+}

@@ -1,4 +1,6 @@
+import type { ReactNode } from 'react';
 import { StyleSheet, Text, type TextProps, type TextStyle } from 'react-native';
+import { unbrokenSums } from '@/format/unbrokenSums';
 import { type as scale } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -10,10 +12,17 @@ export type AppTextProps = TextProps & {
 };
 
 /** A text in one of the sizes of the scale and one of the colours of the palette. */
-export function AppText({ kind = 'text', tone = 'text', style, ...text }: AppTextProps) {
+export function AppText({ kind = 'text', tone = 'text', style, children, ...text }: AppTextProps) {
   const { colors } = useAppTheme();
-  return <Text {...text} style={[sizes[kind], tonesOf(colors)[tone], style]} />;
+  return (
+    <Text {...text} style={[sizes[kind], tonesOf(colors)[tone], style]}>
+      {Array.isArray(children) ? children.map(unbroken) : unbroken(children)}
+    </Text>
+  );
 }
+
+// Sums are formatted with plain spaces, because they also go into fields, messages and files.
+const unbroken = (child: ReactNode) => (typeof child === 'string' ? unbrokenSums(child) : child);
 
 // Built once: lists render thousands of texts.
 const sizes = StyleSheet.create(scale);

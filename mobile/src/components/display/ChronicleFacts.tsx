@@ -1,5 +1,6 @@
 import { Text } from 'react-native';
 import { chroniclePayloadParts } from '@/format/summarizeChroniclePayload';
+import { unbrokenSums } from '@/format/unbrokenSums';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { AppText, type AppTextProps } from './AppText';
 
@@ -15,7 +16,7 @@ export function ChronicleFacts({ payload, ...text }: ChronicleFactsProps) {
       {parts.map(({ label, value }, index) => (
         <Text key={label + value}>
           <Text style={{ color: colors.textMuted }}>{`${index > 0 ? ' · ' : ''}${label}: `}</Text>
-          {value}
+          {unbrokenSums(value)}
         </Text>
       ))}
     </AppText>

@@ -49,6 +49,8 @@ export function Field({
   useImperativeHandle(ref, () => typed.current as TextInput);
   const styles = fieldBox(colors);
   const { placeholder, value, multiline } = input;
+  // An input cuts a placeholder that is longer than its line. A text in its place wraps.
+  const showsPrompt = !multiline && !value && Boolean(placeholder);
   return (
     <View>
       {label ? <Text style={styles.label}>{label}</Text> : null}
@@ -67,10 +69,15 @@ export function Field({
           {!label && value !== '' && placeholder ? (
             <Text style={styles.caption}>{placeholder}</Text>
           ) : null}
+          {showsPrompt && (
+            <Text aria-hidden style={[styles.placeholder, large && largePrompt]}>
+              {placeholder}
+            </Text>
+          )}
           <TextInput
             ref={typed}
             accessibilityLabel={label ?? placeholder}
-            placeholderTextColor={colors.textMuted}
+            placeholderTextColor={showsPrompt ? 'transparent' : colors.textMuted}
             keyboardAppearance={isDark ? 'dark' : 'light'}
             selectionColor={colors.brand500}
             {...input}
@@ -94,6 +101,7 @@ export function Field({
               multiline && multilineInput,
               large && largeInput,
               monospace && monospaceInput,
+              showsPrompt && overPrompt,
               minHeight !== undefined && { minHeight },
             ]}
           />
@@ -117,5 +125,7 @@ const inputReset = {
   ...(Platform.OS === 'web' ? ({ outlineStyle: 'none' } as object) : null),
 };
 const largeInput = { fontSize: 20, fontWeight: '700', ...tabular } as const;
+const largePrompt = { ...largeInput, lineHeight: 24 };
+const overPrompt = { position: 'absolute', left: 0, right: 0, height: '100%' } as const;
 const monospaceInput = { fontFamily: 'monospace', fontSize: 13 } as const;
 const multilineInput = { minHeight: 68, paddingVertical: 6, textAlignVertical: 'top' } as const;

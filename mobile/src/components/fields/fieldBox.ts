@@ -18,11 +18,11 @@ export const fieldBox = themedStyles((colors) => ({
   focused: { borderColor: colors.brand500, backgroundColor: colors.surface },
   failed: { borderColor: colors.dangerText },
   disabled: { opacity: 0.55 },
-  body: { flex: 1, justifyContent: 'center' },
+  body: { flex: 1, minHeight: 24, justifyContent: 'center' },
   /** The placeholder as a small caption, once the field has a value. */
   caption: { ...type.caption, color: colors.textMuted },
   value: { ...type.text, color: colors.text },
-  /** A select's placeholder. In a narrow box it wraps, and two lines still fit the box's height. */
+  /** In a narrow box it wraps, and two lines still fit the box's height. */
   placeholder: { ...type.text, lineHeight: 19, color: colors.textMuted },
   label: { ...type.second, fontWeight: '600', color: colors.textSecondary, marginBottom: space.xs },
   error: { ...type.caption, color: colors.dangerText, marginTop: space.xs },

@@ -1,5 +1,6 @@
 import { type ReactNode, type Ref, useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { unbrokenSums } from '@/format/unbrokenSums';
 import { control, radius, space, tabular, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -140,7 +141,7 @@ function Cells<Row>({ columns, kind, content }: CellsProps<Row>) {
         numberOfLines={kind === 'text' ? lines : 2}
         style={[box, styles[kind], { textAlign: align }]}
       >
-        {value}
+        {unbrokenSums(String(value))}
       </Text>
     ) : (
       <View key={key} style={[box, { alignItems: ALIGN_ITEMS[align] }]}>

@@ -94,7 +94,7 @@ function OpenModal({
         <View style={[styles.fill, styles[variant], edges]}>
           {!isFull && (
             <Backdrop
-              style={isSheet && (isDark ? styles.darkSheetBackdrop : styles.sheetBackdrop)}
+              style={isDark ? styles.darkBackdrop : isSheet && styles.sheetBackdrop}
               onPress={onClose}
             />
           )}
@@ -122,20 +122,24 @@ const stylesOf = themedStyles((colors) => ({
   dialog: { justifyContent: 'center', alignItems: 'center' },
   sheet: { justifyContent: 'flex-end' },
   sheetBackdrop: { backgroundColor: 'rgba(15, 23, 42, 0.42)' },
-  darkSheetBackdrop: { backgroundColor: 'rgba(0, 0, 0, 0.75)' },
+  darkBackdrop: { backgroundColor: 'rgba(0, 0, 0, 0.75)' },
   card: {
     width: '88%',
     maxWidth: 460,
     maxHeight: '85%',
     padding: space.l,
     borderRadius: radius.sheet,
-    backgroundColor: colors.surfaceElevated,
+    // Fields and lines are made for this surface and vanish on a lighter one in the dark theme.
+    backgroundColor: colors.surface,
+    borderWidth: 1,
+    borderColor: colors.border,
     boxShadow: '0 16px 48px rgba(10, 20, 40, 0.28)',
   },
   sheetCard: {
     width: '100%',
     maxWidth: 640,
     alignSelf: 'center',
+    borderBottomWidth: 0,
     borderBottomLeftRadius: 0,
     borderBottomRightRadius: 0,
   },

@@ -1,4 +1,4 @@
-import { Platform, Text } from 'react-native';
+import { Platform, StyleSheet, Text } from 'react-native';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { ErrorText } from '@/components/display/ErrorText';
@@ -7,14 +7,11 @@ import { FormText } from '@/components/fields/FormFields';
 import { AppModal } from '@/components/modals/AppModal';
 import { useFormSelector } from '@/lib/useRecordForm';
 import { space } from '@/theme/scale';
-import { useAppTheme } from '@/theme/ThemeProvider';
-import { themedStyles } from '@/theme/themedStyles';
 import { channelLabel } from '../commLabels';
 import { InsetBox } from '../InsetBox';
 import type { ContactThreads } from './useContactThreads';
 
 export function BindingSheet({ state }: { state: ContactThreads }) {
-  const styles = stylesOf(useAppTheme().colors);
   const { channel, isSheetOpen, setSheetOpen, chatForm, bindChatM, bindCode, codeM } = state;
   const hasChatId = useFormSelector(chatForm, ({ chatId }) => chatId.trim() !== '');
   const title = `Привязка ${channelLabel(channel)}`;
@@ -65,8 +62,7 @@ export function BindingSheet({ state }: { state: ContactThreads }) {
   );
 }
 
-const stylesOf = themedStyles((colors) => ({
-  // A field would vanish on the dark theme's usual sheet colour.
-  sheet: { gap: space.m, backgroundColor: colors.surface },
+const styles = StyleSheet.create({
+  sheet: { gap: space.m },
   code: { fontFamily: Platform.select({ ios: 'Menlo', default: 'monospace' }), fontWeight: '700' },
-}));
+});

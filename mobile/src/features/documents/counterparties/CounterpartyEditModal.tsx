@@ -14,7 +14,6 @@ import { CorrespondenceListSection } from '@/features/mail/CorrespondenceListSec
 import { formatMoneyNumber } from '@/format/formatMoneyNumber';
 import { useFormValue } from '@/lib/useRecordForm';
 import { space } from '@/theme/scale';
-import { useAppTheme } from '@/theme/ThemeProvider';
 import { documentKeys } from '../documentKeys';
 import type { CounterpartyForms } from '../state/useCounterpartyForms';
 import type { DocumentsContext } from '../state/useDocumentsContext';
@@ -23,7 +22,6 @@ import { CounterpartyFormFields } from './CounterpartyFormFields';
 type Props = { m: DocumentsContext & CounterpartyForms; counterpartyId: string };
 
 export function CounterpartyEditModal({ m, counterpartyId }: Props) {
-  const { colors } = useAppTheme();
   const { editCpForm: form, saveCpM, deleteCpM, documentsReadOnly } = m;
   return (
     <AppModal
@@ -32,7 +30,7 @@ export function CounterpartyEditModal({ m, counterpartyId }: Props) {
       animation="fade"
       label="Контрагент"
       onClose={m.closeCpEditor}
-      style={[styles.sheet, { backgroundColor: colors.cardSurface }]}
+      style={styles.sheet}
     >
       <AppText kind="cardTitle" accessibilityRole="header">
         Контрагент

@@ -1,16 +1,14 @@
 import type { ReactNode } from 'react';
+import { StyleSheet } from 'react-native';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { AppScrollView } from '@/components/layout/AppScrollView';
 import { AppModal } from '@/components/modals/AppModal';
 import { space } from '@/theme/scale';
-import { useAppTheme } from '@/theme/ThemeProvider';
-import { themedStyles } from '@/theme/themedStyles';
 
 type Props = { heading: string; onClose: () => void; children: ReactNode };
 
 export function SlideSheet({ heading, onClose, children }: Props) {
-  const styles = stylesOf(useAppTheme().colors);
   return (
     <AppModal visible variant="sheet" label={heading} style={styles.sheet} onClose={onClose}>
       <AppScrollView contentContainerStyle={styles.content}>
@@ -24,8 +22,7 @@ export function SlideSheet({ heading, onClose, children }: Props) {
   );
 }
 
-const stylesOf = themedStyles((colors) => ({
-  // A field would vanish on the dark theme's usual sheet colour.
-  sheet: { maxHeight: '88%', gap: space.l, backgroundColor: colors.surface },
+const styles = StyleSheet.create({
+  sheet: { maxHeight: '88%', gap: space.l },
   content: { gap: space.m },
-}));
+});
