@@ -1,11 +1,12 @@
 import type { CompanySettings } from '@/access/companySettings';
 import { type Company, getCompany, updateCompany } from '@/api/companyApi';
+import { createQueue } from '@/lib/createQueue';
 import { queryClient } from '@/lib/queryClient';
-import { useAuthStore } from '@/session/authStore';
 import { PROFILE_KEY } from '@/session/useAuthProfile';
+import { watchSession } from '@/session/watchSession';
 import { invalidate } from './invalidate';
 
-let lastSave: Promise<unknown> = Promise.resolve();
+const enqueue = createQueue();
 
 /**
  * The only writer of company settings. The server replaces the whole object, so saves run one after
@@ -16,12 +17,10 @@ export async function updateCompanySettings(
   companyId: string,
   change: (settings: CompanySettings) => CompanySettings,
 ) {
-  const { sessionNumber } = useAuthStore.getState();
-  const save = lastSave.then(async () => {
+  const sessionEnded = watchSession();
+  const saved = await enqueue(async () => {
     // A save that waited in line must not be sent with the next user's or company's token.
-    if (useAuthStore.getState().sessionNumber !== sessionNumber) {
-      throw new Error('Настройка не сохранена: сеанс завершён');
-    }
+    if (sessionEnded()) throw new Error('Настройка не сохранена: сеанс завершён');
     const company = await getCompany(companyId);
     const settings = change(company.settings ?? {});
     await updateCompany(companyId, { settings });
@@ -32,8 +31,6 @@ export async function updateCompanySettings(
     );
     return settings;
   });
-  lastSave = save.catch(() => undefined);
-  const saved = await save;
   await invalidate('company', ['company', companyId], ['companies'], PROFILE_KEY);
   return saved;
 }

@@ -1,6 +1,7 @@
 import { apiBaseUrl } from '@/platform/config';
 import { type HttpInit, type HttpResponse, sendHttp } from '@/platform/http';
 import { type SessionTokens, useAuthStore } from '@/session/authStore';
+import { watchSession } from '@/session/watchSession';
 import { parseFilenameFromContentDisposition } from './contentDisposition';
 import type { MultipartForm } from './multipart';
 
@@ -37,8 +38,8 @@ const withToken = (init: HttpInit, token: string | null): HttpInit => ({
 });
 
 async function authorizedFetch(path: string, init: HttpInit): Promise<HttpResponse> {
-  const { accessToken, sessionNumber } = useAuthStore.getState();
-  const sessionEnded = () => useAuthStore.getState().sessionNumber !== sessionNumber;
+  const { accessToken } = useAuthStore.getState();
+  const sessionEnded = watchSession();
 
   let response = await sendHttp(BASE_URL + path, withToken(init, accessToken));
   if (path.startsWith(ACCOUNT_PATHS)) return response;
@@ -108,13 +109,12 @@ async function send<T>(
   init: HttpInit & { method: string },
   read: (response: HttpResponse) => Promise<T>,
 ): Promise<T> {
-  const { sessionNumber } = useAuthStore.getState();
+  const sessionEnded = watchSession();
   const response = await authorizedFetch(path, init);
   if (response.ok) {
     const body = await read(response);
     // Checked after the body has been read: a long download can outlast the session too.
-    const sessionEnded = useAuthStore.getState().sessionNumber !== sessionNumber;
-    if (sessionEnded && !path.startsWith(ACCOUNT_PATHS)) throw new Error('Сеанс завершён.');
+    if (sessionEnded() && !path.startsWith(ACCOUNT_PATHS)) throw new Error('Сеанс завершён.');
     return body;
   }
   const text = await response.text().catch(() => null);

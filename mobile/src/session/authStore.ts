@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { createQueue } from '@/lib/createQueue';
 import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
 import { secureDelete, secureGet, secureSet } from '@/platform/secureStorage';
 import { clearPersistedNavigationState } from './navigationPersistence';
@@ -34,12 +35,7 @@ const REFRESH_TOKEN = 'mobile-refresh-token';
 
 // Each change of the session is several writes. They run one change after the other, or a sign-out
 // and a late renewal could leave the tokens of a closed session on the device.
-let lastChange: Promise<unknown> = Promise.resolve();
-function enqueue<T>(change: () => Promise<T>): Promise<T> {
-  const run = lastChange.then(change);
-  lastChange = run.catch(() => undefined);
-  return run;
-}
+const enqueue = createQueue();
 
 async function storeTokens({ accessToken, refreshToken }: SessionTokens) {
   await secureSet(ACCESS_TOKEN, accessToken);

@@ -8,6 +8,7 @@ import { useAction } from '@/lib/useAction';
 import { useRecordForm } from '@/lib/useRecordForm';
 import { useAuthStore } from '@/session/authStore';
 import { type AuthProfile, PROFILE_KEY } from '@/session/useAuthProfile';
+import { watchSession } from '@/session/watchSession';
 import { companyKeys } from './companyKeys';
 
 export type CompaniesState = ReturnType<typeof useCompanies>;
@@ -22,13 +23,13 @@ export function useCompanies(profile: AuthProfile) {
 
   // Storing the tokens begins a new session, which empties the cache and reopens this screen.
   const switchM = useAction(async (companyId: string) => {
-    const { sessionNumber } = useAuthStore.getState();
+    const sessionEnded = watchSession();
     const tokens = await switchCompany(companyId);
-    const auth = useAuthStore.getState();
     // The user has signed out meanwhile; these tokens would sign them in again.
-    if (auth.sessionNumber !== sessionNumber) return;
+    if (sessionEnded()) return;
     if (!tokens?.accessToken) throw new Error('Не удалось сменить компанию');
     const { accessToken, refreshToken } = tokens;
+    const auth = useAuthStore.getState();
     if (refreshToken) await auth.setSession({ accessToken, refreshToken });
     else await auth.setAccessToken(accessToken);
   }, AS_ALERT);

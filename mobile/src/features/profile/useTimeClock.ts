@@ -5,16 +5,16 @@ import { systemAlert } from '@/components/modals/systemAlert';
 import { invalidate } from '@/data/invalidate';
 import { useAction } from '@/lib/useAction';
 import { tryGetCurrentGeoCoordinates } from '@/platform/location';
-import { useAuthStore } from '@/session/authStore';
+import { watchSession } from '@/session/watchSession';
 import { alertApiError } from './alertApiError';
 import { profileKeys } from './profileKeys';
 
 /** A mark is worth more than its position: whatever goes wrong, it is sent once more without one. */
 async function sendMark(eventType: TimeLogEventType, tell: (notice: string) => void) {
-  const { sessionNumber } = useAuthStore.getState();
+  const sessionEnded = watchSession();
   const send: typeof createMyTimeLog = (mark) => {
     // After a slow fix or request the token may be that of another company or user.
-    if (useAuthStore.getState().sessionNumber !== sessionNumber) throw new Error('Сеанс завершён.');
+    if (sessionEnded()) throw new Error('Сеанс завершён.');
     return createMyTimeLog(mark);
   };
   const sendWithoutPosition = () => send({ eventType, source: 'mobile_no_geolocation' });

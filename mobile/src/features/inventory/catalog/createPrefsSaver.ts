@@ -1,4 +1,5 @@
-import { useAuthStore } from '@/session/authStore';
+import { createQueue } from '@/lib/createQueue';
+import { watchSession } from '@/session/watchSession';
 
 const SAVE_AFTER_MS = 400;
 
@@ -9,7 +10,7 @@ const SAVE_AFTER_MS = 400;
 export function createPrefsSaver() {
   let waiting: (() => void) | null = null;
   let timer: ReturnType<typeof setTimeout> | undefined;
-  let sending: Promise<unknown> = Promise.resolve();
+  const enqueue = createQueue();
 
   const flush = () => {
     clearTimeout(timer);
@@ -17,12 +18,10 @@ export function createPrefsSaver() {
     waiting = null;
   };
   const schedule = (save: () => Promise<unknown>) => {
-    const { sessionNumber } = useAuthStore.getState();
+    const sessionEnded = watchSession();
     waiting = () => {
-      sending = sending
-        .then(() => useAuthStore.getState().sessionNumber === sessionNumber && save())
-        // The change stays on the screen and on the device; it isn't worth a message.
-        .catch(() => {});
+      // A change that fails stays on the screen and on the device; it isn't worth a message.
+      enqueue(() => (sessionEnded() ? undefined : save())).catch(() => {});
     };
     clearTimeout(timer);
     timer = setTimeout(flush, SAVE_AFTER_MS);
