@@ -1,3 +1,5 @@
+import { trimmedText } from '@/format/looseValues';
+
 export type UsageMode = 'full' | 'money_only' | 'people_focus';
 
 /** The settings of a company. Unknown keys are sent back unchanged. */
@@ -32,5 +34,5 @@ export const getTrainingModuleEnabled = (settings: Settings) =>
 
 export function getDefaultLegalEntityId(settings: Settings): string {
   const id: unknown = settings?.defaultLegalEntityId;
-  return typeof id === 'string' ? id.trim() : '';
+  return trimmedText(id);
 }

@@ -1,4 +1,4 @@
-import { labelOf } from './labelOf';
+import { labelOf, spaced } from './labelOf';
 
 const ENTITIES: Record<string, string> = {
   auth: 'Авторизация',
@@ -92,7 +92,6 @@ const ACTIONS: Record<string, string> = {
   'training.material.acknowledged': 'Материал подтверждён',
 };
 
-export const spaced = (word: string) => word.replaceAll('_', ' ');
 export const withAiInCapitals = (text: string) => text.replace(/\bai\b/gi, 'AI');
 
 export function chronicleEntityRu(entityType?: string | null): string {

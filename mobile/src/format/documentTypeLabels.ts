@@ -1,5 +1,6 @@
 import type { DocumentStatus } from '@/api/documentsApi';
 import { labelOf } from './labelOf';
+import { normalizeCode } from './looseValues';
 
 export const DOC_TYPE_RU = {
   contract: 'Договор',
@@ -74,11 +75,6 @@ export const DOCUMENT_STATUS_RU: Record<DocumentStatus, string> = {
   executed: 'Исполнен',
   archived: 'Архив',
 };
-
-export const normalizeCode = (code: unknown) =>
-  String(code ?? '')
-    .trim()
-    .toLowerCase();
 
 export const docTypeLabel = (type: unknown) =>
   labelOf(DOC_TYPE_RU, normalizeCode(type), 'Документ');

@@ -4,3 +4,6 @@ export const labelOf = (
   code: string,
   shownOtherwise = code,
 ): string => (Object.hasOwn(labels, code) && labels[code]) || shownOtherwise;
+
+/** A code without a label, made readable. */
+export const spaced = (code: string) => code.replaceAll('_', ' ');

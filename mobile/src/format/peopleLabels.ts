@@ -1,4 +1,4 @@
-import { labelOf } from './labelOf';
+import { labelOf, spaced } from './labelOf';
 import { APPEAL_STATUS_OPTIONS, APPEAL_TYPE_OPTIONS } from './peopleUtils';
 
 type Code = string | null | undefined;
@@ -13,8 +13,6 @@ export const PAYROLL_TYPE_OPTIONS = [
 
 const labelsOf = (options: Options) =>
   Object.fromEntries(options.map(({ value, label }) => [value, label]));
-
-const spaced = (code: string) => code.replace(/_/g, ' ');
 
 export const appealTypeRu = (type: Code) =>
   type?.trim() ? labelOf(labelsOf(APPEAL_TYPE_OPTIONS), type) : '—';

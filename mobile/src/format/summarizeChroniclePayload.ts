@@ -1,7 +1,7 @@
-import { spaced, withAiInCapitals } from './chronicleLabels';
+import { withAiInCapitals } from './chronicleLabels';
 import { DOC_TYPE_RU } from './documentTypeLabels';
 import { formatDateTimeRu } from './formatDateTimeRu';
-import { labelOf } from './labelOf';
+import { labelOf, spaced } from './labelOf';
 
 type Labels = Readonly<Record<string, string>>;
 

@@ -30,11 +30,22 @@ export function systemAlert(title: string, text?: string, buttons: AlertButton[]
   useAlerts.setState(({ alerts }) => ({ alerts: [...alerts, request] }));
 }
 
-export const askToDelete = (title: string, text: string, onDelete: () => void) =>
+export const alertDone = (text: string) => systemAlert('Готово', text);
+
+/** Asks before something that can't be undone; `action` is the title of the button that does it. */
+export const askToConfirm = (
+  title: string,
+  text: string | undefined,
+  action: string,
+  onConfirm: () => void,
+) =>
   systemAlert(title, text, [
     { text: 'Отмена', style: 'cancel' },
-    { text: 'Удалить', style: 'destructive', onPress: onDelete },
+    { text: action, style: 'destructive', onPress: onConfirm },
   ]);
+
+export const askToDelete = (title: string, text: string, onDelete: () => void) =>
+  askToConfirm(title, text, 'Удалить', onDelete);
 
 export function closeAlert(id: number, button?: AlertButton) {
   if (!useAlerts.getState().alerts.some((alert) => alert.id === id)) return;

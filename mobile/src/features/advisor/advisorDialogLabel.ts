@@ -1,11 +1,12 @@
 import type { AdvisorDialog } from '@/api/advisorApi';
 import { formatLocalDateRu } from '@/format/localDate';
+import { trimmedText } from '@/format/looseValues';
 
 export const NEW_DIALOG_LABEL = '— новый диалог —';
 
 /** The server gives untitled dialogs the advisor's own name, which would tell them apart by nothing. */
 export function advisorDialogName({ id, title }: AdvisorDialog) {
-  const name = typeof title === 'string' ? title.trim() : '';
+  const name = trimmedText(title);
   return ['', 'Tavrix', 'Советник'].includes(name) ? `Диалог ${id.slice(0, 8)}…` : name;
 }
 

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { mobileResendVerification } from '@/api/authApi';
+import { trimmedText } from '@/format/looseValues';
 import { useAction } from '@/lib/useAction';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { AuthBanner } from './AuthBanner';
@@ -9,13 +10,13 @@ import { AuthLink } from './AuthLink';
 import { AuthPrimaryButton } from './AuthPrimaryButton';
 import { AuthScreenLayout } from './AuthScreenLayout';
 import { IN_BANNER } from './authErrors';
-import { type AuthScreenProps, textParam } from './authRoutes';
+import type { AuthScreenProps } from './authRoutes';
 import { authScreenStyles } from './authScreenStyles';
 
 export function AuthCheckEmailScreen({ navigation, route }: AuthScreenProps<'checkEmail'>) {
   const { colors } = useAppTheme();
   const styles = authScreenStyles(colors);
-  const email = textParam(route.params?.email);
+  const email = trimmedText(route.params?.email);
   const [resent, setResent] = useState(false);
   const request = useAction(async () => {
     await mobileResendVerification(email);

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { type TextInput, View } from 'react-native';
 import { mobileResetPassword } from '@/api/authApi';
 import { Field } from '@/components/fields/Field';
+import { trimmedText } from '@/format/looseValues';
 import { useAction } from '@/lib/useAction';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { AuthBanner } from './AuthBanner';
@@ -10,7 +11,7 @@ import { AuthLink } from './AuthLink';
 import { AuthPrimaryButton } from './AuthPrimaryButton';
 import { AuthScreenLayout } from './AuthScreenLayout';
 import { IN_BANNER } from './authErrors';
-import { type AuthScreenProps, textParam } from './authRoutes';
+import type { AuthScreenProps } from './authRoutes';
 import { authScreenStyles } from './authScreenStyles';
 import { newPasswordInput } from './inputs';
 
@@ -19,7 +20,7 @@ const SHORTEST_PASSWORD = 8;
 export function AuthResetPasswordScreen({ navigation, route }: AuthScreenProps<'resetPassword'>) {
   const { colors } = useAppTheme();
   const styles = authScreenStyles(colors);
-  const [token, setToken] = useState(() => textParam(route.params?.token));
+  const [token, setToken] = useState(() => trimmedText(route.params?.token));
   const [password, setPassword] = useState('');
   const [repeat, setRepeat] = useState('');
   const passwordField = useRef<TextInput>(null);

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { Text, View } from 'react-native';
 import { mobileVerifyEmail } from '@/api/authApi';
+import { trimmedText } from '@/format/looseValues';
 import { useAction } from '@/lib/useAction';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { AuthBanner } from './AuthBanner';
@@ -8,7 +9,7 @@ import { AuthCard } from './AuthCard';
 import { AuthLink } from './AuthLink';
 import { AuthScreenLayout } from './AuthScreenLayout';
 import { IN_BANNER } from './authErrors';
-import { type AuthScreenProps, textParam } from './authRoutes';
+import type { AuthScreenProps } from './authRoutes';
 import { authScreenStyles } from './authScreenStyles';
 import { openNewAccount } from './openNewAccount';
 
@@ -16,7 +17,7 @@ import { openNewAccount } from './openNewAccount';
 export function AuthVerifyEmailScreen({ navigation, route }: AuthScreenProps<'verifyEmail'>) {
   const { colors } = useAppTheme();
   const styles = authScreenStyles(colors);
-  const token = textParam(route.params?.token);
+  const token = trimmedText(route.params?.token);
   const { mutate, isPending, error } = useAction(
     async (linkToken: string) => openNewAccount(await mobileVerifyEmail(linkToken)),
     IN_BANNER,

@@ -1,3 +1,4 @@
+import { isRecord } from '@/format/looseValues';
 import { ApiRequestError } from '@/lib/apiClient';
 
 export type AuthCompanyChoice = { companyId: string; roleInCompany: string };
@@ -9,12 +10,7 @@ export type AuthApiErrorInfo = {
   nextAction?: { code?: string; message?: string };
 };
 
-type JsonRecord = Record<string, unknown>;
-
 const UNKNOWN_FAILURE = 'Запрос не выполнен';
-
-const isRecord = (value: unknown): value is JsonRecord =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 const textOrAbsent = (value: unknown) => (typeof value === 'string' ? value : undefined);
 

@@ -1,6 +1,9 @@
 import type { NativeStackScreenProps } from '@react-navigation/native-stack';
 
-/** All parameters are optional, and those of a link are whatever the link says: read them with `textParam`. */
+/**
+ * All parameters are optional, and those of a link are whatever the link says (a key named twice
+ * arrives as a list): read them with `trimmedText`.
+ */
 export type AuthStackParams = {
   login: { resetSuccess?: boolean } | undefined;
   register: { inviteToken?: string } | undefined;
@@ -14,6 +17,3 @@ export type AuthScreenProps<Route extends keyof AuthStackParams> = NativeStackSc
   AuthStackParams,
   Route
 >;
-
-/** A key that a link names twice arrives as a list: that counts as absent. */
-export const textParam = (value: unknown) => (typeof value === 'string' ? value.trim() : '');

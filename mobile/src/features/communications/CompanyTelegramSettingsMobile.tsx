@@ -11,7 +11,7 @@ import { Button } from '@/components/controls/Button';
 import { FormChips } from '@/components/fields/FormFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState } from '@/components/lists/ListState';
-import { systemAlert } from '@/components/modals/systemAlert';
+import { alertDone } from '@/components/modals/systemAlert';
 import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useRecordForm } from '@/lib/useRecordForm';
@@ -47,7 +47,7 @@ export function CompanyTelegramSettingsMobile() {
   const saveM = useAction(async () => {
     await form.submit(({ months }) => patchCommSettings({ retentionMonths: Number(months) }));
     await refresh(commKeys.settings);
-    systemAlert('Готово', 'Срок хранения сохранён');
+    alertDone('Срок хранения сохранён');
   }, ALERT_ON_FAILURE);
 
   return (

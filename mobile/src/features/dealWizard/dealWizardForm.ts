@@ -1,5 +1,6 @@
 import type { DealSnapshot, DealWizardDraft, DealWizardDraftItem } from '@/api/money/dealWizard';
 import { formatLocalYmd } from '@/format/localDate';
+import { asText } from '@/format/looseValues';
 import { formatMoneyInput, parseMoneyInput } from '@/format/moneyInput';
 import {
   type DealWizardItemRow,
@@ -37,21 +38,20 @@ export const newDealForm = (known?: DealWizardPrefill | null): DealForm => ({
   rows: [newItemRow()],
 });
 
-const text = (value: unknown) => String(value ?? '');
-const dayOf = (at: unknown) => text(at).slice(0, 10);
+const dayOf = (at: unknown) => asText(at).slice(0, 10);
 
 export function formOfDraft({ dealSnapshot, items }: Partial<DealWizardDraft>): DealForm {
   const deal: Partial<DealSnapshot> = dealSnapshot ?? {};
   const empty = newDealForm();
   return {
-    name: text(deal.name),
-    amount: formatMoneyInput(text(deal.amount ?? 0)),
+    name: asText(deal.name),
+    amount: formatMoneyInput(asText(deal.amount ?? 0)),
     contractDate: dayOf(deal.contractSignedAt) || empty.contractDate,
     executionDate: dayOf(deal.plannedExecutionAt),
-    goodsRef: text(deal.goodsRef),
-    counterpartyId: text(deal.counterpartyId),
-    ownerUserId: text(deal.ownerUserId),
-    statusId: text(deal.statusId),
+    goodsRef: asText(deal.goodsRef),
+    counterpartyId: asText(deal.counterpartyId),
+    ownerUserId: asText(deal.ownerUserId),
+    statusId: asText(deal.statusId),
     rows: items?.length ? mapDraftItemsToRows(items) : empty.rows,
   };
 }

@@ -1,6 +1,7 @@
 import { randomUUID } from 'expo-crypto';
 import type { DealDocumentStage } from '@/api/money/deals';
 import type { DealWizardDraft } from '@/api/money/dealWizard';
+import { asText } from '@/format/looseValues';
 
 /** One document of the deal as the user describes it. */
 export type DealWizardItemRow = {
@@ -59,8 +60,6 @@ export function isMeaningfulWizardItem(row: DealWizardItemRow): boolean {
   return row.userPrompt.trim() !== '' || hasBody(row);
 }
 
-const text = (value: unknown) => String(value ?? '');
-
 const stageOf = (stage: unknown): DealDocumentStage =>
   stage === 'invoice' || stage === 'upd' ? stage : 'contract';
 
@@ -68,17 +67,17 @@ export const mapDraftItemsToRows = (items: DealWizardDraft['items']): DealWizard
   items.map((item) => {
     const isRefresh = item.itemKind === 'refresh';
     return {
-      itemId: text(item.itemId) || randomItemId(),
+      itemId: asText(item.itemId) || randomItemId(),
       itemKind: isRefresh ? 'refresh' : 'new',
-      targetDocumentId: text(item.targetDocumentId),
+      targetDocumentId: asText(item.targetDocumentId),
       sourceType: item.sourceType === 'prompt' ? 'prompt' : 'document',
-      sourceDocumentId: text(item.sourceDocumentId),
-      userPrompt: text(item.userPrompt),
-      documentTitle: text(item.documentTitle),
-      docType: text(item.docType) || 'contract',
+      sourceDocumentId: asText(item.sourceDocumentId),
+      userPrompt: asText(item.userPrompt),
+      documentTitle: asText(item.documentTitle),
+      docType: asText(item.docType) || 'contract',
       stage: isRefresh ? stageOf(item.stage) : 'contract',
       useAiRebuild: item.useAiRebuild === true,
-      promptEditableBody: text(item.promptEditableBody),
+      promptEditableBody: asText(item.promptEditableBody),
       regeneratePromptWithAi: item.regeneratePromptWithAi === true,
     };
   });

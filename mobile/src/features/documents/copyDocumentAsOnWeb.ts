@@ -1,6 +1,6 @@
 import type { Document, NewDocument } from '@/api/documentsApi';
+import { plainObject } from '@/format/looseValues';
 import { isEmployeeScopedDoc } from './documentRegistryScope';
-import { plainObject } from './plainObject';
 
 export type CopySource = { id: string; title?: string | null };
 

@@ -1,5 +1,5 @@
 import type { Document, DocumentPatch, DocumentStatus } from '@/api/documentsApi';
-import { plainObject } from './plainObject';
+import { plainObject } from '@/format/looseValues';
 
 const LINKS = ['legalEntityId', 'counterpartyId', 'projectId', 'taskId', 'operationId'] as const;
 

@@ -1,5 +1,6 @@
 import type { Document, DocumentRegistryScope } from '@/api/documentsApi';
-import { HR_DOCUMENT_TYPE_OPTIONS, normalizeCode } from '@/format/documentTypeLabels';
+import { HR_DOCUMENT_TYPE_OPTIONS } from '@/format/documentTypeLabels';
+import { normalizeCode } from '@/format/looseValues';
 
 type Filed = Partial<Pick<Document, 'type' | 'title' | 'counterpartyId' | 'payload'>>;
 

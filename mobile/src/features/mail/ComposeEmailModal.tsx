@@ -8,7 +8,7 @@ import { Notice } from '@/components/display/Notice';
 import { FailedState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
-import { systemAlert } from '@/components/modals/systemAlert';
+import { alertDone } from '@/components/modals/systemAlert';
 import { Page } from '@/components/page/Page';
 import { invalidate } from '@/data/invalidate';
 import { AS_ALERT } from '@/lib/errorTexts';
@@ -62,7 +62,7 @@ function Composer({
     async () => {
       await sendOutboundEmail(draft.toRequest(attachments.items.map((file) => file.storageKey)));
       void invalidate('message');
-      systemAlert('Готово', 'Письмо отправлено');
+      alertDone('Письмо отправлено');
       onSent?.();
       // The user may have closed this draft meanwhile and begun the next one.
       if (isMounted()) onClose();

@@ -6,7 +6,7 @@ import { FormText } from '@/components/fields/FormFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { ListState } from '@/components/lists/ListState';
-import { systemAlert } from '@/components/modals/systemAlert';
+import { alertDone } from '@/components/modals/systemAlert';
 import { useList } from '@/data/useList';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { refresh } from '@/lib/queryClient';
@@ -42,7 +42,7 @@ export function EmailTemplatesSectionMobile() {
         bodyHtmlTemplate: texts[fieldOf(id, 'bodyHtmlTemplate')] ?? '',
       });
       void refresh(mailKeys.templates);
-      systemAlert('Готово', 'Шаблон сохранён');
+      alertDone('Шаблон сохранён');
     },
     { ...AS_ALERT, rowId: (id) => id },
   );

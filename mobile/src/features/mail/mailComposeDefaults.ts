@@ -1,10 +1,11 @@
 import type { CorrespondenceItem } from '@/api/companyMailApi';
 import type { Counterparty } from '@/api/money/counterparties';
 import { epochMs } from '@/format/epochMs';
+import { trimmedText } from '@/format/looseValues';
 import type { ComposeContext } from './composeContext';
 
 function validEmail(value: unknown) {
-  const text = typeof value === 'string' ? value.trim() : '';
+  const text = trimmedText(value);
   return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text) ? text : undefined;
 }
 

@@ -1,5 +1,6 @@
 import type { ChronicleEvent } from '@/api/chronicleApi';
 import type { InAppNotification, NotificationPayload } from '@/api/inAppNotificationsApi';
+import { trimmedText } from '@/format/looseValues';
 import { isChronicleBellRelevant, parseBellTime } from './headerBellReadState';
 
 /** One row of the bell's list. */
@@ -15,8 +16,6 @@ export type BellItem = { key: string; id: string; createdAt: string; unread: boo
 
 const SHOWN_OF_EACH = 40;
 
-const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
-
 /** These belong to the reminders, which have a badge of their own. */
 export const isReminderNotice = ({ type, payload }: InAppNotification) =>
   type === 'reminder_due' ||
@@ -26,13 +25,15 @@ export const isReminderNotice = ({ type, payload }: InAppNotification) =>
 export const isUnread = ({ readAt }: InAppNotification) => !readAt;
 
 const userNotificationTitle = ({ title, source }: InAppNotification): string =>
-  textOf(title) || (source === 'mail' ? 'Новое входящее письмо' : 'Уведомление');
+  trimmedText(title) || (source === 'mail' ? 'Новое входящее письмо' : 'Уведомление');
 
 function userNotificationBody({ body, payload }: InAppNotification): string {
-  const subject = textOf(payload?.subject);
-  const from = textOf(payload?.fromLabel);
+  const subject = trimmedText(payload?.subject);
+  const from = trimmedText(payload?.fromLabel);
   return (
-    textOf(body) || (subject && from ? `${subject} от ${from}` : subject) || 'Открыть уведомление'
+    trimmedText(body) ||
+    (subject && from ? `${subject} от ${from}` : subject) ||
+    'Открыть уведомление'
   );
 }
 

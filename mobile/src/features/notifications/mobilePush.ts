@@ -3,6 +3,7 @@ import {
   registerNotificationDevice,
   unregisterNotificationDevice,
 } from '@/api/notificationDevicesApi';
+import { trimmedText } from '@/format/looseValues';
 import { appVersion } from '@/platform/config';
 import {
   canReceivePushes,
@@ -59,7 +60,7 @@ function randomUuid(): string {
 async function getNativePushToken(): Promise<string> {
   // Why the push service refuses is of no use to the user, and not in their language.
   const token = await nativePushToken().catch(() => null);
-  const text = typeof token === 'string' ? token.trim() : '';
+  const text = trimmedText(token);
   if (!text) throw new Error('Не удалось получить native push-токен устройства');
   return text;
 }

@@ -1,6 +1,7 @@
 import type { ProjectRegistryStatus } from '@/api/projectsApi';
 import { labelOptions } from '@/components/fields/namedOptions';
 import { labelOf } from '@/format/labelOf';
+import { normalizeCode } from '@/format/looseValues';
 
 const LABELS: Record<ProjectRegistryStatus, string> = {
   active: 'Активный',
@@ -17,10 +18,7 @@ const COLORS: Record<ProjectRegistryStatus, string> = {
 export const PROJECT_STATUS_OPTIONS = labelOptions(LABELS);
 
 /** A project without a status is an active one. */
-export const projectRegistryStatusKey = (value: unknown) =>
-  String(value ?? '')
-    .trim()
-    .toLowerCase() || 'active';
+export const projectRegistryStatusKey = (value: unknown) => normalizeCode(value) || 'active';
 
 export const projectRegistryStatusLabelRu = (value: unknown) =>
   labelOf(LABELS, projectRegistryStatusKey(value), LABELS.active);

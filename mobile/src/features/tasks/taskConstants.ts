@@ -8,8 +8,10 @@ import type {
   TaskPriority,
   TaskStatus,
 } from '@/api/tasksApi';
+import { HR_DOCUMENT_TYPE_OPTIONS } from '@/format/documentTypeLabels';
 import { labelOf } from '@/format/labelOf';
 import { formatLocalYmd } from '@/format/localDate';
+import { isRecord, normalizeCode } from '@/format/looseValues';
 import { formatDateTimeRu, INSTRUCTION_STATUS_LABELS } from '@/format/peopleUtils';
 
 export const TASK_PAGE_SIZE = 30;
@@ -55,20 +57,9 @@ export const PRIORITY_SORT_ORDER: Readonly<Record<string, number>> = {
 };
 
 /** The documents that can be the basis of a task: HR documents. */
-const TASK_CREATE_DOC_TYPES: ReadonlySet<string> = new Set([
-  'hr',
-  'hr_contract',
-  'employment_contract',
-  'job_instruction',
-  'hire_order',
-  'dismiss_order',
-  'job_description',
-  'internal_rules',
-  'rules',
-  'instructions',
-  'regulations',
-  'hr_orders',
-]);
+const TASK_CREATE_DOC_TYPES: ReadonlySet<string> = new Set(
+  HR_DOCUMENT_TYPE_OPTIONS.map(({ value }) => value),
+);
 
 export const isTaskBasisDocument = ({ type }: Pick<Document, 'type'>) =>
   TASK_CREATE_DOC_TYPES.has((type ?? '').toLowerCase());
@@ -85,9 +76,7 @@ const STATUS_BADGES: Readonly<Record<string, Badge>> = {
 };
 
 export function getTaskStatusBadgePalette(status?: string | null): Badge {
-  const code = String(status ?? '')
-    .trim()
-    .toLowerCase();
+  const code = normalizeCode(status);
   return (Object.hasOwn(STATUS_BADGES, code) && STATUS_BADGES[code]) || OTHER_BADGE;
 }
 
@@ -167,10 +156,7 @@ export function formatTaskEvaluationPayloadLines(
     overdueByDeadline === true && 'По дедлайну: на момент закрытия была просрочка',
     overdueByDeadline === false && 'По дедлайну: просрочки не было (или срок не задан)',
     typeof reworkCount === 'number' && reworkCount > 0 && `Учтённые переделки: ${reworkCount}`,
-    compliance &&
-      typeof compliance === 'object' &&
-      !Array.isArray(compliance) &&
-      formatInstructionComplianceSummary(compliance),
+    isRecord(compliance) && formatInstructionComplianceSummary(compliance),
   ];
   return lines.filter((line): line is string => Boolean(line));
 }

@@ -9,13 +9,13 @@ import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/Skeleton';
-import { systemAlert } from '@/components/modals/systemAlert';
+import { alertDone, askToConfirm } from '@/components/modals/systemAlert';
 import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useFormSelector, useRecordForm } from '@/lib/useRecordForm';
 import { commKeys } from '../commKeys';
 import { channelLabel } from '../commLabels';
-import { ALERT_ON_FAILURE, askToDisconnect } from './settingsActions';
+import { ALERT_ON_FAILURE } from './settingsActions';
 
 export type Bot = {
   channel: MessengerChannel;
@@ -44,7 +44,7 @@ export function BotSettingsSection({ bot, children }: { bot: Bot; children?: Rea
 
   const finish = async (text: string) => {
     await refresh(queryKey);
-    systemAlert('Готово', text);
+    alertDone(text);
   };
   const connectM = useAction(async () => {
     await form.submit(({ token }) => bot.connect(token.trim()));
@@ -97,8 +97,11 @@ export function BotSettingsSection({ bot, children }: { bot: Bot; children?: Rea
           busy={disconnectM.isPending}
           disabled={!connection}
           onPress={() =>
-            askToDisconnect(`Отключить ${name}?`, 'Бот перестанет принимать сообщения.', () =>
-              disconnectM.mutate(),
+            askToConfirm(
+              `Отключить ${name}?`,
+              'Бот перестанет принимать сообщения.',
+              'Отключить',
+              () => disconnectM.mutate(),
             )
           }
         />

@@ -5,10 +5,10 @@ import { ChipRow } from '@/components/controls/Chips';
 import { ErrorText } from '@/components/display/ErrorText';
 import { Hint } from '@/components/display/Hint';
 import { CardPart } from '@/components/layout/CardPart';
+import { askToConfirm } from '@/components/modals/systemAlert';
 import { dotted } from '@/format/dotted';
 import { IconSummary } from '../IconSummary';
 import { InsetBox } from '../InsetBox';
-import { askToDisconnect } from './settingsActions';
 import type { TelephonySettingsState } from './useTelephonySettings';
 
 const RELEASABLE = ['active', 'failed', 'provisioning'];
@@ -44,7 +44,7 @@ export function TelephonyLines({ state }: { state: TelephonySettingsState }) {
               busy={releaseM.running.includes(line.id)}
               disabled={releaseM.isPending}
               onPress={() =>
-                askToDisconnect(`Отключить ${line.e164}?`, undefined, () =>
+                askToConfirm(`Отключить ${line.e164}?`, undefined, 'Отключить', () =>
                   releaseM.mutate(line.id),
                 )
               }

@@ -1,5 +1,3 @@
-import { systemAlert } from '@/components/modals/systemAlert';
-
 /** Options of `useAction` for the bot and telephony settings. */
 export const ALERT_ON_FAILURE = {
   report: 'alert',
@@ -8,9 +6,3 @@ export const ALERT_ON_FAILURE = {
 
 export const RETENTION_MONTHS = ['3', '6', '12', '24'];
 export const DEFAULT_RETENTION_MONTHS = '12';
-
-export const askToDisconnect = (title: string, text: string | undefined, onConfirm: () => void) =>
-  systemAlert(title, text, [
-    { text: 'Отмена', style: 'cancel' },
-    { text: 'Отключить', style: 'destructive', onPress: onConfirm },
-  ]);

@@ -8,7 +8,7 @@ import {
   provisionTelephonyLine,
   releaseTelephonyLine,
 } from '@/api/commApi';
-import { systemAlert } from '@/components/modals/systemAlert';
+import { alertDone } from '@/components/modals/systemAlert';
 import { useList } from '@/data/useList';
 import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
@@ -46,20 +46,20 @@ export function useTelephonySettings() {
       recordingRetentionMonths: Number(months),
     });
     await refreshTelephony();
-    systemAlert('Готово', 'Телефония включена');
+    alertDone('Телефония включена');
   }, ALERT_ON_FAILURE);
 
   const saveRetentionM = useAction(async () => {
     await patchTelephonySettings({ recordingRetentionMonths: Number(months) });
     await refresh(commKeys.telephonySettings);
-    systemAlert('Готово', 'Срок записи сохранён');
+    alertDone('Срок записи сохранён');
   }, ALERT_ON_FAILURE);
 
   const provisionM = useAction(async () => {
     await provisionTelephonyLine({ e164: number || undefined, setDefault: true });
     pickNumber((picked) => (picked === number ? '' : picked));
     await refreshTelephony();
-    systemAlert('Готово', 'Номер подключается');
+    alertDone('Номер подключается');
   }, ALERT_ON_FAILURE);
 
   const releaseM = useAction(

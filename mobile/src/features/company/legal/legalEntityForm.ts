@@ -1,31 +1,30 @@
 import type { ExtractedRequisites } from '@/api/documentsApi';
 import type { LegalEntity } from '@/api/legalEntitiesApi';
+import { asText } from '@/format/looseValues';
 
 export type LegalEntityFields = ReturnType<typeof toLegalEntityFields>;
-
-const text = (value: unknown) => String(value ?? '');
 
 /** Without an entity, the empty fields of a new one. */
 export function toLegalEntityFields(entity: LegalEntity | null) {
   const address = entity?.legalAddress ?? {};
   const bank = entity?.bankDetails ?? {};
   return {
-    name: text(entity?.name),
-    inn: text(entity?.inn),
-    ogrn: text(entity?.ogrn),
-    kpp: text(address.kpp),
-    legalAddress: text(address.legalAddress),
-    factAddress: text(address.factAddress),
-    authorizedPerson: text(
+    name: asText(entity?.name),
+    inn: asText(entity?.inn),
+    ogrn: asText(entity?.ogrn),
+    kpp: asText(address.kpp),
+    legalAddress: asText(address.legalAddress),
+    factAddress: asText(address.factAddress),
+    authorizedPerson: asText(
       address.authorizedPerson ?? address.directorName ?? address.signerName ?? address.ceoName,
     ).trim(),
-    authorityBasis: text(
+    authorityBasis: asText(
       address.authorityBasis ?? address.basisDocument ?? address.signerBasis,
     ).trim(),
-    bankName: text(bank.bankName),
-    bik: text(bank.bik),
-    settlementAccount: text(bank.settlementAccount ?? bank.rs),
-    correspondentAccount: text(bank.correspondentAccount ?? bank.ks),
+    bankName: asText(bank.bankName),
+    bik: asText(bank.bik),
+    settlementAccount: asText(bank.settlementAccount ?? bank.rs),
+    correspondentAccount: asText(bank.correspondentAccount ?? bank.ks),
   };
 }
 

@@ -5,7 +5,7 @@ import {
   requestDataDeletion,
   runRetentionCleanup,
 } from '@/api/dataDeletionApi';
-import { systemAlert } from '@/components/modals/systemAlert';
+import { alertDone, systemAlert } from '@/components/modals/systemAlert';
 import { invalidate } from '@/data/invalidate';
 import { useList } from '@/data/useList';
 import { AS_ALERT } from '@/lib/errorTexts';
@@ -30,7 +30,7 @@ export function usePersonalData() {
   const cleanupM = useAction(async () => {
     await runRetentionCleanup(RETENTION);
     await refresh(companyKeys.deletionRequests);
-    systemAlert('Готово', 'Очистка выполнена.');
+    alertDone('Очистка выполнена.');
   }, AS_ALERT);
 
   const decideM = useAction(

@@ -11,6 +11,7 @@ import {
 import { useLegalEntities } from '@/data/directories';
 import { invalidate } from '@/data/invalidate';
 import { useList } from '@/data/useList';
+import { plainObject } from '@/format/looseValues';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { queryClient, refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
@@ -22,8 +23,7 @@ export type PeriodPlanState = ReturnType<typeof usePeriodPlan>;
 
 const DOCUMENTS_KEY = ['businessPlanDocuments'];
 
-const planOrNull = (response: MoneyPlan | null) =>
-  response && typeof response === 'object' && !Array.isArray(response) ? response : null;
+const planOrNull = (response: MoneyPlan | null) => plainObject(response) ?? null;
 
 export function usePeriodPlan(defaultLegalEntityId: string) {
   const [pickedEntityId, setLegalEntityId] = useState<string | null>(null);

@@ -1,6 +1,6 @@
 import type { ExtractedRequisites, RequisitesSource } from '@/api/documentsApi';
 import type { Counterparty, CounterpartyType } from '@/api/money/counterparties';
-import { plainObject } from '../plainObject';
+import { asText, plainObject } from '@/format/looseValues';
 import {
   buildCounterpartyLegalAddress,
   parseCounterpartyLegalAddress,
@@ -40,10 +40,8 @@ export type CounterpartyFields = Record<(typeof COUNTERPARTY_TEXT_FIELDS)[number
   legalEntityId: string;
 };
 
-const text = (value: unknown) => String(value ?? '');
-
 const textsOf = <Key extends string>(keys: readonly Key[], source: Partial<Record<Key, unknown>>) =>
-  Object.fromEntries(keys.map((key) => [key, text(source[key])])) as Record<Key, string>;
+  Object.fromEntries(keys.map((key) => [key, asText(source[key])])) as Record<Key, string>;
 
 export function toCounterpartyFields(counterparty: Partial<Counterparty>): CounterpartyFields {
   const bank = plainObject(counterparty.bankDetails) ?? {};
@@ -56,9 +54,9 @@ export function toCounterpartyFields(counterparty: Partial<Counterparty>): Count
     type: COUNTERPARTY_TYPES.find((type) => type === counterparty.type) ?? 'supplier',
     legalAddress: jur,
     factAddress: fact,
-    settlementAccount: text(bank.settlementAccount ?? bank.rs),
-    correspondentAccount: text(bank.correspondentAccount ?? bank.ks),
-    contactPerson: text(contact.contactPerson ?? contact.person),
+    settlementAccount: asText(bank.settlementAccount ?? bank.rs),
+    correspondentAccount: asText(bank.correspondentAccount ?? bank.ks),
+    contactPerson: asText(contact.contactPerson ?? contact.person),
   };
 }
 
@@ -94,9 +92,9 @@ export function toCounterpartyBody(
 export function extractedFields(response: ExtractedRequisites | null): Partial<CounterpartyFields> {
   const found = response?.requisites ?? {};
   const values = {
-    name: text(found.name ?? found.orgName ?? found.company).trim(),
-    inn: text(found.inn ?? found.INN).trim(),
-    legalAddress: text(found.legalAddress ?? found.address ?? found.juridicalAddress).trim(),
+    name: asText(found.name ?? found.orgName ?? found.company).trim(),
+    inn: asText(found.inn ?? found.INN).trim(),
+    legalAddress: asText(found.legalAddress ?? found.address ?? found.juridicalAddress).trim(),
   };
   return Object.fromEntries(Object.entries(values).filter(([, value]) => value));
 }

@@ -8,7 +8,7 @@ import { FormSelect, FormText } from '@/components/fields/FormFields';
 import { labelOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { FoldingCard } from '@/components/layout/FoldingCard';
-import { systemAlert } from '@/components/modals/systemAlert';
+import { askToConfirm } from '@/components/modals/systemAlert';
 import { useFormValue } from '@/lib/useRecordForm';
 import { ShortListSelect } from '../ShortListSelect';
 import type { EditorState } from './editorProps';
@@ -24,10 +24,12 @@ const MODES = labelOptions(MODE_LABELS);
 /** The backend rewrites the stored text, which then replaces the one in the editor. */
 function confirmRewrite({ hasUnsavedText }: EditorState, rewrite: () => void) {
   if (!hasUnsavedText()) return rewrite();
-  systemAlert('Текст не сохранён', 'Несохранённые правки текста будут заменены. Продолжить?', [
-    { text: 'Отмена', style: 'cancel' },
-    { text: 'Продолжить', style: 'destructive', onPress: rewrite },
-  ]);
+  askToConfirm(
+    'Текст не сохранён',
+    'Несохранённые правки текста будут заменены. Продолжить?',
+    'Продолжить',
+    rewrite,
+  );
 }
 
 export function AiCard({ m }: { m: EditorState }) {

@@ -9,7 +9,7 @@ import { FormChips } from '@/components/fields/FormFields';
 import { Labelled } from '@/components/fields/Labelled';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { EmptyState } from '@/components/lists/ListState';
-import { systemAlert } from '@/components/modals/systemAlert';
+import { askToConfirm } from '@/components/modals/systemAlert';
 import { useFormValue } from '@/lib/useRecordForm';
 import { employeeChoicesOf } from '../employeeChoicesOf';
 import { OptionChips } from '../OptionChips';
@@ -46,10 +46,12 @@ function MemberAccessForm({ s, r }: BlockProps) {
   const { accessForm: form, memberAccessQ: query } = r;
   const role = useFormValue(form, 'draftRole');
   const confirmRemoval = () =>
-    systemAlert('Исключить из компании?', 'Сессии будут отозваны; данные сохранятся.', [
-      { text: 'Отмена', style: 'cancel' },
-      { text: 'Исключить', style: 'destructive', onPress: () => r.removeMemberM.mutate() },
-    ]);
+    askToConfirm(
+      'Исключить из компании?',
+      'Сессии будут отозваны; данные сохранятся.',
+      'Исключить',
+      () => r.removeMemberM.mutate(),
+    );
   return (
     <>
       {(!form.isLoaded || query.isError) && <RightsLoading query={query} />}

@@ -10,7 +10,7 @@ import { Avatar } from '@/components/display/Avatar';
 import { Hint } from '@/components/display/Hint';
 import { Pill } from '@/components/display/Pill';
 import { Card } from '@/components/layout/Card';
-import { systemAlert } from '@/components/modals/systemAlert';
+import { askToConfirm } from '@/components/modals/systemAlert';
 import { employeeLabel } from '@/format/peopleUtils';
 import { space } from '@/theme/scale';
 import { EmployeeStatusPill } from '../EmployeeStatusPill';
@@ -28,11 +28,7 @@ export function CardMainTab({ s, profile, onEdit, onApplyCopy, onDelete }: CardM
   const name = employeeLabel(profile);
   const documents = s.hrDocsByEmployee.get(String(profile.userId)) ?? [];
   const contacts = [profile.user?.email, profile.payload?.phone].filter(Boolean);
-  const confirmDelete = () =>
-    systemAlert('Удалить карточку?', '', [
-      { text: 'Отмена', style: 'cancel' },
-      { text: 'Да', style: 'destructive', onPress: onDelete },
-    ]);
+  const confirmDelete = () => askToConfirm('Удалить карточку?', '', 'Да', onDelete);
   return (
     <Card>
       <View style={styles.person}>

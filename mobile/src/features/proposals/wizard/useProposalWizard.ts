@@ -11,14 +11,13 @@ import {
   uploadProposalBackground,
   uploadProposalRecipientLogo,
 } from '@/api/proposalsApi';
-import { systemAlert } from '@/components/modals/systemAlert';
+import { alertDone, systemAlert } from '@/components/modals/systemAlert';
 import { invalidate } from '@/data/invalidate';
 import { AS_ALERT, ownMessage } from '@/lib/errorTexts';
 import { useAction } from '@/lib/useAction';
 import { useIsMounted } from '@/lib/useIsMounted';
 import { useRecordForm } from '@/lib/useRecordForm';
 import { useKeptState } from '@/navigation/useKeptState';
-import { alertDone } from '../alertDone';
 import { useBandUpload, useLogoUpload } from '../imageUploads';
 import { downloadAndShareProposalDocx, downloadAndShareProposalPdf } from '../proposalDownloads';
 import { type ProposalEntityContext, proposalTemplateQuery } from '../proposalQueries';

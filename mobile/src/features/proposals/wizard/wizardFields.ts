@@ -5,6 +5,7 @@ import {
   type ProposalSection,
   type ProposalTemplateOverride,
 } from '@/api/proposalsApi';
+import { plainObject } from '@/format/looseValues';
 import type { ProposalEntityContext } from '../proposalQueries';
 import { applySectionPlainText } from '../proposalSectionText';
 import { overrideFromJson } from '../templateOverride';
@@ -49,10 +50,9 @@ function validUntilInput(value: string | null | undefined) {
   return (Number.isNaN(date.getTime()) ? String(value) : date.toISOString()).slice(0, 10);
 }
 
-function aiMemoFromProposal({ bodyJson }: Proposal): ProposalAiMemo {
-  const memo = bodyJson?.aiMemo;
-  return memo && typeof memo === 'object' && !Array.isArray(memo) ? { ...memo } : {};
-}
+const aiMemoFromProposal = ({ bodyJson }: Proposal): ProposalAiMemo => ({
+  ...plainObject(bodyJson?.aiMemo),
+});
 
 export const proposalFields = (
   proposal: Proposal,
