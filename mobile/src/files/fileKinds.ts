@@ -36,6 +36,12 @@ export function extensionFromFileName(name: string): string {
 export const mimeFromFileName = (name: string): string | undefined =>
   MIME_TYPES.get(extensionFromFileName(name));
 
+const WRITTEN_TEXT_EXTENSIONS = new Set(['txt', 'csv', 'json', 'html', 'htm']);
+
+/** The type of a text that the app itself writes under this name. */
+export const textMimeFromFileName = (name: string) =>
+  WRITTEN_TEXT_EXTENSIONS.has(extensionFromFileName(name)) ? mimeFromFileName(name) : undefined;
+
 /** How a file can be shown. An image counts as one by its type alone. */
 export function classifyPreviewKind(
   mimeType: string | null | undefined,

@@ -1,7 +1,7 @@
 import type { DocumentExportFormat } from '@/api/documents/files';
 import { createSessionStore } from '@/session/sessionStore';
 import { extractErrorMessage } from '@/toast';
-import { extensionFromFileName } from './fileKinds';
+import { textMimeFromFileName } from './fileKinds';
 import {
   type BytesOptions,
   contentFromApiPath,
@@ -35,13 +35,6 @@ async function open(failure: string, load: () => Promise<FilePreviewContent>): P
   }
 }
 
-const TEXT_TYPES = new Map([
-  ['csv', 'text/csv'],
-  ['json', 'application/json'],
-  ['html', 'text/html'],
-  ['htm', 'text/html'],
-]);
-
 /** Each of the openers ends with a file or a message in the preview and never throws. */
 export const filePreview = {
   openFromArrayBuffer: (bytes: ArrayBuffer, options: BytesOptions) =>
@@ -70,7 +63,7 @@ export const filePreview = {
     return filePreview.openFromArrayBuffer(new TextEncoder().encode(text).buffer, {
       fileName: name,
       title: title ?? (fileName || 'Текст'),
-      mimeType: TEXT_TYPES.get(extensionFromFileName(name)) ?? 'text/plain',
+      mimeType: textMimeFromFileName(name) ?? 'text/plain',
     });
   },
 

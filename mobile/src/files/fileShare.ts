@@ -1,16 +1,8 @@
 import { writeCacheFile } from '@/platform/localFiles';
 import { canShareFiles, openShareSheet } from '@/platform/shareSheet';
 import { notifyError } from '@/toast';
-import { extensionFromFileName } from './fileKinds';
+import { textMimeFromFileName } from './fileKinds';
 import { sanitizeFileName } from './sanitizeFileName';
-
-const SHARED_TEXT_TYPES = new Map([
-  ['csv', 'text/csv'],
-  ['html', 'text/html'],
-  ['htm', 'text/html'],
-  ['json', 'application/json'],
-  ['txt', 'text/plain'],
-]);
 
 /** Writes the bytes to the cache under a safe name and returns the file's location. */
 export const saveArrayBufferToCacheFile = (bytes: ArrayBuffer, fileName: string): Promise<string> =>
@@ -50,6 +42,5 @@ export async function saveUtf8TextAndShare(
   dialogTitle?: string,
 ): Promise<void> {
   const name = sanitizeFileName(fileName);
-  const type = SHARED_TEXT_TYPES.get(extensionFromFileName(name));
-  await shareFileUri(await writeCacheFile(name, text), dialogTitle, type);
+  await shareFileUri(await writeCacheFile(name, text), dialogTitle, textMimeFromFileName(name));
 }

@@ -68,6 +68,13 @@ export const HR_DOCUMENT_TYPE_OPTIONS = optionsOf(
   'hr_orders',
 );
 
+/** What counts as an HR document: the types that the HR form offers, and two older codes. */
+export const HR_REGISTRY_DOC_TYPES: ReadonlySet<string> = new Set([
+  ...HR_DOCUMENT_TYPE_OPTIONS.map(({ value }) => value),
+  'hr_misc',
+  'employment_order',
+]);
+
 export const DOCUMENT_STATUS_RU: Record<DocumentStatus, string> = {
   draft: 'Черновик',
   review: 'На согласовании',

@@ -1,5 +1,6 @@
+import type { EmployeeProfile } from '@/api/peopleApi';
 import { labelOf, spaced } from './labelOf';
-import { APPEAL_STATUS_OPTIONS, APPEAL_TYPE_OPTIONS } from './peopleUtils';
+import { APPEAL_STATUS_OPTIONS, APPEAL_TYPE_OPTIONS, employeeLabel } from './peopleUtils';
 
 type Code = string | null | undefined;
 type Options = readonly { value: string; label: string }[];
@@ -28,6 +29,9 @@ export const payrollEntryTypeRu = (type: Code) =>
 /** An option list in the shape that chips and pickers take. */
 export const asChoices = <Id extends string>(options: readonly { value: Id; label: string }[]) =>
   options.map(({ value, label }) => ({ id: value, label }));
+
+export const employeeChoicesOf = (profiles: readonly EmployeeProfile[]) =>
+  profiles.map((profile) => ({ id: String(profile.userId), label: employeeLabel(profile) }));
 
 /** A figure as the backend sent it. */
 export const orDash = (value: string | number | null | undefined) => String(value ?? '—');

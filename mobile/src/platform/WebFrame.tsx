@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { WebView } from 'react-native-webview';
 import { guardNavigation, inertPage } from './inertPage';
 import { injectInParts } from './injectInParts';
@@ -17,7 +17,6 @@ export type WebFrameProps = (
   /** Texts that the page sends with `ReactNativeWebView.postMessage`. */
   onMessage?: (text: string) => void;
   onFailed?: () => void;
-  style?: StyleProp<ViewStyle>;
 };
 
 /** A page in a frame of its own, which reaches neither the app's files nor its storage. */
@@ -29,7 +28,6 @@ export function WebFrame({
   scriptAfterLoad,
   onMessage,
   onFailed,
-  style,
 }: WebFrameProps) {
   const view = useRef<WebView>(null);
   // Android can report one load twice.
@@ -55,7 +53,7 @@ export function WebFrame({
       onHttpError={onFailed}
       // Unhandled, a page that ran out of memory would take the app with it.
       onRenderProcessGone={onFailed ?? ignore}
-      style={[styles.frame, style]}
+      style={styles.frame}
     />
   );
 }

@@ -22,7 +22,6 @@ export const WebFrame: typeof PhoneFrame = ({
   scripts = false,
   scriptAfterLoad,
   onMessage,
-  style,
 }) => {
   const frame = useRef<HTMLIFrameElement>(null);
 
@@ -35,7 +34,7 @@ export const WebFrame: typeof PhoneFrame = ({
   }, [onMessage]);
 
   return (
-    <View style={[{ flex: 1 }, style]}>
+    <View style={{ flex: 1 }}>
       <iframe
         ref={frame}
         title={label}

@@ -37,7 +37,6 @@ export function AuthForgotPasswordScreen({ navigation }: AuthScreenProps<'forgot
       >
         <Field
           {...emailInput}
-          label="Эл. почта"
           value={email}
           onChangeText={setEmail}
           returnKeyType="send"

@@ -77,13 +77,7 @@ export function AuthLoginScreen({ navigation, route }: AuthScreenProps<'login'>)
         {route.params?.resetSuccess === true && (
           <AuthBanner tone="info" text="Пароль успешно изменён. Теперь войдите с новым паролем." />
         )}
-        <Field
-          {...emailInput}
-          label="Эл. почта"
-          value={email}
-          onChangeText={setEmail}
-          next={passwordField}
-        />
+        <Field {...emailInput} value={email} onChangeText={setEmail} next={passwordField} />
         <Field
           {...passwordInput}
           ref={passwordField}

@@ -14,7 +14,8 @@ import { formatSelfRegisterError, parseAuthApiError } from './authErrors';
 import type { AuthScreenProps } from './authRoutes';
 import { authScreenStyles } from './authScreenStyles';
 import { ConsentRow } from './ConsentRow';
-import { emailInput, newPasswordInput } from './inputs';
+import { emailInput } from './inputs';
+import { NewPasswordFields } from './NewPasswordFields';
 import { openNewAccount } from './openNewAccount';
 
 /** Founds a company, or joins one when an invitation led here. */
@@ -30,7 +31,6 @@ export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'regis
   const [consent, setConsent] = useState(false);
   const [attempted, setAttempted] = useState(false);
   const passwordField = useRef<TextInput>(null);
-  const repeatField = useRef<TextInput>(null);
   const nameField = useRef<TextInput>(null);
   const companyField = useRef<TextInput>(null);
 
@@ -74,28 +74,14 @@ export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'regis
           </View>
         }
       >
-        <Field
-          {...emailInput}
-          label="Эл. почта"
-          value={email}
-          onChangeText={setEmail}
-          next={passwordField}
-        />
-        <Field
-          {...newPasswordInput}
+        <Field {...emailInput} value={email} onChangeText={setEmail} next={passwordField} />
+        <NewPasswordFields
           ref={passwordField}
           label="Пароль (не менее 8 символов)"
-          value={password}
-          onChangeText={setPassword}
-          next={repeatField}
-        />
-        <Field
-          {...newPasswordInput}
-          ref={repeatField}
-          label="Повторите пароль"
-          value={repeat}
-          onChangeText={setRepeat}
-          error={repeat !== '' && repeat !== password && 'Пароли не совпадают'}
+          password={password}
+          onPasswordChange={setPassword}
+          repeat={repeat}
+          onRepeatChange={setRepeat}
           next={nameField}
         />
         <Field

@@ -13,7 +13,7 @@ import { AuthScreenLayout } from './AuthScreenLayout';
 import { IN_BANNER } from './authErrors';
 import type { AuthScreenProps } from './authRoutes';
 import { authScreenStyles } from './authScreenStyles';
-import { newPasswordInput } from './inputs';
+import { NewPasswordFields } from './NewPasswordFields';
 
 const SHORTEST_PASSWORD = 8;
 
@@ -24,7 +24,6 @@ export function AuthResetPasswordScreen({ navigation, route }: AuthScreenProps<'
   const [password, setPassword] = useState('');
   const [repeat, setRepeat] = useState('');
   const passwordField = useRef<TextInput>(null);
-  const repeatField = useRef<TextInput>(null);
 
   const request = useAction(async () => {
     await mobileResetPassword(token.trim(), password);
@@ -54,21 +53,13 @@ export function AuthResetPasswordScreen({ navigation, route }: AuthScreenProps<'
           onChangeText={setToken}
           next={passwordField}
         />
-        <Field
-          {...newPasswordInput}
+        <NewPasswordFields
           ref={passwordField}
           label="Новый пароль (не менее 8 символов)"
-          value={password}
-          onChangeText={setPassword}
-          next={repeatField}
-        />
-        <Field
-          {...newPasswordInput}
-          ref={repeatField}
-          label="Повторите пароль"
-          value={repeat}
-          onChangeText={setRepeat}
-          error={repeat !== '' && repeat !== password && 'Пароли не совпадают'}
+          password={password}
+          onPasswordChange={setPassword}
+          repeat={repeat}
+          onRepeatChange={setRepeat}
           returnKeyType="done"
           onSubmitEditing={submit}
         />

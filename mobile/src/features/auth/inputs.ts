@@ -1,13 +1,14 @@
 import type { TextInputProps } from 'react-native';
 
 export const emailInput = {
+  label: 'Эл. почта',
   placeholder: 'anna@company.ru',
   keyboardType: 'email-address',
   autoCapitalize: 'none',
   autoCorrect: false,
   autoComplete: 'email',
   textContentType: 'emailAddress',
-} as const satisfies TextInputProps;
+} as const satisfies TextInputProps & { label: string };
 
 export const passwordInput = {
   placeholder: '••••••••',

@@ -13,7 +13,7 @@ import {
   useEmployees,
   useLegalEntities,
 } from '@/data/directories';
-import { employeeLabel } from '@/format/peopleUtils';
+import { employeeChoicesOf } from '@/format/peopleLabels';
 import { useFormValue } from '@/lib/useRecordForm';
 import { DealSection } from './DealSection';
 import { dealKeys } from './dealKeys';
@@ -123,10 +123,7 @@ function Owner({ s }: { s: DealWizardState }) {
       caption="—"
       value={ownerUserId || s.profileUserId}
       query={employees.query}
-      options={[
-        { id: '', label: '—' },
-        ...people.map((profile) => ({ id: profile.userId, label: employeeLabel(profile) })),
-      ]}
+      options={[{ id: '', label: '—' }, ...employeeChoicesOf(people)]}
       onSelect={(id) => s.form.set({ ownerUserId: id })}
     />
   );

@@ -1,15 +1,8 @@
 import type { Document, DocumentRegistryScope } from '@/api/documentsApi';
-import { HR_DOCUMENT_TYPE_OPTIONS } from '@/format/documentTypeLabels';
+import { HR_REGISTRY_DOC_TYPES } from '@/format/documentTypeLabels';
 import { normalizeCode } from '@/format/looseValues';
 
 type Filed = Partial<Pick<Document, 'type' | 'title' | 'counterpartyId' | 'payload'>>;
-
-/** The types that the HR form offers, and two older codes. */
-const HR_REGISTRY_DOC_TYPES: ReadonlySet<string> = new Set([
-  ...HR_DOCUMENT_TYPE_OPTIONS.map(({ value }) => value),
-  'hr_misc',
-  'employment_order',
-]);
 
 const isSet = (value: unknown) => String(value ?? '').trim() !== '';
 

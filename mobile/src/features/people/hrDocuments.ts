@@ -1,5 +1,6 @@
 import { type Document, listDocuments } from '@/api/documentsApi';
 import type { StaffingUnit } from '@/api/peopleApi';
+import { normalizeCode } from '@/format/looseValues';
 import { allPages } from './allPages';
 import { HR_DOC_TYPES, PEOPLE_DOCS_PAGE_SIZE } from './peopleConstants';
 
@@ -8,7 +9,7 @@ export const listAllPeopleDocumentsPages = () => allPages(PEOPLE_DOCS_PAGE_SIZE,
 const lower = (value: unknown) => String(value ?? '').toLowerCase();
 
 function isReusable({ id, type, title, payload }: Document, namedByUnits: Set<string>) {
-  if (!HR_DOC_TYPES.includes(lower(type).trim()) || lower(payload?.employeeUserId).trim()) {
+  if (!HR_DOC_TYPES.has(normalizeCode(type)) || lower(payload?.employeeUserId).trim()) {
     return false;
   }
   return (

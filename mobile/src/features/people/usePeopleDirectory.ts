@@ -2,8 +2,8 @@ import { useModuleAccess } from '@/access/useModuleAccess';
 import { listStaffingUnits } from '@/api/peopleApi';
 import { useEmployees, useLegalEntities } from '@/data/directories';
 import { useList } from '@/data/useList';
+import { employeeChoicesOf } from '@/format/peopleLabels';
 import { useAuthProfile } from '@/session/useAuthProfile';
-import { employeeChoicesOf } from './employeeChoicesOf';
 import { classifyHrDocuments, listAllPeopleDocumentsPages } from './hrDocuments';
 import { peopleKeys } from './peopleKeys';
 

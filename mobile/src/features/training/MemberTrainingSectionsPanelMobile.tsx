@@ -6,7 +6,7 @@ import { Labelled } from '@/components/fields/Labelled';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { ListState } from '@/components/lists/ListState';
 import { useEmployees } from '@/data/directories';
-import { employeeLabel } from '@/format/peopleUtils';
+import { employeeChoicesOf } from '@/format/peopleLabels';
 import { TrainingSectionsBody } from './TrainingSectionsBody';
 import { useTrainingEnabled } from './useTrainingEnabled';
 
@@ -40,7 +40,7 @@ function MemberPicker() {
         <ListState query={query} isEmpty={items.length === 0} emptyText="Нет сотрудников в списке.">
           <ChipRow
             scroll={items.length > WRAP_UP_TO}
-            options={items.map((one) => ({ id: String(one.userId), label: employeeLabel(one) }))}
+            options={employeeChoicesOf(items)}
             value={userId}
             onChange={setUserId}
           />

@@ -6,6 +6,7 @@ import { Card } from '@/components/layout/Card';
 import { MemberTrainingSectionsPanelMobile } from '@/features/training/MemberTrainingSectionsPanelMobile';
 import { RightsLoading } from '../access/RightsLoading';
 import { employeesOf, FormOptionChips, OptionChips } from '../OptionChips';
+import { EMPLOYEE_STATUS_CHOICES } from '../peopleConstants';
 import { RightsEditor } from '../RightsEditor';
 import { roleChips } from '../roles';
 import type { PeopleDirectory } from '../usePeopleDirectory';
@@ -17,11 +18,6 @@ import { CARD_LABELS } from './cardFields';
 
 const CARD_ROLES = roleChips(ROLES_IN_COMPANY);
 const INVITE_ROLES = roleChips(['employee', 'viewer', 'manager', 'admin'] as const);
-const STATUSES = [
-  { id: 'active', label: 'Активен' },
-  { id: 'on_leave', label: 'В отпуске' },
-  { id: 'dismissed', label: 'Уволен' },
-];
 
 export function CardDataTab({ s, r }: { s: PeopleDirectory; r: PeopleRestState }) {
   const { cardForm: form, newEmployeeUserId: userId } = r;
@@ -58,7 +54,7 @@ export function CardDataTab({ s, r }: { s: PeopleDirectory; r: PeopleRestState }
       <Card>
         <CardPositionField s={s} form={form} />
         <Labelled label="Статус">
-          <FormChips form={form} name="newEmployeeStatus" options={STATUSES} />
+          <FormChips form={form} name="newEmployeeStatus" options={EMPLOYEE_STATUS_CHOICES} />
         </Labelled>
         <FormText
           multiline

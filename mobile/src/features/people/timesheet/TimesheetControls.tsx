@@ -10,15 +10,11 @@ import { Field } from '@/components/fields/Field';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { asChoices } from '@/format/peopleLabels';
 import { space } from '@/theme/scale';
+import { EMPLOYEE_STATUS_CHOICES } from '../peopleConstants';
 import { periodText } from './timesheetMatrix';
 import type { useTimesheet } from './useTimesheet';
 
-const STATUSES = [
-  { id: 'all', label: 'Все' },
-  { id: 'active', label: 'Активен' },
-  { id: 'on_leave', label: 'В отпуске' },
-  { id: 'dismissed', label: 'Уволен' },
-];
+const STATUSES = [{ id: 'all', label: 'Все' }, ...EMPLOYEE_STATUS_CHOICES];
 const CELL_MODES = [
   { id: 'hours', label: 'Часы' },
   { id: 'dots', label: 'Точки' },

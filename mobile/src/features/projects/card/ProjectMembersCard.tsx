@@ -7,7 +7,7 @@ import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
-import { employeeLabel } from '@/format/peopleUtils';
+import { employeeChoicesOf } from '@/format/peopleLabels';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import type { ProjectRights } from '../useProjectRights';
 import { rowStylesOf } from './rowStyles';
@@ -34,10 +34,7 @@ export function ProjectMembersCard({ s }: { s: ProjectMembers & ProjectRights })
       </View>
     );
   };
-  const candidates = s.selectableForAdd.map((profile) => ({
-    id: String(profile.userId),
-    label: employeeLabel(profile),
-  }));
+  const candidates = employeeChoicesOf(s.selectableForAdd);
   return (
     <Card title="Участники проекта">
       <ListState query={s.membersQ} isEmpty={false} emptyText="" loadingText="Загрузка…">

@@ -10,12 +10,12 @@ import { Card } from '@/components/layout/Card';
 import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
 import { EmptyState, FailedState } from '@/components/lists/ListState';
 import { TaskRowStatusBadge } from '@/features/tasks/list/TaskRowStatusBadge';
-import { TASK_STATUS_LABELS } from '@/features/tasks/taskConstants';
+import { TASK_PAGE_SIZE, TASK_STATUS_LABELS } from '@/features/tasks/taskConstants';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { useFormValue } from '@/lib/useRecordForm';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { LIST_HEIGHT, rowStylesOf } from './rowStyles';
-import { type ProjectTasks, TASK_PAGE_SIZE } from './useProjectTasks';
+import type { ProjectTasks } from './useProjectTasks';
 
 type Props = { s: ProjectTasks & { openTaskHighlight: (taskId: string) => void } };
 
