@@ -1,7 +1,8 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { held } from '@test/held';
+import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
-import { subscribeAppToast } from '@/toast/appToast';
 import { useDocumentsPageState } from './useDocumentsPageState';
 
 const PROFILE = {
@@ -41,14 +42,9 @@ async function openPage() {
   const { result } = await renderHookInApp(() => useDocumentsPageState());
   await waitFor(() => expect(result.current.isManagerOrAbove).toBe(true));
   const hold = (request: string) => {
-    let release = () => {};
-    server.held.set(
-      request,
-      new Promise((resolve) => {
-        release = resolve;
-      }),
-    );
-    return () => act(async () => release());
+    const { until, release } = held();
+    server.held.set(request, until);
+    return release;
   };
   const sent = (method: string) => calls.filter((call) => call.method === method);
   return { result, server, hold, sent };
@@ -148,8 +144,7 @@ test('the body block hands its draft to the editor and follows what that saves',
 
 test('an HR document counts as created when the profile update after it fails', async () => {
   const { result, server, sent } = await openPage();
-  const toasts: string[] = [];
-  const stop = subscribeAppToast((message) => toasts.push(message));
+  const toasts = recordToasts();
   await act(async () => result.current.createForm.set({ counterpartyId: 'c', templateId: 't' }));
   await act(async () => result.current.goToView('documents_create', { hr: true }));
   expect(result.current.createForm.getValues()).toMatchObject({ type: 'hr', templateId: '' });
@@ -158,7 +153,6 @@ test('an HR document counts as created when the profile update after it fails', 
   await act(async () => result.current.createForm.set({ employeeUserId: 'u' }));
   server.failing.add('POST /people/employee-profiles');
   await act(() => result.current.createDocM.mutateAsync());
-  stop();
 
   expect(sent('POST').map(({ body }) => body)).toEqual([
     {

@@ -1,4 +1,5 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { flip, press } from '@test/gestures';
 import { renderInApp } from '@test/render';
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { InterfaceDisplayScreen } from './InterfaceDisplayScreen';
@@ -27,10 +28,6 @@ async function open(hidden: object, refused = false) {
     },
   };
 }
-
-const flip = (label: string, on: boolean) =>
-  fireEvent(screen.getByLabelText(label), 'valueChange', on);
-const press = (name: string | RegExp) => fireEvent.press(screen.getByText(name));
 
 const shownOfTotal = () =>
   String(screen.getByText(/^Меню приложения/).props.children)

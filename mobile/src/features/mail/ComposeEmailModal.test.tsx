@@ -1,4 +1,6 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { typeInto } from '@test/gestures';
+import { held } from '@test/held';
 import { renderInApp } from '@test/render';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useAlerts } from '@/components/modals/systemAlert';
@@ -17,14 +19,6 @@ const template = (id: string, kind: string) => ({
   subjectTemplate: `Тема ${id}`,
   bodyHtmlTemplate: `Текст ${id}`,
 });
-
-function held() {
-  let release = () => {};
-  const until = new Promise<void>((resolve) => {
-    release = resolve;
-  });
-  return { until, release: () => act(async () => release()) };
-}
 
 type Waits = { templates?: Promise<void>; send?: Promise<void> };
 
@@ -57,8 +51,6 @@ async function open(context: ComposeContext, waits: Waits = {}) {
   return { send, onClose, change: (next: ComposeContext) => screen.rerender(modal(next)) };
 }
 
-const type = (label: string, text: string) =>
-  fireEvent.changeText(screen.getByLabelText(label), text);
 const valueIn = (label: string) => screen.getByLabelText(label).props.value;
 
 afterEach(() => act(() => useAlerts.setState({ alerts: [] })));
@@ -66,8 +58,8 @@ afterEach(() => act(() => useAlerts.setState({ alerts: [] })));
 test("a late template list keeps what was typed and still picks the proposal's template", async () => {
   const templates = held();
   const { send } = await open({ proposalId: 'p1', dealId: 'd1' }, { templates: templates.until });
-  type(TO, ' a@x.ru ');
-  type(BODY, 'Своё');
+  typeInto(TO, ' a@x.ru ');
+  typeInto(BODY, 'Своё');
   await templates.release();
   await screen.findByDisplayValue('Тема B');
   expect(await send()).toEqual({
@@ -88,16 +80,16 @@ test("a late template list keeps what was typed and still picks the proposal's t
 test("another template replaces only the previous template's unchanged text", async () => {
   await open({});
   fireEvent.press(await screen.findByText('Шаблон A'));
-  type('Тема', 'Тема A, срочно');
+  typeInto('Тема', 'Тема A, срочно');
   fireEvent.press(screen.getByText('Шаблон B'));
   expect([valueIn('Тема'), valueIn(BODY)]).toEqual(['Тема A, срочно', 'Текст B']);
-  type('Тема', '');
+  typeInto('Тема', '');
   expect(valueIn('Тема')).toBe('Тема B');
 });
 
 test('once writing has begun, a late default recipient fills only an empty field', async () => {
   const { change } = await open({});
-  type(BODY, 'Добрый день');
+  typeInto(BODY, 'Добрый день');
   change({ defaultTo: 'first@x.ru' });
   change({ defaultTo: 'polled@x.ru' });
   expect(valueIn(TO)).toBe('first@x.ru');

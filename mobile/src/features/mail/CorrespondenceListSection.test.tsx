@@ -1,8 +1,8 @@
 import { focusManager } from '@tanstack/react-query';
 import { fakeBackend } from '@test/fakeBackend';
+import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp, renderInApp } from '@test/render';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { subscribeAppToast } from '@/toast/appToast';
 import { CorrespondenceListSection } from './CorrespondenceListSection';
 import { useCorrespondenceMailPoll } from './journal/useCorrespondenceMailPoll';
 
@@ -50,15 +50,13 @@ test('fetches more rows, and starts again with one page under another filter', a
 });
 
 test('reports a failed fetch and a failed download, which carries no token', async () => {
-  const toasts: string[] = [];
-  const stop = subscribeAppToast((message) => toasts.push(message));
+  const toasts = recordToasts();
   const calls = await open();
   fireEvent.press(screen.getByText('Получить'));
   await waitFor(() => expect(toasts).toContain('IMAP молчит'));
   fireEvent.press(screen.getByLabelText('Скачать вложение'));
   await waitFor(() => expect(toasts).toContain('Не удалось скачать вложение (403)'));
   expect(calls.find(({ path }) => path === '/files/a1')?.headers).toEqual({});
-  stop();
 });
 
 test('the background sync rests during a manual one and while the app is in the background', async () => {

@@ -1,6 +1,6 @@
+import { recordToasts } from '@test/recordToasts';
 import type { CorrespondenceItem } from '@/api/companyMailApi';
 import type { Counterparty } from '@/api/money/counterparties';
-import { subscribeAppToast } from '@/toast/appToast';
 import { toCompanyMailFields, toCompanyMailPatch } from './companyMailForm';
 import { notifyInboundSyncResult } from './journal/notifyInboundSyncResult';
 import { buildReplySubject, resolveComposeDefaultTo } from './mailComposeDefaults';
@@ -97,11 +97,9 @@ test.each([
   [{ skippedUnrelated: 3 }, /^Новых писем нет\. Пропущено 3/, false],
   [{ imported: null }, /^Новых писем нет$/, false],
 ])('reports the sync result %j', (result, text, alsoInBackground) => {
-  const toasts: string[] = [];
-  const stop = subscribeAppToast((message) => toasts.push(message));
+  const toasts = recordToasts();
   notifyInboundSyncResult(result);
   notifyInboundSyncResult(result, true);
-  stop();
   expect(toasts).toEqual(Array(alsoInBackground ? 2 : 1).fill(expect.stringMatching(text)));
 });
 

@@ -1,11 +1,12 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { held } from '@test/held';
+import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import type { MoneyOperation } from '@/api/money/operations';
 import { useAlerts } from '@/components/modals/systemAlert';
 import { resetSessionStores } from '@/session/sessionStore';
 import { useLegalEntityFilterStore } from '@/stores/legalEntityFilterStore';
-import { subscribeAppToast } from '@/toast/appToast';
 import type { OperationCorrection } from './state/useOperationEditing';
 import { hasAmount, NEW_COUNTERPARTY } from './state/useOperationForm';
 import { useMoneyScreenState } from './useMoneyScreenState';
@@ -81,8 +82,7 @@ async function openMoney(given: Partial<World> = {}) {
     if (pathname === '/money/operations') await world.delay;
     return { body: pathname in responses ? responses[pathname] : [] };
   });
-  const toasts: string[] = [];
-  stopToasts = subscribeAppToast((message) => toasts.push(message));
+  const toasts = recordToasts();
   const { result } = renderHookInApp(useMoneyScreenState);
   const s = () => result.current;
   await waitFor(() => {
@@ -100,9 +100,7 @@ async function openMoney(given: Partial<World> = {}) {
   return { s, sent, world, toasts, calls, operation };
 }
 
-let stopToasts = () => {};
 afterEach(() => {
-  stopToasts();
   act(() => {
     resetSessionStores();
     useAlerts.setState({ alerts: [] });
@@ -226,10 +224,8 @@ test('the automatically chosen article stays when another one becomes the first'
 
 test('a list requested before a deletion does not bring the operation back', async () => {
   const { s, world, toasts } = await openMoney({ operations: [operation('one')] });
-  let arrive = () => {};
-  world.delay = new Promise((resolve) => {
-    arrive = resolve;
-  });
+  const list = held();
+  world.delay = list.until;
   act(() => {
     s().setOpTypeFilter('expense');
     s().setFrom('2026-05-01');
@@ -238,7 +234,7 @@ test('a list requested before a deletion does not bring the operation back', asy
   world.operations = [];
   act(() => s().deleteOpAiM.mutate('one'));
   await waitFor(() => expect(toasts).toEqual(['Операция удалена']));
-  arrive();
+  await list.release();
   await waitFor(() => expect([s().operationsListFiltered, s().bankOpsSorted]).toEqual([[], []]));
 });
 

@@ -1,8 +1,9 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { flip, press } from '@test/gestures';
+import { recordToasts } from '@test/recordToasts';
 import { renderInApp } from '@test/render';
-import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { screen, waitFor } from '@testing-library/react-native';
 import { queryClient } from '@/lib/queryClient';
-import { subscribeAppToast } from '@/toast/appToast';
 import { NotificationSettingsScreen } from './NotificationSettingsScreen';
 
 let mockPermission = 'granted';
@@ -13,14 +14,11 @@ jest.mock('@/platform/notifications', () => ({
   installationId: () => 'f00d',
 }));
 
-const toasts: string[] = [];
-let stopToasts = () => {};
+let toasts: string[];
 beforeEach(() => {
   mockPermission = 'granted';
-  toasts.length = 0;
-  stopToasts = subscribeAppToast((message) => toasts.push(message));
+  toasts = recordToasts();
 });
-afterEach(() => stopToasts());
 
 const STORED = {
   channelFlags: { inApp: true, webPush: true, apns: false },
@@ -48,10 +46,6 @@ async function open({ stored = STORED as object | null, role = 'owner' } = {}) {
   const sent = () => calls.filter(({ method }) => method !== 'GET').map(({ path }) => path);
   return { world, sent };
 }
-
-const flip = (label: string, on: boolean) =>
-  fireEvent(screen.getByLabelText(label), 'valueChange', on);
-const press = (name: string) => fireEvent.press(screen.getByText(name));
 
 test('saves what was changed and sends the rest back as it came', async () => {
   const { world } = await open();

@@ -1,8 +1,9 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { held } from '@test/held';
+import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import * as filePickers from '@/platform/filePickers';
-import { subscribeAppToast } from '@/toast/appToast';
 import { useEmployeeProjects } from './timesheet/useEmployeeProjects';
 import { useTimesheetDayEdit } from './timesheet/useTimesheetDayEdit';
 import { usePeopleDirectory } from './usePeopleDirectory';
@@ -21,23 +22,12 @@ const card = (userId: string, inn: string) => ({
 });
 const CARDS = [card('anna', '1111111111'), card('petr', '2222222222')];
 
-const toasts: string[] = [];
-let stopToasts = () => {};
+let toasts: string[];
 beforeEach(() => {
-  toasts.length = 0;
-  stopToasts = subscribeAppToast((message) => toasts.push(message));
+  toasts = recordToasts();
 });
-afterEach(() => stopToasts());
 
 type Backend = Parameters<typeof fakeBackend>[0];
-
-function gate() {
-  let open = () => {};
-  const opened = new Promise<void>((resolve) => {
-    open = resolve;
-  });
-  return { opened, open: () => act(async () => open()) };
-}
 
 /** `special` responds first; where it returns nothing, a working backend does. */
 async function openForms(special: (...call: Parameters<Backend>) => unknown = () => undefined) {
@@ -100,14 +90,14 @@ it('sends no rights that were not read', async () => {
 });
 
 it('keeps the stored rights, and leaves a card opened during the save alone', async () => {
-  const save = gate();
+  const save = held();
   const { run, edit, writes, inn } = await openForms(
-    ({ method }) => method === 'POST' && save.opened,
+    ({ method }) => method === 'POST' && save.until,
   );
   await edit('anna');
   await run((r) => r.upsertNewEmployeeM.mutate([]));
   await edit('petr');
-  await save.open();
+  await save.release();
   await waitFor(() => expect(toasts).toContain('Карточка, роль и доступы по модулям сохранены'));
   expect(writes()[1]).toMatchObject({
     path: '/people/members/anna/access',
@@ -136,24 +126,24 @@ it('does not create a unit twice when its holder’s profile was refused', async
 });
 
 it('closes only the dialog of the day that was saved', async () => {
-  const save = gate();
-  const { result, run } = await openForms(({ method }) => method === 'PATCH' && save.opened);
+  const save = held();
+  const { result, run } = await openForms(({ method }) => method === 'PATCH' && save.until);
   const day = (date: string) => ({ userId: 'anna', date, day: undefined, employeeLabel: '' });
   await run((r) => r.openTimesheetDayEdit(day('2025-03-03')));
   await run((r) => r.submitTimesheetEdit());
   await run((r) => r.openTimesheetDayEdit(day('2025-03-04')));
-  await save.open();
+  await save.release();
   await waitFor(() => expect(toasts).toContain('Сохранено'));
   expect(result.current.timesheetEdit?.date).toBe('2025-03-04');
 });
 
 it('leaves an employee on one unit when a list from before the assignment arrives late', async () => {
   const units = ['a', 'b', 'c'].map((id) => ({ id, title: id, assignedUserId: null }));
-  const [list, position] = [gate(), gate()];
+  const [list, position] = [held(), held()];
   let positionsSaved = 0;
   const { result, run } = await openForms(async ({ method, path, body }) => {
     if (method === 'POST' && path.includes('profiles') && ++positionsSaved === 2) {
-      await position.opened;
+      await position.until;
     }
     if (!path.includes('staffing-units')) return;
     if (method === 'POST') {
@@ -161,7 +151,7 @@ it('leaves an employee on one unit when a list from before the assignment arrive
       return { body: { ...Object.assign(unit ?? {}, body) } };
     }
     const asRequested = units.map((unit) => ({ ...unit }));
-    if (positionsSaved === 1) await list.opened;
+    if (positionsSaved === 1) await list.until;
     return { body: asRequested };
   });
   await waitFor(() => expect(result.current.staffingUnitsList).toHaveLength(3));
@@ -170,8 +160,8 @@ it('leaves an employee on one unit when a list from before the assignment arrive
     if (id === 'a') await waitFor(() => expect(toasts).toHaveLength(1));
   }
   await waitFor(() => expect(positionsSaved).toBe(2));
-  await list.open();
-  await position.open();
+  await list.release();
+  await position.release();
   await waitFor(() => expect(result.current.assignStaffToUnitM.isPending).toBe(false));
   expect(units.map(({ assignedUserId }) => assignedUserId)).toEqual([null, null, 'anna']);
 });
@@ -198,16 +188,16 @@ it('keeps a member’s projects beyond the first page', async () => {
 it('keeps what was typed while a file was being recognised', async () => {
   const picked = [{ uri: 'file:///a.pdf', name: 'a.pdf' }];
   jest.spyOn(filePickers, 'pickDocuments').mockResolvedValue(picked as never);
-  const reading = gate();
+  const reading = held();
   const { result, run, writes, inn } = await openForms(async ({ method }) => {
     if (method !== 'POST') return;
-    await reading.opened;
+    await reading.until;
     return { body: { requisites: { inn: '5555555555', fio: 'Анна Орлова' } } };
   });
   await run((r) => r.ocrAutofillEmployeeM.mutate());
   await waitFor(() => expect(writes()).toHaveLength(1));
   await run((r) => r.cardForm.set({ newEmployeeInn: '3333333333' }));
-  await reading.open();
+  await reading.release();
   await waitFor(() => expect(toasts).toContain('Поля заполнены из файла (проверьте)'));
   expect(inn()).toBe('3333333333');
   expect(result.current.cardForm.getValues().newEmployeeFullName).toBe('Анна Орлова');

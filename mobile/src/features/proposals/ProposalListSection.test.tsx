@@ -1,18 +1,18 @@
 import { NavigationContext } from '@react-navigation/native';
 import { fakeBackend } from '@test/fakeBackend';
+import { held } from '@test/held';
 import { renderInApp } from '@test/render';
-import { act, fireEvent, screen } from '@testing-library/react-native';
+import { fireEvent, screen } from '@testing-library/react-native';
 import { type PageCardContext, PageCards } from '@/uiVisibility/pageCardContext';
 import { ProposalListSection } from './ProposalListSection';
 
 const GENERATED = [{ key: 'k', title: 'Раздел', blocks: [{ type: 'paragraph', text: 'Текст' }] }];
 
 test('the wizard and its running generation are back after the host was covered', async () => {
-  let finishGeneration = () => {};
-  const generation = new Promise<void>((resolve) => (finishGeneration = resolve));
+  const generation = held();
   const calls = fakeBackend(async ({ path }) => {
     if (!path.endsWith('/generate-text')) return { body: { id: 'new', items: [] } };
-    await generation;
+    await generation.until;
     return { body: { sections: GENERATED } };
   });
   let isFocused = true;
@@ -37,7 +37,7 @@ test('the wizard and its running generation are back after the host was covered'
   isFocused = true;
   screen.rerender(card());
   await screen.findByText(/^Идёт генерация…/);
-  await act(async () => finishGeneration());
+  await generation.release();
   await screen.findByDisplayValue('Текст');
   fireEvent.press(screen.getByText('Сохранить текст и далее'));
   await screen.findByText('Мастер КП — шаг 3/3');

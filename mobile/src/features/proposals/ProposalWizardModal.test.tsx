@@ -1,6 +1,7 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { held } from '@test/held';
 import { renderInApp } from '@test/render';
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useAlerts } from '@/components/modals/systemAlert';
 import { queryClient } from '@/lib/queryClient';
 import { ProposalWizardModal } from './ProposalWizardModal';
@@ -22,14 +23,13 @@ const stored = (id: string) => ({ id, title: id, sections: sectionsOf(`Текс�
 
 /** Serves stored proposals, and holds the requests to one path until `release`. */
 function serveHolding(heldPath: string, body: unknown) {
-  let open = () => {};
-  const gate = new Promise<void>((resolve) => (open = resolve));
+  const { until, release } = held();
   const calls = fakeBackend(async ({ path }) => {
     if (path !== heldPath) return { body: stored(path.split('/')[2] ?? '') };
-    await gate;
+    await until;
     return { body };
   });
-  return { calls, release: () => act(async () => open()) };
+  return { calls, release };
 }
 
 afterEach(() => useAlerts.setState({ alerts: [] }));

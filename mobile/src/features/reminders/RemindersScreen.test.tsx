@@ -1,8 +1,9 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { press } from '@test/gestures';
+import { recordToasts } from '@test/recordToasts';
 import { renderInApp } from '@test/render';
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { formatLocalYmd } from '@/format/localDate';
-import { subscribeAppToast } from '@/toast/appToast';
 import { RemindersScreen } from './RemindersScreen';
 import { deviceTimeZone } from './reminderTimes';
 
@@ -24,13 +25,10 @@ const staff = [
   ...Array.from({ length: 20 }, (_, index) => ({ id: `n${index}`, name: `Новичок ${index}` })),
 ];
 
-const toasts: string[] = [];
-let stopToasts = () => {};
+let toasts: string[];
 beforeEach(() => {
-  toasts.length = 0;
-  stopToasts = subscribeAppToast((message) => toasts.push(message));
+  toasts = recordToasts();
 });
-afterEach(() => stopToasts());
 
 /** Opens the reminders; gives what has been sent since. */
 async function open({ preferences = {} as object | null, refusal = '' } = {}) {
@@ -65,7 +63,6 @@ async function open({ preferences = {} as object | null, refusal = '' } = {}) {
 }
 
 const write = (text: string) => fireEvent.changeText(screen.getByLabelText('Что напомнить'), text);
-const press = (name: string) => fireEvent.press(screen.getByText(name));
 
 const content = { localDate: formatLocalYmd(new Date()), localTime: '09:00:00' };
 

@@ -1,4 +1,5 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { held } from '@test/held';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import { refresh } from '@/lib/queryClient';
@@ -57,21 +58,18 @@ test('nothing is saved with an empty amount, or over a plan that has not loaded'
 });
 
 test('a slow save stays in its own period, and shows there though the refetch fails', async () => {
-  let release = () => {};
-  const held = new Promise<object>((resolve) => {
-    release = () => resolve({});
-  });
+  const save = held();
   const { result } = await open();
   const { periodStart } = result.current;
   fakeBackend(({ method, path }) => {
-    if (method === 'POST') return held;
+    if (method === 'POST') return save.until.then(() => ({}));
     return path.includes('2020-01-01') ? { body: 'null' } : { status: 500 };
   });
   act(() => result.current.form.set({ income: '77' }));
   act(() => result.current.saveM.mutate());
   act(() => result.current.choosePeriod('year', '2020-01-01'));
   await waitFor(() => expect(result.current.form.isLoaded).toBe(true));
-  await act(async () => release());
+  await save.release();
   expect(result.current.form.getValues().income).toBe('500 000');
   act(() => result.current.choosePeriod('month', periodStart));
   await waitFor(() => expect(result.current.form.getValues().income).toBe('77'));

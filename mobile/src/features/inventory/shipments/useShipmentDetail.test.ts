@@ -1,4 +1,5 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { held } from '@test/held';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import { refreshShipments } from './shipmentActions';
@@ -98,11 +99,10 @@ test.each([
   ['refetch', 'GET'],
 ])('a draft reopened while its %s runs waits for the saved lines', async (_, slowMethod) => {
   const { result, unmount } = await open('internal', { productId: 'p' });
-  let respond = () => {};
-  const slow = new Promise<void>((resolve) => (respond = resolve));
+  const slow = held();
   let quantity = '2';
   const calls = fakeBackend(async ({ method }) => {
-    if (method === slowMethod) await slow;
+    if (method === slowMethod) await slow.until;
     if (method === 'PATCH') quantity = '7';
     return { body: { id: 's', status: 'draft', lines: [{ id: 'l', productId: 'p', quantity }] } };
   });
@@ -114,6 +114,6 @@ test.each([
   const reopened = renderHookInApp(() => useShipmentDetail('s', true, jest.fn())).result;
   await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
   expect(reopened.current.isEditable).toBe(false);
-  respond();
+  await slow.release();
   await waitFor(() => expect(reopened.current.form.getValues()['quantity:0']).toBe('7'));
 });

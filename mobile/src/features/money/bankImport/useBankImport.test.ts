@@ -1,7 +1,7 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
-import { subscribeAppToast } from '@/toast/appToast';
 import { NEW_ITEM } from './bankImportRows';
 import { useBankImport } from './useBankImport';
 
@@ -30,9 +30,6 @@ const line = (amount: number, more = {}) => ({
   ...more,
 });
 
-let stopToasts = () => {};
-afterEach(() => stopToasts());
-
 async function previewed(rows: object[], refusing: string[] = []) {
   const calls = fakeBackend(({ path }) => {
     if (refusing.some((one) => path.includes(one))) {
@@ -40,8 +37,7 @@ async function previewed(rows: object[], refusing: string[] = []) {
     }
     return { body: path.includes('preview') ? { rows, errors: null } : { id: 'created' } };
   });
-  const toasts: string[] = [];
-  stopToasts = subscribeAppToast((message) => toasts.push(message));
+  const toasts = recordToasts();
   const { result, rerender } = renderHookInApp((given: typeof lists | undefined) =>
     useBankImport(given ?? lists),
   );
