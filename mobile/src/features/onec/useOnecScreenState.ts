@@ -9,6 +9,7 @@ import {
   uploadOnecXmlFile,
 } from '@/api/onecApi';
 import { invalidate } from '@/data/invalidate';
+import { refetchAfterSync } from '@/data/refetchAfterSync';
 import { useList } from '@/data/useList';
 import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
@@ -78,6 +79,7 @@ export function useOnecScreenState() {
       if (!batchId) throw new Error('Сначала загрузите и проверьте XML');
       await syncOnecBatch(batchId, syncMode);
       notifyInfo('Синхронизация поставлена в очередь');
+      void refetchAfterSync('onec', ['product'], ONEC);
       await invalidate('product', ONEC);
     },
     { errorText: 'Синхронизация не удалась' },

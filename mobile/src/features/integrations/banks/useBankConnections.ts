@@ -9,6 +9,7 @@ import {
   patchBankConnection,
 } from '@/api/integrations';
 import { invalidate } from '@/data/invalidate';
+import { refetchAfterSync } from '@/data/refetchAfterSync';
 import { useLegalEntityChoice } from '@/data/useLegalEntityChoice';
 import { useList } from '@/data/useList';
 import { refresh } from '@/lib/queryClient';
@@ -80,6 +81,7 @@ export function useBankConnections() {
   const enqueueM = useAction(async (id: string) => {
     await enqueueBankSberSync(id);
     notifyInfo('Синхронизация запущена в фоне.');
+    void refetchAfterSync('sber', ['operation'], keys.all);
     await refresh(keys.allBankConnections, keys.syncRuns);
   }, OPTIONS);
 

@@ -10,6 +10,7 @@ import {
   verifyMoyskladConnection,
 } from '@/api/integrations';
 import { invalidate } from '@/data/invalidate';
+import { refetchAfterSync } from '@/data/refetchAfterSync';
 import { useLegalEntityChoice } from '@/data/useLegalEntityChoice';
 import { useList } from '@/data/useList';
 import { refresh } from '@/lib/queryClient';
@@ -20,6 +21,8 @@ import { errMsg } from '../integrationLabels';
 import { integrationQueryKeys as keys } from '../integrationQueryKeys';
 
 export type MoyskladState = ReturnType<typeof useMoyskladConnections>;
+
+const SYNCED = ['operation', 'counterparty', 'product'] as const;
 
 function useCardAction(
   send: (connection: MoyskladConnection) => Promise<unknown>,
@@ -70,15 +73,17 @@ export function useMoyskladConnections() {
     'Токен принят API МойСклад.',
   );
   const enqueueM = useCardAction(
-    ({ id }) => enqueueMoyskladSync(id),
+    async ({ id }) => {
+      await enqueueMoyskladSync(id);
+      void refetchAfterSync('moysklad', SYNCED, keys.all);
+    },
     'Задача синхронизации поставлена в очередь.',
     keys.all,
   );
   const syncNowM = useCardAction(
     async ({ id }) => {
       await syncMoyskladNow(id);
-      for (const entity of ['operation', 'counterparty', 'product'] as const)
-        void invalidate(entity);
+      for (const entity of SYNCED) void invalidate(entity);
     },
     'Синхронизация выполнена.',
     keys.all,

@@ -1,0 +1,37 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { queryClient } from '@/lib/queryClient';
+import { useAuthStore } from '@/session/authStore';
+import { refetchAfterSync } from './refetchAfterSync';
+
+const KEYS = [['moneyOperations'], ['integration']];
+const areStale = () => KEYS.map((key) => queryClient.getQueryState(key)?.isInvalidated);
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  for (const key of KEYS) queryClient.setQueryData(key, []);
+});
+afterEach(() => jest.useRealTimers());
+
+it.each(['succeeded', 'failed'])('refetches once the run has %s, not before', async (end) => {
+  const statuses = ['queued', 'unreachable', 'running', end];
+  const calls = fakeBackend(() => {
+    const status = statuses.shift();
+    if (status === 'unreachable') return { status: 500, body: {} };
+    const other = { provider: 'dry_run', status: 'succeeded' };
+    return { body: [other, { provider: 'sber_openapi_sync', status }] };
+  });
+  void refetchAfterSync('sber', ['operation'], ['integration']);
+  await jest.advanceTimersByTimeAsync(12_000);
+  expect(areStale()).toEqual([false, false]);
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(areStale()).toEqual([true, true]);
+  expect(calls).toHaveLength(4);
+});
+
+it('stops watching when the session ends', async () => {
+  const calls = fakeBackend(() => ({ body: [] }));
+  void refetchAfterSync('sber', ['operation'], ['integration']);
+  useAuthStore.setState(({ sessionNumber }) => ({ sessionNumber: sessionNumber + 1 }));
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(calls).toEqual([]);
+});
