@@ -1,7 +1,6 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
-import { refresh } from '@/lib/queryClient';
 import { useLegalEntityEditor } from './useLegalEntityEditor';
 
 const OLD = {
@@ -72,8 +71,6 @@ test('a save keeps bank details that were stored after the form had opened', asy
   act(() => result.current.loadLegalIntoForm(OTHER));
   act(() => result.current.form.set({ inn: '7700' }));
   stored = { ...OTHER, bankDetails: { bankName: 'Новый банк' } };
-  await act(() => refresh(['legalEntities']));
-  await waitFor(() => expect(result.current.entities).toEqual([stored]));
   await act(() => result.current.saveM.mutateAsync());
   expect(calls.find(({ method }) => method === 'PATCH')?.body).toMatchObject({
     inn: '7700',
