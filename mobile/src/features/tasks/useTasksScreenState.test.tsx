@@ -93,6 +93,18 @@ test('ticked tasks outlast a search, but not another page or filter', async () =
   }
 });
 
+test('a ticked task that is deleted is neither counted nor moved', async () => {
+  const { s, world, sent } = await openTasks([task('a'), task('b')]);
+  act(() => s().toggleBulkTask('a'));
+  act(() => s().toggleBulkTask('b'));
+  world.tasks = [task('b')];
+  await act(() => s().deleteTaskM.mutateAsync('a'));
+  await waitFor(() => expect(s().bulkSelectedTaskIds.size).toBe(1));
+  act(() => s().setBulkMoveTargetProjectId('none'));
+  await act(() => s().bulkReassignProjectM.mutateAsync());
+  expect(sent('POST', '/tasks/bulk')[0]?.body).toMatchObject({ taskIds: ['b'] });
+});
+
 test('a new task is sent as it was filled in, once, and leaves an empty form', async () => {
   const { s, world, sent } = await openTasks([task('a')]);
   act(() => s().createTaskM.mutate());

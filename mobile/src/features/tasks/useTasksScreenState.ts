@@ -16,7 +16,7 @@ export function useTasksScreenState() {
   const rights = useTaskRights();
   const filters = useTaskFilters();
   const list = useTaskList(rights, filters);
-  const bulkMove = useTaskBulkMove(filters);
+  const bulkMove = useTaskBulkMove(filters, list);
   const openTask = useOpenTask(rights, list);
   const directories = useTaskDirectories(rights, openTask);
   const people = useTaskPeople(rights, openTask, directories);

@@ -5,6 +5,7 @@ import { useAction } from '@/lib/useAction';
 import { notifyInfo } from '@/toast';
 import { taskKeys } from '../taskKeys';
 import type { TaskFilters } from './useTaskFilters';
+import type { TaskList } from './useTaskList';
 
 type Selection = {
   /** The filters and page that the tasks were ticked on; any other starts empty. */
@@ -22,7 +23,7 @@ const emptySelection = (scope: string): Selection => ({
 });
 
 /** Moves the ticked tasks to another project. */
-export function useTaskBulkMove(filters: TaskFilters) {
+export function useTaskBulkMove(filters: TaskFilters, { tasks }: TaskList) {
   const { filterStatus, filterMine, filterProjectId, taskListPage } = filters;
   const scope = JSON.stringify([filterStatus, filterMine, filterProjectId, taskListPage]);
   const [stored, setSelection] = useState(() => emptySelection(scope));
@@ -31,7 +32,9 @@ export function useTaskBulkMove(filters: TaskFilters) {
     selection = emptySelection(scope);
     setSelection(selection);
   }
-  const { taskIds, target } = selection;
+  const { taskIds: tickedIds, target } = selection;
+  // A ticked task that was deleted or has left the page can't be unticked, so it doesn't count.
+  const taskIds = new Set([...tickedIds].filter((id) => tasks.some((task) => task.id === id)));
 
   const bulkReassignProjectM = useAction(async () => {
     if (target === 'unset') throw new Error('Выберите проект назначения');
@@ -41,7 +44,7 @@ export function useTaskBulkMove(filters: TaskFilters) {
     });
     notifyInfo(`Перенесено задач: ${updated ?? 0}`);
     setSelection((current) =>
-      current.taskIds === taskIds ? emptySelection(current.scope) : current,
+      current.taskIds === tickedIds ? emptySelection(current.scope) : current,
     );
     await invalidate('task', taskKeys.all);
   });
