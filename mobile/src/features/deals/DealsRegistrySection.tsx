@@ -3,6 +3,7 @@ import Plus from 'lucide-react-native/icons/plus';
 import { createContext, useContext, useEffect, useRef } from 'react';
 import type { Deal } from '@/api/money/deals';
 import { Button } from '@/components/controls/Button';
+import { Notice } from '@/components/display/Notice';
 import { Field } from '@/components/fields/Field';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
@@ -20,6 +21,8 @@ import type { DealsRegistry } from './useDealsRegistry';
 type Props = { m: DealsRegistry; frame: PageFrame; blockId?: string };
 
 type Row = { key: string; deal: Deal; kind: 'folded' | 'unfolded' | 'panel' };
+
+const DEAL_MISSING = 'Сделка удалена или не вошла в список. Попробуйте найти её поиском.';
 
 /** Only the panel reads the whole state, so the cards don't re-render with it. */
 const Registry = createContext<DealsRegistry | null>(null);
@@ -99,8 +102,15 @@ function DealsHead({ m }: { m: DealsRegistry }) {
     { id: '', label: 'Все статусы' },
     ...dealStatuses.items.map(({ id, name }) => ({ id: String(id), label: name || String(id) })),
   ];
+  // A link may name a deal that was deleted, or one that the first page doesn't hold.
+  const isOpenDealMissing =
+    m.selectedDealForDocsId !== '' &&
+    deals.query.isSuccess &&
+    !(m.dealRegistryQ.trim() || dealRegistryCp || dealRegistryStatusId) &&
+    !deals.items.some(({ id }) => id === m.selectedDealForDocsId);
   return (
     <Card title="Реестр сделок">
+      {isOpenDealMissing && <Notice text={DEAL_MISSING} />}
       <Field
         label="Название / контрагент"
         placeholder="Поиск..."

@@ -13,20 +13,18 @@ export function ContactMainTab({ s }: { s: CrmScreenState }) {
   const insights = insightsQ.data;
   return (
     <>
-      {s.contact && (
-        <Card>
-          <ContactFormFields s={s} form={form} editable={canWrite} />
-          {canWrite && (
-            <Button
-              main
-              title={updateContactM.isPending ? 'Сохранение…' : 'Сохранить контакт'}
-              busy={updateContactM.isPending}
-              disabled={!hasName}
-              onPress={() => updateContactM.mutate()}
-            />
-          )}
-        </Card>
-      )}
+      <Card>
+        <ContactFormFields s={s} form={form} editable={canWrite} />
+        {canWrite && (
+          <Button
+            main
+            title={updateContactM.isPending ? 'Сохранение…' : 'Сохранить контакт'}
+            busy={updateContactM.isPending}
+            disabled={!hasName}
+            onPress={() => updateContactM.mutate()}
+          />
+        )}
+      </Card>
       <Card>
         <ListState query={insightsQ} isEmpty={false} emptyText="">
           <InfoRow strong label="Дней на этапе:" value={String(insights?.inStageDays ?? 0)} />

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { StickyTabs } from '@/components/layout/StickyTabs';
+import { EmptyState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
@@ -65,6 +66,7 @@ export function EmployeeCardModal({ s, r, target, onTarget }: EmployeeCardModalP
         <StickyTabs tabs={TABS} value={tab} onChange={showTab} />
       </View>
       <Page key={tab}>
+        {tab === 'main' && !profile && userId !== '' && <EmptyState text="Сотрудник не найден." />}
         {tab === 'main' && profile && (
           <CardMainTab
             s={s}
