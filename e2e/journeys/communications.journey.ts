@@ -47,6 +47,46 @@ journey('binds a message from an unknown client to a lead and replies', async (u
   assert.equal(await user.field('Сообщение клиенту в Telegram…').inputValue(), '');
 });
 
+journey('keeps a reply, a code and a running call while another tab is shown', async (user) => {
+  await user.api('POST', '/company/settings/messenger/telegram', { token: '1234567890:demo' });
+  const leadId = await addLead(user);
+  const chat = { chatId: '77', name: 'Андрей', text: 'Баня?' };
+  await user.api('POST', '/dev/incoming-message', chat);
+  const inbox = await user.api<{ items: { id: string }[] }>('GET', '/crm/communications/inbox');
+  await user.api('POST', `/crm/communications/threads/${inbox.items[0]?.id}/bind`, {
+    crmContactId: leadId,
+  });
+  const reply = user.field.bind(user, 'Сообщение клиенту в Telegram…');
+  const looksAway = async () => {
+    await user.taps('Основное');
+    await user.sees('Дней на этапе:');
+    await user.taps('Почта и переписка');
+  };
+
+  await opensChannel(user, leadId, 'Telegram');
+  await reply().fill('Строим за месяц');
+  await user.taps('Привязка…');
+  await user.taps('Код /start');
+  const code = await user.text(/^\/start /).innerText();
+  await eventually(async () => {
+    await user.page.keyboard.press('Escape');
+    await reply().waitFor({ timeout: 2000 });
+  });
+  await looksAway();
+  assert.equal(await reply().inputValue(), 'Строим за месяц');
+  await user.taps('Привязка…');
+  await user.sees(code);
+
+  await opensChannel(user, leadId, 'Звонки');
+  const call = await user.network.hold(/^POST \/telephony\//);
+  await user.taps('Звонок');
+  await call.arrived;
+  await looksAway();
+  assert.equal(await user.control('Набор…').isDisabled(), true);
+  call.release();
+  await user.sees('Телефония не включена.');
+});
+
 journey('shows a call with its transcript and reviews the negotiation', async (user) => {
   const leadId = await addLead(user);
   const call = { from: '+79001112233', durationSec: 65, transcript: 'Клиент: Нужен забор.' };

@@ -50,7 +50,7 @@ export function CommunicationsInboxScreen({ onClose }: { onClose?: () => void })
       await bindThread(id, crmContactId);
       await refresh(...keysOfBoundThread(crmContactId));
     },
-    { rowId: idOf, errorText: 'Не удалось привязать чат' },
+    { rowId: idOf, errorText: 'Не удалось привязать чат', keptAs: 'comm-inbox-threads/send' },
   );
   const callForm = useRecordForm({ keptAs: 'comm-inbox-calls', empty: NO_TEXTS });
   const { mutate: bindCall, running: bindingCalls } = useAction(
@@ -58,7 +58,7 @@ export function CommunicationsInboxScreen({ onClose }: { onClose?: () => void })
       await bindTelephonyCall(id, crmContactId);
       await refresh(commKeys.callInbox, commKeys.calls(crmContactId));
     },
-    { rowId: idOf, errorText: 'Не удалось привязать звонок' },
+    { rowId: idOf, errorText: 'Не удалось привязать звонок', keptAs: 'comm-inbox-calls/send' },
   );
 
   const threadList = pageList({

@@ -105,7 +105,9 @@ test('an e-mail that is still being sent when the user returns is not sent again
   await send();
   setCard('covered');
   setCard('shown');
-  await send();
+  const button = await screen.findByRole('button', { name: 'Отправить' });
+  expect(button).toBeBusy();
+  await act(async () => fireEvent.press(button));
   expect(calls.filter(({ path }) => path === '/outbound-emails')).toHaveLength(1);
   await finishSend();
   await waitFor(() => expect(screen.queryByLabelText(BODY)).toBeNull());

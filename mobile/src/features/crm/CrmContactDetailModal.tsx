@@ -12,6 +12,7 @@ import { PresentationEntitySectionMobile } from '@/features/presentations/Presen
 import { ProposalListSection } from '@/features/proposals/ProposalListSection';
 import { EntityFilesPanel } from '@/files/EntityFilesPanel';
 import { useFormValue } from '@/lib/useRecordForm';
+import { KeptTab, type KeptValues } from '@/navigation/KeptTab';
 import { useScreenFocused } from '@/navigation/useScreenFocused';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -58,6 +59,7 @@ export function CrmContactDetailModal({
   const [emailId, setEmailId] = useState(highlightEmailId);
   const isFocused = useScreenFocused();
   if (!isFocused && emailId) setEmailId(null);
+  const [kept] = useState<KeptValues>(() => new Map());
   const { contact, contactQ } = s;
   const title = contact?.name || 'Контакт';
   return (
@@ -77,12 +79,16 @@ export function CrmContactDetailModal({
               onRetry={contactQ.refetch}
             />
           )}
-          {tab === 'main' && <ContactMainTab s={s} />}
+          {contact && tab === 'main' && <ContactMainTab s={s} />}
           {tab === 'comments' && <ContactCommentsTab s={s} />}
           {tab === 'tasks' && <ContactTasksTab s={s} />}
           {tab === 'history' && <ContactHistoryTab s={s} />}
           {contact && tab === 'deals' && <ContactLinksTab s={s} contact={contact} />}
-          {contact && <HostedTab s={s} tab={tab} contact={contact} highlightEmailId={emailId} />}
+          {contact && (
+            <KeptTab values={kept}>
+              <HostedTab s={s} tab={tab} contact={contact} highlightEmailId={emailId} />
+            </KeptTab>
+          )}
         </Page>
       )}
     </AppModal>

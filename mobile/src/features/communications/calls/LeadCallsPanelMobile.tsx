@@ -58,7 +58,11 @@ export function LeadCallsPanelMobile({
       select(call?.id ?? '');
       await refresh(commKeys.calls(crmContactId));
     },
-    { report: 'none', errorText: 'Не удалось выполнить звонок' },
+    {
+      report: 'none',
+      errorText: 'Не удалось выполнить звонок',
+      keptAs: `comm-call-${crmContactId}`,
+    },
   );
 
   const renderCall = ({ item }: { item: TelephonyCall }) => (
