@@ -209,6 +209,10 @@ export class User {
       .filter({ visible: true });
   }
 
+  heading(name: string): Locator {
+    return this.front.getByRole('heading', { name, exact: true });
+  }
+
   /** An input, by its label or placeholder. */
   field(label: string | RegExp): Locator {
     const named = this.front

@@ -1,10 +1,9 @@
 import { equal } from 'node:assert/strict';
+import { usesCompanyFor } from '../companySetup.ts';
 import { journey } from '../journey.ts';
 import type { User } from '../user.ts';
 
-type Profile = { currentCompanyId: string; companySettings: object };
-
-const title = (user: User, name: string) => user.front.getByRole('heading', { name, exact: true });
+type Profile = { currentCompanyId: string };
 
 const toSignIn = (user: User) => user.open('/', { signedIn: false });
 
@@ -37,7 +36,7 @@ journey('signs in with the right password only', async (user) => {
   await user.page.keyboard.press('ControlOrMeta+a');
   await user.page.keyboard.type(user.password);
   await user.page.keyboard.press('Enter');
-  await title(user, 'Дашборд').waitFor();
+  await user.heading('Дашборд').waitFor();
 });
 
 journey('chooses the company to sign in to', async (user) => {
@@ -89,12 +88,12 @@ journey('founds a company and verifies the e-mail address by its link', async (u
 
   const emails = await user.api<{ link: string }[]>('GET', `/dev/mail?to=${email}`);
   await follows(user, emails[0]?.link ?? '');
-  await title(user, 'Компания').waitFor();
+  await user.heading('Компания').waitFor();
   await user.sees('Первые шаги');
 
   // The link has done its work: neither a restart nor a sign-out comes back to it.
   await user.page.reload();
-  await title(user, 'Компания').waitFor();
+  await user.heading('Компания').waitFor();
   await signsOut(user);
 });
 
@@ -115,7 +114,7 @@ journey('replaces a forgotten password', async (user) => {
   await user.taps('Сохранить новый пароль');
   await user.sees('Пароль успешно изменён. Теперь войдите с новым паролем.');
   await signsIn(user, { email: user.email, password });
-  await title(user, 'Дашборд').waitFor();
+  await user.heading('Дашборд').waitFor();
 });
 
 journey('leaves nothing to the next user of the phone', async (user) => {
@@ -124,19 +123,13 @@ journey('leaves nothing to the next user of the phone', async (user) => {
   await usesCompanyFor(next, 'money_only');
   await user.open();
   await user.taps('Кадры');
-  await title(user, 'Кадры').waitFor();
+  await user.heading('Кадры').waitFor();
   await signsOut(user);
   const kept = await user.page.evaluate(() => Object.keys(localStorage));
   equal(kept.filter((key) => /token|nav-state/.test(key)).length, 0);
 
   await signsIn(user, next);
-  await title(user, 'Дашборд').waitFor();
+  await user.heading('Дашборд').waitFor();
   await user.control('Деньги').first().waitFor();
   await user.seesNo('Кадры');
 });
-
-async function usesCompanyFor(owner: User, usageMode: string) {
-  const { currentCompanyId, companySettings } = await owner.api<Profile>('GET', '/auth/profile');
-  const settings = { ...companySettings, usageMode };
-  await owner.api('PATCH', `/companies/${currentCompanyId}`, { settings });
-}

@@ -1,13 +1,7 @@
 import assert from 'node:assert/strict';
+import { connectsMailbox, MAILBOX } from '../companySetup.ts';
 import { journey } from '../journey.ts';
 import { eventually, type User } from '../user.ts';
-
-const MAILBOX = {
-  smtpHost: 'smtp.example.ru',
-  imapHost: 'imap.example.ru',
-  fromEmail: 'office@example.ru',
-  smtpPassword: 'пароль-ящика',
-};
 
 async function addLead(user: User) {
   const lead = { name: 'Андрей Мельников', phone: '+79001112233' };
@@ -135,7 +129,7 @@ journey("saves and tests the company's mailbox", async (user) => {
 });
 
 journey('saves and tests a personal mailbox', async (user) => {
-  await user.api('PATCH', '/company/settings/mail', { ...MAILBOX, mailMode: 'per_user_required' });
+  await connectsMailbox(user, { ...MAILBOX, mailMode: 'per_user_required' });
   await user.opensModule('people');
   await user.taps(/^(Почта|Мой почтовый ящик)$/);
   await user.types('Email ящика', 'anna@example.ru');

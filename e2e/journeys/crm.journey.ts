@@ -1,4 +1,5 @@
 import { deepEqual, equal } from 'node:assert/strict';
+import { connectsMailbox } from '../companySetup.ts';
 import { journey } from '../journey.ts';
 import { eventually, type User } from '../user.ts';
 
@@ -141,12 +142,7 @@ journey('opens a contact at once from a notice in the bell', async (user) => {
 
 journey('shows a linked e-mail once, not again on the way back to the card', async (user) => {
   const from = 'lavrova@example.ru';
-  await user.api('PATCH', '/company/settings/mail', {
-    smtpHost: 'smtp.example.ru',
-    imapHost: 'imap.example.ru',
-    fromEmail: 'office@example.ru',
-    smtpPassword: 'пароль-ящика',
-  });
+  await connectsMailbox(user);
   const { id } = await addsContact(user, { name: 'Ирина Лаврова', email: from });
   await user.api('POST', '/dev/incoming-email', { from, subject: 'Сроки', bodyHtml: 'Когда?' });
   await user.api('POST', '/users/me/mail-settings/sync-inbound', {});

@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict';
+import { connectsOutgoingMail } from '../companySetup.ts';
 import { journey } from '../journey.ts';
 import { eventually, type User } from '../user.ts';
 
@@ -219,11 +220,7 @@ async function addDeal(user: User) {
 }
 
 journey('writes an e-mail and a proposal from a deal', async (user) => {
-  await user.api('PATCH', '/company/settings/mail', {
-    smtpHost: 'smtp.example.ru',
-    fromEmail: 'office@example.ru',
-    smtpPassword: 'пароль-ящика',
-  });
+  await connectsOutgoingMail(user);
   const links = await addDeal(user);
   const proposals = await user.network.record('POST /proposals');
   await user.opensModule('deals', { openDealId: links.dealId });

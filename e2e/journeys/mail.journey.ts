@@ -1,18 +1,13 @@
 import assert from 'node:assert/strict';
+import { connectsMailbox } from '../companySetup.ts';
 import { journey } from '../journey.ts';
 import { eventually, type User } from '../user.ts';
 
 const CLIENT = 'client@example.ru';
-const MAILBOX = {
-  smtpHost: 'smtp.example.ru',
-  imapHost: 'imap.example.ru',
-  fromEmail: 'office@example.ru',
-  smtpPassword: 'пароль-ящика',
-};
 
 /** Gives the company a mailbox, and a client with an address. */
 async function addClient(user: User) {
-  await user.api('PATCH', '/company/settings/mail', MAILBOX);
+  await connectsMailbox(user);
   const client = { name: 'ООО «Берег»', type: 'client', contactInfo: { email: CLIENT } };
   return (await user.api<{ id: string }>('POST', '/money/counterparties', client)).id;
 }

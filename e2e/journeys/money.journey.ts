@@ -1,4 +1,5 @@
 import { deepEqual, equal } from 'node:assert/strict';
+import { usesCompanyFor } from '../companySetup.ts';
 import { journey } from '../journey.ts';
 import { eventually, type User } from '../user.ts';
 
@@ -25,11 +26,6 @@ async function keepsMoney(user: User) {
     });
   return { sells };
 }
-
-const usesCompanyFor = async (user: User, usageMode: string) => {
-  const { currentCompanyId } = await user.api<{ currentCompanyId: string }>('GET', '/auth/profile');
-  await user.api('PATCH', `/companies/${currentCompanyId}`, { settings: { usageMode } });
-};
 
 journey('opens an account, and its balance follows each operation', async (user) => {
   await user.api('POST', '/money/items', { name: 'Продажи', type: 'income' });
@@ -153,6 +149,6 @@ journey('has money where the company keeps it here, and nowhere else', async (us
   await usesCompanyFor(user, 'people_focus');
   await user.page.reload();
   await user.dismisses('Экран недоступен');
-  await user.front.getByRole('heading', { name: 'Дашборд', exact: true }).waitFor();
+  await user.heading('Дашборд').waitFor();
   equal(await user.text('Остаток на всех счетах').count(), 0);
 });

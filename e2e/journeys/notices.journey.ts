@@ -2,8 +2,7 @@ import { equal } from 'node:assert/strict';
 import { journey } from '../journey.ts';
 import { eventually, type User } from '../user.ts';
 
-const heading = (user: User, name: string) =>
-  user.front.getByRole('heading', { name, exact: true }).filter({ visible: true });
+const heading = (user: User, name: string) => user.heading(name).filter({ visible: true });
 
 /** The number on the bell; the button's name is its label, the badge its text. */
 const badge = (user: User) => user.control('Уведомления').first().innerText();

@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict';
+import { usesCompanyFor } from '../companySetup.ts';
 import { journey } from '../journey.ts';
 import { eventually, type User } from '../user.ts';
 
@@ -231,8 +232,7 @@ journey('a bonus reaches the payroll register and its export', async (owner) => 
 
 journey('training is switched on, published, assigned and acknowledged', async (owner) => {
   const petr = await owner.colleague('employee');
-  const [company] = await owner.api<{ id: string }[]>('GET', '/companies');
-  await owner.api('PATCH', `/companies/${company?.id}`, { settings: { usageMode: 'full' } });
+  await usesCompanyFor(owner, 'full');
   await owner.opensModule('company');
   await owner.taps('Обучение');
   await owner.taps('Обучение включено');

@@ -20,7 +20,7 @@ async function picksDay(user: User, field: RegExp, day: string) {
 
 const showsCard = (user: User, name: string) =>
   eventually(async () => {
-    const box = await user.front.getByRole('heading', { name, exact: true }).boundingBox();
+    const box = await user.heading(name).boundingBox();
     equal(box !== null && box.y > 0 && box.y < 500, true, `The card is at ${box?.y}`);
   });
 

@@ -1,4 +1,5 @@
 import { deepEqual, equal, ok } from 'node:assert/strict';
+import { connectsOutgoingMail } from '../companySetup.ts';
 import { journey } from '../journey.ts';
 import { photo } from '../photo.ts';
 
@@ -7,11 +8,7 @@ type Proposal = { sections: { blocks: object[] }[]; templateOverrideJson: object
 const TEMPLATE = '/company/settings/proposal-template';
 
 journey('writes a proposal in three steps, mails its PDF and marks it sent', async (user) => {
-  await user.api('PATCH', '/company/settings/mail', {
-    smtpHost: 'smtp.example.ru',
-    fromEmail: 'office@example.ru',
-    smtpPassword: 'пароль-ящика',
-  });
+  await connectsOutgoingMail(user);
   const project = await user.api<{ id: string }>('POST', '/projects', { name: 'Кофейня' });
   await user.opensModule('projects', { openProjectId: project.id });
   await user.taps('Коммерческие предложения');

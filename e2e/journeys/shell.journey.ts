@@ -1,5 +1,6 @@
 import { equal, ok } from 'node:assert/strict';
 import { setTimeout } from 'node:timers/promises';
+import { usesCompanyFor } from '../companySetup.ts';
 import { journey } from '../journey.ts';
 import { eventually, type User } from '../user.ts';
 
@@ -12,21 +13,19 @@ const expireToken = async (user: User) =>
     accessToken: await stored(user, 'mobile-access-token'),
   });
 
-const title = (user: User, name: string) => user.front.getByRole('heading', { name, exact: true });
-
 journey('comes back to the module that was open', async (user) => {
   await user.open();
   await user.taps('Меню');
   await user.taps('Справочники');
-  await title(user, 'Справочники').waitFor();
+  await user.heading('Справочники').waitFor();
   await eventually(async () =>
     ok((await stored(user, 'mobile-nav-state-v1'))?.includes('directories')),
   );
   await user.page.reload();
-  await title(user, 'Справочники').waitFor();
+  await user.heading('Справочники').waitFor();
   // Under it lies the screen from before.
   await user.page.keyboard.press('Escape');
-  await title(user, 'Справочники').waitFor({ state: 'hidden' });
+  await user.heading('Справочники').waitFor({ state: 'hidden' });
 });
 
 journey('renews an expired session once for parallel requests', async (user) => {
@@ -54,13 +53,13 @@ journey('renews an expired session once for parallel requests', async (user) => 
 journey('starts without a connection, and goes on once there is one', async (user) => {
   await user.open();
   await user.taps('Задачи');
-  await title(user, 'Задачи').waitFor();
+  await user.heading('Задачи').waitFor();
   await user.page.route('**/api/**', (route) => route.abort());
   await user.page.reload();
   await user.sees('Не удалось загрузить');
   await user.page.unroute('**/api/**');
   await user.taps('Повторить');
-  await title(user, 'Задачи').waitFor();
+  await user.heading('Задачи').waitFor();
   await user.sees('Деньги');
 });
 
@@ -80,7 +79,7 @@ journey('starts with saved screens that no longer exist', async (user) => {
       JSON.stringify(state),
     );
     await user.page.reload();
-    await title(user, 'routes' in state ? 'Задачи' : 'Дашборд').waitFor();
+    await user.heading('routes' in state ? 'Задачи' : 'Дашборд').waitFor();
   }
 });
 
@@ -132,16 +131,10 @@ journey('follows the chosen theme, or the phone', async (user) => {
 });
 
 journey('offers the modules that the company uses', async (user) => {
-  const { currentCompanyId, companySettings } = await user.api<{
-    currentCompanyId: string;
-    companySettings: object;
-  }>('GET', '/auth/profile');
   const tabs = { money_only: ['Деньги'], people_focus: ['Задачи', 'Кадры'] };
   const allTabs = Object.values(tabs).flat();
   for (const [usageMode, shown] of Object.entries(tabs)) {
-    await user.api('PATCH', `/companies/${currentCompanyId}`, {
-      settings: { ...companySettings, usageMode },
-    });
+    await usesCompanyFor(user, usageMode);
     await user.open();
     for (const tab of allTabs) {
       await user
@@ -155,12 +148,12 @@ journey('offers the modules that the company uses', async (user) => {
 journey('closes what is open before it goes back', async (user) => {
   await user.open();
   await user.taps('Задачи');
-  await title(user, 'Задачи').waitFor();
+  await user.heading('Задачи').waitFor();
   await user.taps('Еще');
   await user.sees('Презентации');
   await user.page.keyboard.press('Escape');
   await user.seesNo('Презентации');
-  await title(user, 'Задачи').waitFor();
+  await user.heading('Задачи').waitFor();
 });
 
 journey('opens a launch link despite a stored session, and not after a sign-out', async (user) => {

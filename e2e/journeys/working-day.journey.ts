@@ -1,4 +1,5 @@
 import { deepEqual, equal } from 'node:assert/strict';
+import { connectsOutgoingMail } from '../companySetup.ts';
 import { journey } from '../journey.ts';
 import { eventually, type User } from '../user.ts';
 
@@ -9,11 +10,7 @@ const DEAL = 'Баня под ключ';
 
 /** What a company sets up once: a mailbox, a bot, an account and goods in stock. */
 async function setsUpCompany(user: User) {
-  await user.api('PATCH', '/company/settings/mail', {
-    smtpHost: 'smtp.example.ru',
-    fromEmail: 'office@example.ru',
-    smtpPassword: 'пароль-ящика',
-  });
+  await connectsOutgoingMail(user);
   await user.api('POST', '/company/settings/messenger/telegram', { token: '1234567890:demo' });
   const [entity] = await user.api<Created[]>('GET', '/companies/legal-entities');
   await user.api('POST', '/money/accounts', {
