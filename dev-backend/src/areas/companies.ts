@@ -24,7 +24,7 @@ import { byText, newestFirst } from '../core/lists';
 import { sendMail } from '../core/mail';
 import { apiType, resource } from '../core/resource';
 import { Collection, type Stored, Table } from '../core/store';
-import { daysFromNow } from '../core/time';
+import { DAY_MS, daysFromNow } from '../core/time';
 
 export type LegalEntity = {
   name: string;
@@ -46,7 +46,7 @@ type Invitation = {
   token: string;
 };
 
-const INVITATION_LASTS_MS = 14 * 86_400_000;
+const INVITATION_LASTS_MS = 14 * DAY_MS;
 const invitations = new Table<Invitation>();
 
 const isOpen = ({ status, expiresAt }: Invitation) =>

@@ -7,6 +7,7 @@ import { adminsOnly, bodyOf, done, router, textOf } from '../core/http';
 import { newestFirst } from '../core/lists';
 import { dropExpiredSessions, endSessionsOf } from '../core/sessions';
 import { Collection } from '../core/store';
+import { DAY_MS } from '../core/time';
 
 type DeletionRequest = {
   userId: string;
@@ -81,7 +82,7 @@ function forgetPerson(company: { id: string }, userId: string) {
 
 own.post('/auth/retention/cleanup', adminsOnly, (c) => {
   const days = Number(c.req.query('deletionRequestsOlderThanDays') ?? 180);
-  const before = new Date(Date.now() - days * 86_400_000).toISOString();
+  const before = new Date(Date.now() - days * DAY_MS).toISOString();
   const requests = deletionRequests.of(c.var.me.company);
   const old = requests.all().filter(({ processedAt }) => processedAt && processedAt < before);
   for (const { id } of old) requests.remove(id);

@@ -5,6 +5,7 @@ import { newestFirst, pageOf } from '../core/lists';
 import { makeDueNotices, type Notice, notices } from '../core/notices';
 import type { Me } from '../core/sessions';
 import type { Stored } from '../core/store';
+import { DAY_MS } from '../core/time';
 import { notifyAssigned, notifyMessage } from './tasks/notices';
 import { takesPart, taskMessages, tasks } from './tasks/records';
 
@@ -40,17 +41,15 @@ own.post('/notifications/read-by-entity', async (c) => {
   return done(c);
 });
 
-const DAY = 86_400_000;
-
 export const noticesArea: Area = {
   routes: [own],
   /** Notices for the tasks of the last days, marked read where the task was read. */
   seedDemo({ company }) {
     const isFresh = ({ createdAt }: { createdAt: string }) =>
-      Date.now() - Date.parse(createdAt) < 4 * DAY;
+      Date.now() - Date.parse(createdAt) < 4 * DAY_MS;
     for (const task of tasks.of(company).all().filter(isFresh)) {
       const user = { id: task.participants.find(({ role }) => role === 'creator')?.userId ?? '' };
-      const isNew = task.status === 'new' && Date.parse(task.updatedAt) > Date.now() - DAY / 3;
+      const isNew = task.status === 'new' && Date.parse(task.updatedAt) > Date.now() - DAY_MS / 3;
       const assignees = task.participants.flatMap(({ userId }) =>
         takesPart(task, userId, 'assignee') ? [userId] : [],
       );

@@ -8,7 +8,7 @@ import {
 import { type Member, memberOf, members, userName, users } from '../core/accounts';
 import type { Area } from '../core/area';
 import { chronicle } from '../core/chronicle';
-import { badRequest, forbidden, notFound } from '../core/errors';
+import { badRequest, forbidden, notFound, orNotFound } from '../core/errors';
 import {
   adminsOnly,
   bodyOf,
@@ -123,9 +123,7 @@ const accessOf = (member: Member) => ({
 });
 
 function memberAt(c: Ctx, userId: string) {
-  const member = memberOf(c.var.me.company, userId);
-  if (!member) throw notFound('Сотрудник не найден.');
-  return member;
+  return orNotFound(memberOf(c.var.me.company, userId), 'Сотрудник не найден.');
 }
 
 const BELOW_MANAGER = ['employee', 'viewer'];

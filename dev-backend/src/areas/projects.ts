@@ -1,7 +1,7 @@
 import type * as api from '@/api/projectsApi';
 import { memberOf, users } from '../core/accounts';
 import type { Area } from '../core/area';
-import { badRequest, notFound } from '../core/errors';
+import { badRequest, orNotFound } from '../core/errors';
 import { bodyOf, type Ctx, can, done, router, textOf } from '../core/http';
 import { combination, type Random } from '../core/random';
 import { apiType, resource } from '../core/resource';
@@ -89,11 +89,8 @@ const registryResource = resource(
 const membersOf = router();
 const MEMBERS = '/projects/:projectId/members';
 
-const projectAt = (c: Ctx, projectId: string) => {
-  const project = projects.of(c.var.me.company).get(projectId);
-  if (!project) throw notFound('Проект не найден.');
-  return project;
-};
+const projectAt = (c: Ctx, projectId: string) =>
+  orNotFound(projects.of(c.var.me.company).get(projectId), 'Проект не найден.');
 
 membersOf.get(MEMBERS, (c) =>
   c.json<api.ProjectMember[]>(

@@ -2,7 +2,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type * as api from '@/api/proposalsApi';
 import type { Area } from '../core/area';
 import { chronicle } from '../core/chronicle';
-import { badRequest, notFound } from '../core/errors';
+import { badRequest, orNotFound } from '../core/errors';
 import { fileOf, files, sendFile, signedUrl, storeFile } from '../core/files';
 import { adminsOnly, bodyOf, type Ctx, can, done, router } from '../core/http';
 import { apiType, resource } from '../core/resource';
@@ -59,9 +59,7 @@ const proposalResource = resource(
 const own = router();
 
 function proposalOf(c: Ctx) {
-  const proposal = proposals.of(c.var.me.company).get(c.req.param('id'));
-  if (!proposal) throw notFound();
-  return proposal;
+  return orNotFound(proposals.of(c.var.me.company).get(c.req.param('id')));
 }
 
 const update = (c: Ctx, { id }: Stored<Proposal>, patch: Partial<Proposal>) =>

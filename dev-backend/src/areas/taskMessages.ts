@@ -4,19 +4,17 @@ import type { Area } from '../core/area';
 import { badRequest, forbidden, notFound } from '../core/errors';
 import { type FileContent, fileOf, files, formOf, signedUrl, storeFile } from '../core/files';
 import { bodyOf, type Ctx, can, canSee, done, router, textOf } from '../core/http';
-import { pageOf } from '../core/lists';
+import { oldestFirst, pageOf } from '../core/lists';
 import type { Me } from '../core/sessions';
 import type { Stored } from '../core/store';
+import { DAY_MS } from '../core/time';
 import { seedDemoChats } from './taskMessages/demo';
 import { notifyMessage } from './tasks/notices';
 import { isClosed, type Task, type TaskMessage, taskAt, taskMessages } from './tasks/records';
 
-const MAY_CHANGE_FOR_MS = 86_400_000;
+const MAY_CHANGE_FOR_MS = DAY_MS;
 const MAX_FILES = 10;
 const PATH = '/tasks/:taskId/messages';
-
-const oldestFirst = (a: { createdAt: string }, b: { createdAt: string }) =>
-  a.createdAt < b.createdAt ? -1 : a.createdAt > b.createdAt ? 1 : 0;
 
 function viewOf(c: Ctx, { readBy, replyToMessageId, payload, ...message }: Stored<TaskMessage>) {
   const { company } = c.var.me;

@@ -1,7 +1,7 @@
 import type * as api from '@/api/trainingApi';
 import type { Area } from '../core/area';
 import { chronicle } from '../core/chronicle';
-import { badRequest, notFound } from '../core/errors';
+import { badRequest, notFound, orNotFound } from '../core/errors';
 import { fileOf, files, signedUrl, storeFile } from '../core/files';
 import {
   adminsOnly,
@@ -53,9 +53,10 @@ function mySections(me: Me) {
 function sectionAt(c: Ctx, id: string) {
   const { me } = c.var;
   const visible = isOwnerOrAdmin(me) ? sections.of(me.company).all() : mySections(me);
-  const section = visible.find((one) => one.id === id);
-  if (!section) throw notFound('Раздел не найден.');
-  return section;
+  return orNotFound(
+    visible.find((one) => one.id === id),
+    'Раздел не найден.',
+  );
 }
 
 function materialAt(c: Ctx) {

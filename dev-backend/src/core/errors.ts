@@ -15,3 +15,9 @@ export const notFound = (message = 'Запись не найдена.') => new A
 export const badRequest = (message: string, fields?: Record<string, unknown>) =>
   new ApiError(400, message, fields);
 export const forbidden = (message = 'Недостаточно прав.') => new ApiError(403, message);
+
+/** The record that a request names; a missing one ends the request with 404. */
+export function orNotFound<T>(record: T | null | undefined, message?: string): T {
+  if (!record) throw notFound(message);
+  return record;
+}

@@ -12,6 +12,8 @@ export const byText =
 export const newestFirst: Order<{ createdAt: string }> = (a, b) =>
   a.createdAt < b.createdAt ? 1 : a.createdAt > b.createdAt ? -1 : 0;
 
+export const oldestFirst: typeof newestFirst = (a, b) => newestFirst(b, a);
+
 const wholeNumber = (text: string | undefined) =>
   text !== undefined && /^\d+$/.test(text) ? Number(text) : null;
 

@@ -1,3 +1,5 @@
+export const DAY_MS = 86_400_000;
+
 /** An instant so many days from today (negative: ago), at this local time. */
 export function daysFromNow(days: number, time = '10:00'): string {
   const [hours = 0, minutes = 0] = time.split(':').map(Number);

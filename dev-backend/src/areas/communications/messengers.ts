@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import type * as api from '@/api/commApi';
-import { badRequest, notFound } from '../../core/errors';
+import { badRequest, orNotFound } from '../../core/errors';
 import { bodyOf, type Ctx, can, canSee, done, router, textOf } from '../../core/http';
 import { byText, newestFirst, pageOf } from '../../core/lists';
 import { contactAt } from '../crm/records';
@@ -23,9 +23,7 @@ const threadsOf = (c: Ctx, crmContactId: string | null) => {
 };
 
 function threadAt(c: Ctx) {
-  const thread = threads.of(c.var.me.company).get(c.req.param('id'));
-  if (!thread) throw notFound('Чат не найден.');
-  return thread;
+  return orNotFound(threads.of(c.var.me.company).get(c.req.param('id')), 'Чат не найден.');
 }
 
 messengers.get(`${BASE}/inbox`, can('crm'), (c) => {

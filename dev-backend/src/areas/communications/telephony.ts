@@ -1,5 +1,5 @@
 import type * as api from '@/api/commApi';
-import { badRequest, notFound } from '../../core/errors';
+import { badRequest, notFound, orNotFound } from '../../core/errors';
 import { adminsOnly, bodyOf, type Ctx, can, done, router, textOf } from '../../core/http';
 import { jobState } from '../../core/jobs';
 import { newestFirst } from '../../core/lists';
@@ -129,9 +129,7 @@ const callsOf = (c: Ctx, crmContactId: string | null) =>
   calls.of(c.var.me.company).where('crmContactId', crmContactId).sort(newestFirst).map(view);
 
 function callAt(c: Ctx) {
-  const call = calls.of(c.var.me.company).get(c.req.param('id'));
-  if (!call) throw notFound('Звонок не найден.');
-  return call;
+  return orNotFound(calls.of(c.var.me.company).get(c.req.param('id')), 'Звонок не найден.');
 }
 
 telephony.post('/telephony/calls/click-to-call', can('crm'), async (c) => {

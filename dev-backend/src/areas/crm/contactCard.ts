@@ -15,6 +15,7 @@ import {
 import { newestFirst } from '../../core/lists';
 import type { Me } from '../../core/sessions';
 import type { Stored } from '../../core/store';
+import { DAY_MS } from '../../core/time';
 import { counterparties } from '../counterparties';
 import { deals } from '../deals/records';
 import { projects } from '../projects';
@@ -32,7 +33,6 @@ import {
 export const contactCardRoutes = router();
 const own = contactCardRoutes;
 const CONTACT = '/crm/contacts/:id';
-const DAY_MS = 86_400_000;
 
 const contactOf = (c: Ctx) => contactAt(c, c.req.param('id'));
 

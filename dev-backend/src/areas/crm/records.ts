@@ -1,5 +1,5 @@
 import type { CrmContact, CrmPersonKind, CrmPipeline, CrmStage } from '@/api/crmApi';
-import { notFound } from '../../core/errors';
+import { orNotFound } from '../../core/errors';
 import { type Ctx, textOf } from '../../core/http';
 import { Collection } from '../../core/store';
 
@@ -23,9 +23,7 @@ export const crmComments = new Collection<{
 }>();
 
 export function contactAt(c: Ctx, id: unknown) {
-  const contact = crmContacts.of(c.var.me.company).get(textOf(id));
-  if (!contact) throw notFound('Контакт не найден.');
-  return contact;
+  return orNotFound(crmContacts.of(c.var.me.company).get(textOf(id)), 'Контакт не найден.');
 }
 
 export const BLANK_CONTACT = {

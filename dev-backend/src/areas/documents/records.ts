@@ -1,5 +1,5 @@
 import { chronicle } from '../../core/chronicle';
-import { notFound } from '../../core/errors';
+import { orNotFound } from '../../core/errors';
 import type { Ctx } from '../../core/http';
 import type { Me } from '../../core/sessions';
 import { Collection, type Stored } from '../../core/store';
@@ -66,9 +66,7 @@ export const contentOf = ({ payload }: Document) =>
 
 /** The document that the route's `:id` names. */
 export function documentAt(c: Ctx) {
-  const document = documents.of(c.var.me.company).get(c.req.param('id'));
-  if (!document) throw notFound('Документ не найден.');
-  return document;
+  return orNotFound(documents.of(c.var.me.company).get(c.req.param('id')), 'Документ не найден.');
 }
 
 /** Oldest first. A text that differs from the last version becomes a new one here. */

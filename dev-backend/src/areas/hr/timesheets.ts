@@ -3,6 +3,7 @@ import { userName } from '../../core/accounts';
 import { chronicle } from '../../core/chronicle';
 import { badRequest } from '../../core/errors';
 import { bodyOf, type Ctx, can, done, managersOnly, router, textOf } from '../../core/http';
+import { DAY_MS } from '../../core/time';
 import {
   adjustments,
   numberOf,
@@ -17,7 +18,6 @@ import {
 
 type Company = { id: string };
 
-const DAY_MS = 86_400_000;
 const utcDay = (at: number) => new Date(at).toISOString().slice(0, 10);
 const isWorkday = (date: string) => new Date(date).getUTCDay() % 6 !== 0;
 

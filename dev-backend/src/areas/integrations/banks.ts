@@ -1,6 +1,6 @@
 import type { BankConnection, SyncReadiness } from '@/api/integrations';
 import { chronicle } from '../../core/chronicle';
-import { badRequest, notFound } from '../../core/errors';
+import { badRequest, orNotFound } from '../../core/errors';
 import { adminsOnly, bodyOf, type Ctx, can, done, router, textOf } from '../../core/http';
 import { newestFirst } from '../../core/lists';
 import { Collection, type Stored } from '../../core/store';
@@ -78,9 +78,7 @@ function viewOf(company: { id: string }, connection: Stored<Connection>): BankCo
 }
 
 export function bankConnectionOf(c: Ctx, id = c.req.param('id')) {
-  const connection = bankConnections.of(c.var.me.company).get(id);
-  if (!connection) throw notFound('Подключение не найдено.');
-  return connection;
+  return orNotFound(bankConnections.of(c.var.me.company).get(id), 'Подключение не найдено.');
 }
 
 function readyConnectionOf(c: Ctx) {

@@ -1,5 +1,5 @@
 import type { MoyskladConnection } from '@/api/integrations';
-import { badRequest, notFound } from '../../core/errors';
+import { badRequest, orNotFound } from '../../core/errors';
 import { type Ctx, can, done, router, textOf } from '../../core/http';
 import { apiType, resource } from '../../core/resource';
 import { Collection } from '../../core/store';
@@ -54,9 +54,10 @@ export const moyskladResource = resource(
 });
 
 function connectionOf(c: Ctx) {
-  const connection = moyskladConnections.of(c.var.me.company).get(c.req.param('id'));
-  if (!connection) throw notFound('Подключение не найдено.');
-  return connection;
+  return orNotFound(
+    moyskladConnections.of(c.var.me.company).get(c.req.param('id')),
+    'Подключение не найдено.',
+  );
 }
 
 const sync = (isQueued: boolean) => (c: Ctx) => {

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type * as api from '@/api/inventoryApi';
-import { badRequest, notFound } from '../../core/errors';
+import { badRequest, orNotFound } from '../../core/errors';
 import { fileOf, storeFile } from '../../core/files';
 import { bodyOf, type Ctx, can, router, textOf } from '../../core/http';
 import { newestFirst, pageOf } from '../../core/lists';
@@ -130,9 +130,7 @@ const shipmentResource = resource(
 });
 
 export function shipmentOf(c: Ctx) {
-  const shipment = shipments.of(c.var.me.company).get(c.req.param('id'));
-  if (!shipment) throw notFound('Отгрузка не найдена.');
-  return shipment;
+  return orNotFound(shipments.of(c.var.me.company).get(c.req.param('id')), 'Отгрузка не найдена.');
 }
 
 const own = router();

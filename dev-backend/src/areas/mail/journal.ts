@@ -1,7 +1,7 @@
 import type * as api from '@/api/companyMailApi';
 import { userName } from '../../core/accounts';
 import { chronicle } from '../../core/chronicle';
-import { badRequest, notFound } from '../../core/errors';
+import { badRequest, notFound, orNotFound } from '../../core/errors';
 import { fileOf, files, signedUrl, storeFile } from '../../core/files';
 import { bodyOf, type Ctx, can, canSee, done, router, textOf } from '../../core/http';
 import { newestFirst, pageOf } from '../../core/lists';
@@ -43,9 +43,7 @@ function linkedEmails(c: Ctx) {
 }
 
 function emailAt(c: Ctx, id: string) {
-  const email = emails.of(c.var.me.company).get(id);
-  if (!email) throw notFound('Письмо не найдено.');
-  return email;
+  return orNotFound(emails.of(c.var.me.company).get(id), 'Письмо не найдено.');
 }
 
 /** The app sends a date while it is being typed; an unfinished one filters nothing. */

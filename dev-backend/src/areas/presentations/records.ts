@@ -1,5 +1,5 @@
 import type * as api from '@/api/presentationsApi';
-import { notFound } from '../../core/errors';
+import { orNotFound } from '../../core/errors';
 import type { Ctx } from '../../core/http';
 import { jobState } from '../../core/jobs';
 import { Collection, type Stored } from '../../core/store';
@@ -75,9 +75,7 @@ export function statusOf(presentation: Presentation): api.PresentationStatus {
 }
 
 export function presentationOf(c: Ctx) {
-  const presentation = presentations.of(c.var.me.company).get(c.req.param('id'));
-  if (!presentation) throw notFound();
-  return presentation;
+  return orNotFound(presentations.of(c.var.me.company).get(c.req.param('id')));
 }
 
 export const change = (c: Ctx, patch: Partial<Presentation>) =>
