@@ -5,7 +5,7 @@ import type { Page, Request, Route } from 'playwright-core';
  * "PATCH /tasks/:id" matches that method and whole path, with any query. A regular expression is
  * tested against the same kind of text, query included.
  */
-export type RequestPattern = string | RegExp;
+type RequestPattern = string | RegExp;
 
 function matches(pattern: RequestPattern, request: Request) {
   const { pathname, search } = new URL(request.url());

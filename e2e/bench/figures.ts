@@ -4,7 +4,7 @@ import {
 } from '../../mobile/src/navigation/moduleRoutes.ts';
 
 /** A row of the table, with its budget and its counterpart in the empty app. */
-export type Figure = {
+type Figure = {
   name: string;
   title: string;
   unit: string;

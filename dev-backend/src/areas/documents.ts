@@ -141,7 +141,7 @@ own.get('/documents/:id/download-url', can('documents'), (c) => {
   return c.json({ url: signedUrl(c, c.var.me.company, file) });
 });
 
-export const exportContentOf = (document: Stored<Document>): ExportContent => ({
+const exportContentOf = (document: Stored<Document>): ExportContent => ({
   title: document.title,
   blocks: [
     { text: String(document.payload.content ?? '') },

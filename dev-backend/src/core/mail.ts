@@ -1,6 +1,6 @@
 import { type Stored, Table } from './store';
 
-export type Mail = { to: string; subject: string; text: string; link: string | null };
+type Mail = { to: string; subject: string; text: string; link: string | null };
 
 /** System e-mails are never sent: tests and the page /api/dev/mail read them from here. */
 export const outbox = new Table<Mail>();

@@ -17,7 +17,7 @@ type Operation = 'list' | 'get' | 'create' | 'update' | 'delete';
 /** The request body: fields of the record, and whatever else was sent. */
 type Sent<T> = Partial<T> & Record<string, unknown>;
 
-export type ResourceConfig<T extends object, Response, Path extends string> = {
+type ResourceConfig<T extends object, Response, Path extends string> = {
   /** The list's path. Parameters are fields of the record: `/tasks/:taskId/messages`. */
   path: Path & (ParamOf<Path> extends keyof T ? unknown : never);
   /** Whose rights count; any one of several is enough, `null` leaves it to every member. */

@@ -7,14 +7,14 @@ export type AccountResponse = Partial<SessionTokens> & {
   email?: string | null;
 };
 
-export type SelfRegistration = {
+type SelfRegistration = {
   email: string;
   password: string;
   name: string;
   companyName: string;
 };
 
-export type InvitationRegistration = {
+type InvitationRegistration = {
   token: string;
   email: string;
   password: string;

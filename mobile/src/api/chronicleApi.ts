@@ -12,7 +12,7 @@ export type ChronicleEvent = {
 
 export type ChroniclePage = { items?: ChronicleEvent[] | null; total?: number | null };
 
-export type ChronicleFilter = {
+type ChronicleFilter = {
   entityType?: string;
   entityId?: string;
   userId?: string;

@@ -26,7 +26,7 @@ export type CompanyInvitation = {
   token?: string | null;
 };
 
-export type NewInvitation = {
+type NewInvitation = {
   email: string;
   roleInCompany: RoleInCompany;
   moduleAccess?: ModuleAccessMap;

@@ -37,7 +37,7 @@ export type CompanyFileFilter = {
 
 export type CompanyFileIds = { ids: string[]; total: number; truncated: boolean };
 
-export type CompanyFileBulkDeletion = { ids: string[] } | { folder?: string; allInFolder: true };
+type CompanyFileBulkDeletion = { ids: string[] } | { folder?: string; allInFolder: true };
 
 export const fetchCompanyStorageUsage = () =>
   apiRequest<CompanyStorageUsage>('/company/storage/usage', 'GET');

@@ -33,7 +33,7 @@ export type CrmContactDetail = CrmContact & {
   dealLinks: CrmContactDealLink[];
 };
 
-export type NewCrmContact = {
+type NewCrmContact = {
   name: string;
   phone?: string;
   email?: string;
@@ -42,7 +42,7 @@ export type NewCrmContact = {
   stageId?: string;
 };
 
-export type CrmContactPatch = Partial<
+type CrmContactPatch = Partial<
   Pick<CrmContactDetail, 'name' | 'phone' | 'email' | 'source' | 'ownerUserId' | 'projectId'>
 >;
 
@@ -51,7 +51,7 @@ export type CrmContactTask = Pick<
   'id' | 'title' | 'status' | 'priority' | 'deadlineAt' | 'description'
 >;
 
-export type NewCrmContactTask = {
+type NewCrmContactTask = {
   title: string;
   assigneeUserId: string;
   description?: string;

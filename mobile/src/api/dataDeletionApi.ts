@@ -16,7 +16,7 @@ export type DataDeletionDecision = {
   reason: string | null;
 };
 
-export type RetentionOptions = {
+type RetentionOptions = {
   deletionRequestsOlderThanDays?: number;
   refreshTokensOlderThanDays?: number;
 };

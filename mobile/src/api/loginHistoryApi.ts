@@ -12,7 +12,7 @@ export type LoginHistoryEntry = {
   ip: string;
 };
 
-export type LoginHistoryFilter = {
+type LoginHistoryFilter = {
   userId?: string;
   from?: string;
   to?: string;

@@ -20,7 +20,7 @@ export type MoneyPlan = MoneyPlanKey & {
   sourceDocumentTitle?: string | null;
 };
 
-export type NewMoneyPlan = {
+type NewMoneyPlan = {
   periodType: PeriodType;
   periodStart: string;
   legalEntityId?: string;

@@ -1,13 +1,13 @@
 import { apiRequest } from '@/lib/apiClient';
 
-export type PushDevice = {
+type PushDevice = {
   platform: 'android';
   token: string;
   deviceId: string;
   appVersion: string | null;
 };
 
-export type PushDeviceRemoval = Pick<PushDevice, 'platform' | 'deviceId'> & { token?: string };
+type PushDeviceRemoval = Pick<PushDevice, 'platform' | 'deviceId'> & { token?: string };
 
 export type TestPushResult = { sent: number; failed: number; skipped?: number | string | null };
 

@@ -40,7 +40,7 @@ export type PayrollSummary = {
   latestEntries?: PayrollEntry[] | null;
 };
 
-export type NewTimeLog = {
+type NewTimeLog = {
   eventType: TimeLogEventType;
   geoLat?: number | string;
   geoLon?: number | string;

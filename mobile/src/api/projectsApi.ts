@@ -29,7 +29,7 @@ export type ProjectMember = {
   user?: { name?: string | null; email?: string | null } | null;
 };
 
-export type ProjectRegistryFilter = {
+type ProjectRegistryFilter = {
   includeArchived?: boolean;
   limit?: number;
   offset?: number;

@@ -143,7 +143,7 @@ export type ProposalTemplateSettings = {
   safeZoneHint?: string | null;
 };
 
-export type ProposalFilter = {
+type ProposalFilter = {
   crmContactId?: string;
   dealId?: string;
   projectId?: string;
@@ -152,7 +152,7 @@ export type ProposalFilter = {
   limit?: number;
 };
 
-export type ProposalCreateBody = {
+type ProposalCreateBody = {
   title: string;
   validUntil?: string;
   crmContactId?: string;
@@ -162,7 +162,7 @@ export type ProposalCreateBody = {
   templateOverrideJson?: ProposalTemplateOverride;
 };
 
-export type ProposalUpdateBody = {
+type ProposalUpdateBody = {
   title?: string;
   validUntil?: string | null;
   templateOverrideJson?: ProposalTemplateOverride | null;

@@ -34,16 +34,16 @@ export type TaskSummary = {
   failed: number;
 };
 
-export type TaskScope = { mine?: boolean; projectId?: string; noProject?: boolean };
+type TaskScope = { mine?: boolean; projectId?: string; noProject?: boolean };
 
-export type TaskFilter = TaskScope & {
+type TaskFilter = TaskScope & {
   status?: TaskStatus;
   unreadOnly?: boolean;
   limit?: number;
   offset?: number;
 };
 
-export type NewTask = {
+type NewTask = {
   title: string;
   assigneeUserId: string;
   /** Further assignees, without the main one. */
@@ -57,7 +57,7 @@ export type NewTask = {
   counterpartyId?: string;
 };
 
-export type TaskPatch = {
+type TaskPatch = {
   title?: string;
   description?: string | null;
   counterpartyId?: string | null;

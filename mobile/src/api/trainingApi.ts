@@ -19,7 +19,7 @@ export type TrainingMaterial = {
   acknowledged?: boolean | null;
 };
 
-export type TrainingMaterialCreateBody = {
+type TrainingMaterialCreateBody = {
   title: string;
   type: TrainingMaterialType;
   externalVideoUrl?: string;

@@ -1,7 +1,7 @@
 import { type QueryKey, useQuery } from '@tanstack/react-query';
 import { asItems } from '@/lib/asItems';
 
-export type ListQuery<T> = {
+type ListQuery<T> = {
   queryKey: QueryKey;
   queryFn: () => Promise<T[] | { items?: T[] | null } | null>;
 };

@@ -15,7 +15,7 @@ type UploadOptions<Input> = ActionOptions<Input> & {
   prepare?: (asset: PickedAsset) => Promise<PickedAsset>;
 };
 
-export type Upload<Input = void> = Omit<Action<Input>, 'mutateAsync'>;
+type Upload<Input = void> = Omit<Action<Input>, 'mutateAsync'>;
 
 type Job<Input> = { input: Input; picked: Promise<PickedAsset[]> };
 

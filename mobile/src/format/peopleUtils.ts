@@ -56,7 +56,7 @@ export function formatSnils(value: Nullable<string | number>): string {
 /** Tenths, halves or whole hours. */
 export type TimesheetRounding = 'none' | '0.5' | '1';
 
-export type TimesheetDayHours = {
+type TimesheetDayHours = {
   status?: Nullable<string>;
   calculatedHours?: Nullable<number>;
   finalHours?: Nullable<number>;

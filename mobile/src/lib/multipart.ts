@@ -1,5 +1,5 @@
 /** A file on the device, as it travels in a multipart form. */
-export type FilePart = { uri: string; name: string; type: string };
+type FilePart = { uri: string; name: string; type: string };
 
 /** A file as users pick or record it; its type may be unknown. */
 export type PickedFile = { uri: string; name: string; type?: string | null };
@@ -19,7 +19,7 @@ export class MultipartForm {
   }
 }
 
-export const DEFAULT_FILE_TYPE = 'application/octet-stream';
+const DEFAULT_FILE_TYPE = 'application/octet-stream';
 
 /** One local file as a form part, under the type that the backend expects for unknown files. */
 export const filePart = (uri: string, name?: string | null, type?: string | null): FilePart => ({

@@ -4,10 +4,7 @@ import { WebView } from 'react-native-webview';
 import { guardNavigation, inertPage } from './inertPage';
 import { injectInParts } from './injectInParts';
 
-export type WebFrameProps = (
-  | { html: string; uri?: undefined }
-  | { uri: string; html?: undefined }
-) & {
+type WebFrameProps = ({ html: string; uri?: undefined } | { uri: string; html?: undefined }) & {
   /** What a screen reader says for the frame. */
   label: string;
   /** Whether the page may run scripts of its own. In `html` without them only tapped links act. */

@@ -17,7 +17,7 @@ export type HttpResponse = {
   arrayBuffer(): Promise<ArrayBuffer>;
 };
 
-export const NO_CONNECTION = 'Нет связи с сервером. Проверьте подключение к интернету.';
+const NO_CONNECTION = 'Нет связи с сервером. Проверьте подключение к интернету.';
 
 function failWithoutConnection(cause: unknown): never {
   throw new Error(NO_CONNECTION, { cause });

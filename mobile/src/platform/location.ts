@@ -3,7 +3,7 @@ import * as Location from 'expo-location';
 /** Indoors a precise fix may never come, and the mark must still be made. */
 const FIX_LIMIT_MS = 15_000;
 
-export type GeoCoordinates = { geoLat: string; geoLon: string };
+type GeoCoordinates = { geoLat: string; geoLon: string };
 
 /** One precise position, or null without the permission. A failed or late fix throws. */
 export async function tryGetCurrentGeoCoordinates(): Promise<GeoCoordinates | null> {

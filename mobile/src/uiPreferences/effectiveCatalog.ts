@@ -31,7 +31,7 @@ export type EffectivePage = Pick<UiPage, 'pageKey' | 'titleRu'> & { blocks: Effe
 /** What of the interface catalog the company's settings and the user's rights leave. */
 export type EffectiveCatalog = { nav: EffectiveNavItem[]; pages: EffectivePage[] };
 
-export type CatalogViewer = {
+type CatalogViewer = {
   role: RoleInCompany | null;
   moduleAccess: ModuleAccessMap | null;
   usageMode: UsageMode;

@@ -11,7 +11,7 @@ import { crmContacts } from '../crm/records';
 type Bound = { crmContactId: string | null };
 
 export type Thread = Omit<MessengerThread, 'id'> & Bound;
-export type ThreadMessage = Omit<MessengerMessage, 'id' | 'createdAt'> & { threadId: string };
+type ThreadMessage = Omit<MessengerMessage, 'id' | 'createdAt'> & { threadId: string };
 export type Call = Omit<TelephonyCall, 'id' | 'createdAt'> &
   Bound & { transcriptText: string | null };
 

@@ -3,7 +3,7 @@ import { orNotFound } from '../../core/errors';
 import { type Ctx, textOf } from '../../core/http';
 import { Collection } from '../../core/store';
 
-export type Pipeline = Omit<CrmPipeline, 'id' | 'stages'>;
+type Pipeline = Omit<CrmPipeline, 'id' | 'stages'>;
 export type Stage = Omit<CrmStage, 'id'> & { pipelineId: string };
 export type Contact = Omit<CrmContact, 'id'> & {
   personKind: CrmPersonKind | null;

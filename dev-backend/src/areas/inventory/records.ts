@@ -5,7 +5,7 @@ export type Warehouse = Required<Omit<api.Warehouse, 'id'>>;
 export type Product = Required<Omit<api.Product, 'id'>>;
 
 /** A balance is the sum of its moves. */
-export type StockMove = {
+type StockMove = {
   warehouseId: string;
   productId: string;
   /** Negative for what leaves the warehouse. */

@@ -6,9 +6,9 @@ type Company = { id: string };
 
 // No server is ever contacted, so a password is not kept: only that there is one.
 
-export type CompanyMailbox = Omit<CompanyMailSettings, 'configured'>;
+type CompanyMailbox = Omit<CompanyMailSettings, 'configured'>;
 
-export type UserMailbox = {
+type UserMailbox = {
   userId: string;
   email: string | null;
   hasPassword: boolean;

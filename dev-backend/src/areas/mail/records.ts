@@ -17,7 +17,7 @@ export type Email = Required<
 
 export const emails = new Collection<Email>();
 
-export type IncomingEmail = Pick<Email, 'fromEmail' | 'toEmail' | 'subject' | 'bodyHtml'>;
+type IncomingEmail = Pick<Email, 'fromEmail' | 'toEmail' | 'subject' | 'bodyHtml'>;
 
 /** E-mails waiting on the mail server. They reach the journal when the app syncs the mailbox. */
 export const unfetchedEmails = new Collection<IncomingEmail>();

@@ -19,7 +19,7 @@ import {
 
 type Direction = MoneyOperation['type'];
 
-export type StatementLine = {
+type StatementLine = {
   /** Null when the file doesn't tell whether the money came or went. */
   type: Direction | null;
   operationDate: string;
@@ -32,7 +32,7 @@ export type StatementLine = {
 const isoDay = (text = '') => text.trim().split('.').reverse().join('-');
 
 /** A statement in the 1C exchange format: lines of `Key=Value`, a section for each payment. */
-export function readStatement(bytes: Uint8Array): { lines: StatementLine[]; errors: string[] } {
+function readStatement(bytes: Uint8Array): { lines: StatementLine[]; errors: string[] } {
   const rows = decodeText(bytes).text.split(/\r?\n/);
   if (!rows[0]?.trim().startsWith('1CClientBankExchange')) {
     return { lines: [], errors: ['Это не выписка 1С: файл начинается не с 1CClientBankExchange.'] };

@@ -5,7 +5,7 @@ import { deflateSync } from 'node:zlib';
 /** A free font with Cyrillic that comes along with pdf.js. */
 const FILE = 'pdfjs-dist/standard_fonts/LiberationSans-Regular.ttf';
 
-export type Font = {
+type Font = {
   packed: Buffer;
   size: number;
   ascent: number;

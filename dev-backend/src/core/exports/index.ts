@@ -29,7 +29,7 @@ const FORMATS = {
   xlsx: { type: `${OFFICE}.spreadsheetml.sheet`, make: xlsxOf },
   csv: { type: 'text/csv; charset=utf-8', make: csvOf },
 };
-export type ExportFormat = keyof typeof FORMATS;
+type ExportFormat = keyof typeof FORMATS;
 
 /** The content as a file of the requested format; `name` comes without its extension. */
 export function exportFile(format: string | undefined, name: string, content: ExportContent) {

@@ -43,7 +43,7 @@ export type Document = DocumentLinks & {
 
 export type DocumentPage = { items: Document[]; total?: number };
 
-export type DocumentFilter = {
+type DocumentFilter = {
   type?: string;
   scope?: DocumentRegistryScope;
   lifecycle?: DocumentLifecycle;

@@ -12,7 +12,7 @@ export type DocumentTemplate = {
   content?: string | null;
 };
 
-export type DocumentTemplateBody = { type: string; name: string; contentOrFileRef: string };
+type DocumentTemplateBody = { type: string; name: string; contentOrFileRef: string };
 
 /** A sample file that the server can fill in. */
 export type TemplateSample = { key: string; name?: string | null };

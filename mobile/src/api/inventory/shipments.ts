@@ -43,7 +43,7 @@ export type Shipment = {
   lines?: ShipmentLine[] | null;
 };
 
-export type ShipmentFilter = {
+type ShipmentFilter = {
   counterpartyId?: string;
   dealId?: string;
   status?: ShipmentStatus | '';
@@ -55,7 +55,7 @@ export type ShipmentFilter = {
   limit?: number;
 };
 
-export type ShipmentRegistryFilter = Omit<ShipmentFilter, 'shipmentType' | 'from' | 'to'> & {
+type ShipmentRegistryFilter = Omit<ShipmentFilter, 'shipmentType' | 'from' | 'to'> & {
   warehouseId?: string;
 };
 
@@ -70,7 +70,7 @@ export type ShipmentLineInput = {
 };
 
 /** `documentDate` is the day by the user's calendar, "YYYY-MM-DD". */
-export type ShipmentCreateBody = {
+type ShipmentCreateBody = {
   counterpartyId: string;
   dealId: string;
   warehouseId: string;

@@ -37,9 +37,9 @@ export type Product = {
   defaultWarehouseId?: string | null;
 } & Partial<ProductPrices>;
 
-export type ProductUpdateBody = { name: string; unit: string } & ProductPrices;
+type ProductUpdateBody = { name: string; unit: string } & ProductPrices;
 
-export type ProductCreateBody = { sku: string } & ProductUpdateBody;
+type ProductCreateBody = { sku: string } & ProductUpdateBody;
 
 export type StockBalanceRow = {
   warehouseId?: string | null;

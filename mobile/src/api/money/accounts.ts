@@ -13,7 +13,7 @@ export type MoneyAccount = {
   legalEntityId?: string | null;
 };
 
-export type NewMoneyAccount = {
+type NewMoneyAccount = {
   name: string;
   type: MoneyAccountType;
   isDefault: boolean;

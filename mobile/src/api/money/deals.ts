@@ -14,7 +14,7 @@ export type Deal = {
 /** One of the company's own statuses. */
 export type DealStatus = { id: string; name: string };
 
-export type DealFilter = {
+type DealFilter = {
   counterpartyId?: string;
   statusId?: string;
   ownerUserId?: string;

@@ -27,16 +27,16 @@ export type MoneyOperation = {
   cashShiftId?: string | null;
 };
 
-export type OperationPeriod = { from?: string; to?: string; legalEntityId?: string };
+type OperationPeriod = { from?: string; to?: string; legalEntityId?: string };
 
-export type OperationFilter = OperationPeriod & {
+type OperationFilter = OperationPeriod & {
   accountId?: string;
   counterpartyId?: string;
   type?: OperationType;
   projectId?: string;
 };
 
-export type NewMoneyOperation = {
+type NewMoneyOperation = {
   type: OperationType;
   amount: number;
   accountId: string;
@@ -50,7 +50,7 @@ export type NewMoneyOperation = {
 };
 
 /** Only managers may send more than the first three. */
-export type MoneyOperationPatch = {
+type MoneyOperationPatch = {
   amount: number;
   operationDate: string;
   comment: string | null;

@@ -14,7 +14,7 @@ export type PayrollEntry = {
   comment?: string | null;
 };
 
-export type NewPayrollEntry = {
+type NewPayrollEntry = {
   userId: string;
   type: PayrollEntryType;
   at: string;

@@ -15,7 +15,7 @@ import { IconSummary } from './IconSummary';
 
 export type Binding = { id: string; crmContactId: string };
 
-export type BindProps = {
+type BindProps = {
   /** The typed contact ids by row id. Rows are recycled, so they keep no text themselves. */
   form: Form<Record<string, string>>;
   canWrite: boolean;

@@ -5,7 +5,7 @@ import { listItems } from '@/api/money/items';
 import { listOperations, listOperationsByItem, type OperationType } from '@/api/money/operations';
 
 /** An empty `legalEntityId` stands for all legal entities, here and in the queries. */
-export type MoneyPeriod = { from: string; to: string; legalEntityId: string };
+type MoneyPeriod = { from: string; to: string; legalEntityId: string };
 
 /** The key families that money's actions wait for. */
 export const moneyKeys = {

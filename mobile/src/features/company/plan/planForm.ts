@@ -1,7 +1,7 @@
 import type { MoneyPlan } from '@/api/moneyPlanApi';
 import { formatMoneyInput, parseMoneyInput } from '@/format/moneyInput';
 
-export type PlanFields = ReturnType<typeof toPlanFields>;
+type PlanFields = ReturnType<typeof toPlanFields>;
 
 export const LOADING_PLAN_FIELDS: PlanFields = {
   income: '',

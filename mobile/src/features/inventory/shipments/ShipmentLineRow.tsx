@@ -10,7 +10,7 @@ import { activeOnly } from '../warehouseChoices';
 import { formatMoney, lineTitle } from './shipmentLabels';
 import type { ShipmentDetail } from './useShipmentDetail';
 
-export type LineItem = { line: ShipmentLine; index: number; isUnmapped: boolean };
+type LineItem = { line: ShipmentLine; index: number; isUnmapped: boolean };
 
 export function ShipmentLineRow({
   item: { line, index, isUnmapped },

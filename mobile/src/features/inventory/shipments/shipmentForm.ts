@@ -6,7 +6,7 @@ import { DEFAULT_VAT_RATE, formatMoney, shipmentStatusRu } from './shipmentLabel
  * The texts of a line are named by its position. A save sends the lines without their ids, so they
  * may come back under new ones.
  */
-export type ShipmentFields = { documentDate: string; vatRate: string; note: string } & Record<
+type ShipmentFields = { documentDate: string; vatRate: string; note: string } & Record<
   `${'quantity' | 'price' | 'name'}:${number}`,
   string
 >;

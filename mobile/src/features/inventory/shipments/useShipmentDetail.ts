@@ -19,7 +19,7 @@ import { useProducts, useWarehouses } from '../inventoryQueries';
 import { refreshShipments, usePrintShipment } from './shipmentActions';
 import { EMPTY_SHIPMENT_FIELDS, fieldsOfShipment, isUnmapped, saveBodyOf } from './shipmentForm';
 
-export type LineChoice = { index: number; productId: string; warehouseId: string };
+type LineChoice = { index: number; productId: string; warehouseId: string };
 
 /** The running requests that change a shipment's lines. They outlive the modal that sent them. */
 const runningWrites = new Map<string, Promise<unknown>>();

@@ -16,7 +16,7 @@ import { useFirstChoice } from './useFirstChoice';
 /** Chosen in place of a counterparty that is created together with the operation. */
 export const NEW_COUNTERPARTY = '__new__';
 
-export type NewOperation = {
+type NewOperation = {
   type: OperationType;
   amount: string;
   /** When empty or no longer in the list, the automatic choice applies. The same for the article. */

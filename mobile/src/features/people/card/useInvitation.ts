@@ -9,7 +9,7 @@ import { notifyInfo } from '@/toast';
 import { accessBody, hasModuleRights } from '../roles';
 import type { EmployeeCardForm } from './useEmployeeCardForm';
 
-export type InviteRole = Exclude<RoleInCompany, 'owner'>;
+type InviteRole = Exclude<RoleInCompany, 'owner'>;
 
 /** Invites the e-mail of the card form, with the rights of whichever grid the form shows. */
 export function useInvitation(card: EmployeeCardForm) {

@@ -1,6 +1,6 @@
 import type { PayrollEntry, PayrollRegisterRequest } from '@/api/peopleApi';
 
-export type PayrollSums = { accrued: number; bonus: number; fine: number; paid: number };
+type PayrollSums = { accrued: number; bonus: number; fine: number; paid: number };
 
 const sum = <Item>(items: Item[], amountOf: (item: Item) => unknown) =>
   items.reduce((total, item) => total + (Number(amountOf(item)) || 0), 0);

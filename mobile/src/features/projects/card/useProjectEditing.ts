@@ -27,7 +27,7 @@ const NO_TERMS = {
   registryStatus: 'active',
 };
 
-export type ProjectTerms = typeof NO_TERMS;
+type ProjectTerms = typeof NO_TERMS;
 
 function termsOf(project: Project): ProjectTerms {
   const deadline = Date.parse(project.deadlineAt ?? '');

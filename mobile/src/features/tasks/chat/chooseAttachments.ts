@@ -8,7 +8,7 @@ import {
 
 const MAX_FILES = 10;
 
-export type AttachmentSource = 'photos' | 'documents';
+type AttachmentSource = 'photos' | 'documents';
 
 export const chooseAttachmentSource = (onChosen: (source: AttachmentSource) => void) =>
   systemAlert('Вложение в чат', `Можно выбрать несколько файлов (до ${MAX_FILES})`, [

@@ -9,7 +9,7 @@ import { taskKeys } from '../taskKeys';
 import type { TaskList } from './useTaskList';
 import type { TaskRights } from './useTaskRights';
 
-export type DetailTab = 'chat' | 'edit';
+type DetailTab = 'chat' | 'edit';
 
 /** A task and the time of the response that it came from. */
 type FetchedTask = { data: Task | undefined; dataUpdatedAt: number };
