@@ -7,10 +7,10 @@ import { EmptyState, FailedState } from '@/components/lists/ListState';
 import { radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { AdvisorOnboardingPdfBannerMobile } from './AdvisorOnboardingPdfBannerMobile';
-import { useChatPalette } from './chatPalette';
 import { AdvisorMessageRow } from './messages/AdvisorMessageRow';
 import { AdvisorTypingIndicatorMobile } from './messages/AdvisorTypingIndicatorMobile';
 import type { AdvisorScreenState } from './useAdvisorScreenState';
+import { useChatPalette } from './useChatPalette';
 
 const TYPING = 'typing';
 type Row = AdvisorMessage | typeof TYPING;

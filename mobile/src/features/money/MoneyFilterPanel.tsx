@@ -5,7 +5,7 @@ import { namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { space } from '@/theme/scale';
-import { moneyPeriodOf } from './moneyPeriod';
+import { moneyPeriodOf } from './moneyPeriodOf';
 import { PeriodFields } from './PeriodFields';
 import type { MoneyScreenState } from './useMoneyScreenState';
 

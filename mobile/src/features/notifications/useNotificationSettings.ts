@@ -3,16 +3,16 @@ import {
   type NotificationPreferences,
   patchNotificationPreferences,
 } from '@/api/notificationPreferencesApi';
+import {
+  NOTIFICATION_PREFERENCES_KEY,
+  useNotificationPreferences,
+} from '@/data/notificationPreferences';
 import { queryClient, refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useRecordForm } from '@/lib/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { registerMobilePushOnServer, unregisterMobilePushOnServer } from './mobilePush';
 import { mergeEventFlagsDto } from './notificationEventFlags';
-import {
-  NOTIFICATION_PREFERENCES_KEY,
-  useNotificationPreferences,
-} from './notificationPreferences';
 
 const DEFAULT_TIME_ZONE = 'Europe/Moscow';
 

@@ -6,13 +6,13 @@ import {
   type InAppNotification,
   markUserInAppNotificationsRead,
 } from '@/api/inAppNotificationsApi';
+import { BELL_NEWS_KEY } from '@/data/bellKeys';
 import { ApiRequestError } from '@/lib/apiClient';
 import { asItems } from '@/lib/asItems';
 import { queryClient } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import type { AuthProfile } from '@/session/useAuthProfile';
 import { type BellItem, eventItems, isReminderNotice, isUnread, noticeItems } from './bellItems';
-import { BELL_NEWS_KEY } from './bellKeys';
 import {
   ensureBellChronicleLastReadInitialized,
   isChronicleBellRelevant,

@@ -12,7 +12,7 @@ import { FailedState } from '@/components/lists/ListState';
 import {
   NOTIFICATION_PREFERENCES_KEY,
   useNotificationPreferences,
-} from '@/features/notifications/notificationPreferences';
+} from '@/data/notificationPreferences';
 import { queryClient, refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useOpenModule } from '@/navigation/useOpenModule';

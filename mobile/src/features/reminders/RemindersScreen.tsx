@@ -6,7 +6,7 @@ import { ChipRow } from '@/components/controls/Chips';
 import { List } from '@/components/lists/List';
 import { ListState } from '@/components/lists/ListState';
 import type { ListHandle } from '@/components/lists/listProps';
-import { useNotificationPreferences } from '@/features/notifications/notificationPreferences';
+import { useNotificationPreferences } from '@/data/notificationPreferences';
 import { asItems } from '@/lib/asItems';
 import { space } from '@/theme/scale';
 import {

@@ -12,7 +12,7 @@ import {
   updateReminder,
   updateReminderStatus,
 } from '@/api/remindersApi';
-import { BELL_NEWS_KEY } from '@/features/notifications/bellKeys';
+import { BELL_NEWS_KEY } from '@/data/bellKeys';
 import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useRecordForm } from '@/lib/useRecordForm';

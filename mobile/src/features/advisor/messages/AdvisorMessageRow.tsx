@@ -12,9 +12,9 @@ import { formatLocalHm } from '@/format/localDate';
 import { mobileNavFromWebAppHref } from '@/navigation/mobileNavFromWebAppHref';
 import { space } from '@/theme/scale';
 import { notifyError } from '@/toast';
-import { useChatPalette } from '../chatPalette';
 import type { AdvisorActions } from '../state/useAdvisorActions';
 import { LOCAL_DEMO_GREETING_ID } from '../state/useDemoGreeting';
+import { useChatPalette } from '../useChatPalette';
 import { AdvisorMessageCopyButton } from './AdvisorMessageCopyButton';
 import { AdvisorMessageMobile } from './AdvisorMessageMobile';
 

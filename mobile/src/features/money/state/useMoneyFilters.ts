@@ -4,7 +4,7 @@ import { useLegalEntities } from '@/data/directories';
 import { useToday } from '@/lib/useToday';
 import type { AuthProfile } from '@/session/useAuthProfile';
 import { useLegalEntityFilterStore } from '@/stores/legalEntityFilterStore';
-import { type MoneyPreset, moneyPeriodOf } from '../moneyPeriod';
+import { type MoneyPreset, moneyPeriodOf } from '../moneyPeriodOf';
 import { useNames } from './useNames';
 
 /** The days and kinds of operations that the screen shows. */

@@ -14,7 +14,7 @@ import {
   uploadMessageFiles,
   uploadVoiceMessage,
 } from '@/api/tasksApi';
-import { BELL_NEWS_KEY } from '@/features/notifications/bellKeys';
+import { BELL_NEWS_KEY } from '@/data/bellKeys';
 import { prepareTaskChatUploadAsset } from '@/files/userUpload';
 import { useUpload } from '@/files/useUpload';
 import type { PickedFile } from '@/lib/multipart';

@@ -1,4 +1,4 @@
-import { moneyPeriodOf } from './moneyPeriod';
+import { moneyPeriodOf } from './moneyPeriodOf';
 
 test.each([
   ['2026-05-14', { today: '2026-05-14', week: '2026-05-07', month: '2026-04-14' }],
