@@ -27,9 +27,11 @@ type RowActionProps = {
   onPress: () => void;
   danger?: boolean;
   disabled?: boolean;
+  /** The accessibility label, when the title is not enough. */
+  label?: string;
 };
 
-export function RowAction({ icon: Icon, title, onPress, danger, disabled }: RowActionProps) {
+export function RowAction({ icon: Icon, title, onPress, danger, disabled, label }: RowActionProps) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const hidesIcon = useContext(QuietIconsHidden);
@@ -37,6 +39,7 @@ export function RowAction({ icon: Icon, title, onPress, danger, disabled }: RowA
   return (
     <Pressable
       accessibilityRole="button"
+      accessibilityLabel={label}
       disabled={disabled}
       hitSlop={5}
       onPress={(event) => handleTap(event, onPress)}

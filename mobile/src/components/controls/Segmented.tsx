@@ -75,14 +75,19 @@ const stylesOf = themedStyles((colors) => ({
     borderWidth: 1,
     borderColor: 'transparent',
   },
-  strongItem: { flexBasis: 0, backgroundColor: colors.surfaceMuted, borderRadius: radius.field },
+  strongItem: {
+    flexBasis: 0,
+    borderColor: colors.borderStrong,
+    backgroundColor: colors.surfaceMuted,
+    borderRadius: radius.field,
+  },
   selected: {
     // The shadow can't be seen in the dark theme.
     borderColor: colors.borderStrong,
     backgroundColor: colors.surfaceElevated,
     boxShadow: '0 1px 3px rgba(15, 30, 50, 0.16)',
   },
-  strongSelected: { backgroundColor: colors.brand600 },
+  strongSelected: { borderColor: colors.brand600, backgroundColor: colors.brand600 },
   title: { ...type.second, fontWeight: '600', color: colors.textSecondary, textAlign: 'center' },
   selectedTitle: { color: colors.brand600 },
   strongSelectedTitle: { color: colors.onBrand },

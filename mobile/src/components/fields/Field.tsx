@@ -62,7 +62,7 @@ export function Field({
           styles.box,
           focused && styles.focused,
           Boolean(error) && styles.failed,
-          !editable && styles.disabled,
+          !editable && (value ? styles.readOnly : styles.disabled),
         ]}
       >
         <View style={styles.body}>

@@ -18,6 +18,8 @@ export const fieldBox = themedStyles((colors) => ({
   focused: { borderColor: colors.brand500, backgroundColor: colors.surface },
   failed: { borderColor: colors.dangerText },
   disabled: { opacity: 0.55 },
+  /** A value that can't be changed is still there to be read, so it only loses its fill. */
+  readOnly: { backgroundColor: 'transparent' },
   body: { flex: 1, minHeight: 24, justifyContent: 'center' },
   /** The placeholder as a small caption, once the field has a value. */
   caption: { ...type.caption, color: colors.textMuted },

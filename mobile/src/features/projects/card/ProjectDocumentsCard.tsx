@@ -2,8 +2,8 @@ import FilePlus from 'lucide-react-native/icons/file-plus';
 import FileText from 'lucide-react-native/icons/file-text';
 import { Pressable, View } from 'react-native';
 import type { Document } from '@/api/documentsApi';
-import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
+import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
 import { Labelled } from '@/components/fields/Labelled';
 import { Card } from '@/components/layout/Card';
@@ -53,22 +53,21 @@ function DocumentRow({ s, document: { id, title, type } }: Props & { document: D
           </AppText>
         ) : null}
       </Pressable>
-      <ActionRow>
-        <Button
-          variant="quiet"
+      <RowActions>
+        <RowAction
           title="Просмотр в проекте"
           onPress={() => void filePreview.openDocumentExport(id, 'pdf', { title })}
         />
         {s.canManageProjectDocs && (
-          <Button
-            variant="quietDanger"
+          <RowAction
+            danger
             title="Отвязать от проекта"
             label={`Отвязать от проекта: ${title}`}
-            busy={s.detachDocumentM.running.includes(id)}
+            disabled={s.detachDocumentM.running.includes(id)}
             onPress={() => s.detachDocumentM.mutate(id)}
           />
         )}
-      </ActionRow>
+      </RowActions>
     </View>
   );
 }
