@@ -1,5 +1,4 @@
 import assert from 'node:assert/strict';
-import { usesCompanyFor } from '../companySetup.ts';
 import { journey } from '../journey.ts';
 import { eventually, type User } from '../user.ts';
 
@@ -232,7 +231,10 @@ journey('a bonus reaches the payroll register and its export', async (owner) => 
 
 journey('training is switched on, published, assigned and acknowledged', async (owner) => {
   const petr = await owner.colleague('employee');
-  await usesCompanyFor(owner, 'full');
+  // A new company starts with training on.
+  const [company] = await owner.api<{ id: string }[]>('GET', '/companies');
+  const settings = { usageMode: 'full', trainingModuleEnabled: false };
+  await owner.api('PATCH', `/companies/${company?.id}`, { settings });
   await owner.opensModule('company');
   await owner.taps('Обучение');
   await owner.taps('Обучение включено');
