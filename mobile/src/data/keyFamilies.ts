@@ -17,6 +17,8 @@ const documentViews = [
   ['documentsSearch'],
   ['documentsExpiring'],
   ['documentsCopyCandidates'],
+  ['peopleDocuments'],
+  ['businessPlanDocuments'],
   ['documentVersions'],
   ['documentWorkflow'],
   ['documentFamiliarize'],
@@ -80,8 +82,6 @@ export const keyFamilies = {
   document: [
     ['dashboard'],
     ...documentViews,
-    ['peopleDocuments'],
-    ['businessPlanDocuments'],
     ['moneyPlan'],
     ['myAcks'],
     ['myInstructionCompliance'],
@@ -109,9 +109,18 @@ export const keyFamilies = {
     ['myTimesheetSummary'],
     ['payroll-report'],
     ['myPayrollSummary'],
-    ['reminders', 'staff'],
+    // These carry the names of their members and authors.
+    ['reminders'],
     ['projects'],
     ['taskProcessContext'],
+    ['taskMessages'],
+    ['taskLastMessage'],
+    ['crm', 'contact'],
+    ['outbound-emails'],
+    ['company', 'files'],
+    ['companyAppeals'],
+    ['myAppeals'],
+    ['loginHistory'],
   ],
   file: [
     ['entity-files'],
@@ -127,6 +136,9 @@ export const keyFamilies = {
     ['comm-messages'],
     ['outbound-emails'],
     ['outbound-emails-unread-count'],
+    // The attachments of a sent e-mail are stored on the disk.
+    ['company', 'files'],
+    ['company', 'storage'],
   ],
   operation: [
     ['reports', 'finance'],
