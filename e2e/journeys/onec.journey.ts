@@ -23,6 +23,8 @@ journey('uploads a large 1C file whole, shows its beginning and synchronizes it'
   await user.taps('Загрузить файл и проверить');
   await user.taps(user.control('Обновить изменения'));
   await user.sees('Синхронизация поставлена в очередь', /^Последняя синхронизация: /);
+  // The run ends after its request has returned.
+  await user.sees(/^Последняя синхронизация: .*успешно/i);
   await user.taps('История');
   await user.sees('Применен', 'Товаров: 2000 • Офферов: 0');
 });
