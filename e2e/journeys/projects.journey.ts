@@ -155,5 +155,9 @@ journey('opens the card over the documents’ registry and leaves it for the tas
   await user.taps(/^Баня у озера/);
   await user.taps('Открыть в «Задачах»');
   await user.seesNo('Сводка проекта');
-  await user.sees(/Залить фундамент/);
+  // The list stands below the form for a new task, a whole screen down.
+  await eventually(async () => {
+    const box = await user.text(/Залить фундамент/).boundingBox();
+    equal(box !== null && box.y > 0 && box.y < 800, true, `The task is at ${box?.y}`);
+  });
 });

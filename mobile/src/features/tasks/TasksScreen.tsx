@@ -32,7 +32,7 @@ export function TasksScreen() {
 function TasksPage() {
   const s = useTasksScreenState();
   const listSection = useSectionOpen('tasks-list');
-  const { pageRef, taskList } = useTaskPageList(s, listSection);
+  const { pageRef, taskList, scrollToList } = useTaskPageList(s, listSection);
 
   useRouteParamsOnce(['highlightTaskId', 'filterProjectId'], (params) => {
     const projectId = params.filterProjectId?.trim();
@@ -40,6 +40,7 @@ function TasksPage() {
     if (projectId) {
       s.setFilterProjectId(projectId);
       listSection.open();
+      scrollToList();
     }
     if (taskId) s.setSelectedTaskId(taskId);
   });

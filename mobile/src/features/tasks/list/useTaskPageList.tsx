@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { Pager } from '@/components/controls/Pager';
 import type { PageHandle } from '@/components/page/PageScroller';
@@ -27,6 +27,14 @@ export function useTaskPageList(s: TasksScreenState, open: PageList['open']) {
     requestedPage.current = page;
     s.setTaskListPage(page);
   };
+
+  // Before its rows are there, the page may be too short to bring the list to the top.
+  const [isRequested, setRequested] = useState(false);
+  useEffect(() => {
+    if (!isRequested || isLoading) return;
+    setRequested(false);
+    pageRef.current?.scrollToList(LIST_KEY);
+  }, [isRequested, isLoading]);
 
   const taskList = pageList({
     key: LIST_KEY,
@@ -59,7 +67,7 @@ export function useTaskPageList(s: TasksScreenState, open: PageList['open']) {
     ),
   });
 
-  return { pageRef, taskList };
+  return { pageRef, taskList, scrollToList: () => setRequested(true) };
 }
 
 const styles = StyleSheet.create({
