@@ -5,11 +5,18 @@ import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 
+type CardPartProps = {
+  title?: string;
+  /** The accessibility label. */
+  label?: string;
+  children: ReactNode;
+};
+
 /** A part of a card under a line from edge to edge, where a card inside the card would be cramped. */
-export function CardPart({ title, children }: { title?: string; children: ReactNode }) {
+export function CardPart({ title, label, children }: CardPartProps) {
   const { colors } = useAppTheme();
   return (
-    <View style={stylesOf(colors).part}>
+    <View aria-label={label} style={stylesOf(colors).part}>
       {title ? (
         <AppText kind="cardTitle" accessibilityRole="header">
           {title}

@@ -1,5 +1,5 @@
 import { type ReactNode, type Ref, useRef, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { unbrokenSums } from '@/format/unbrokenSums';
 import { control, radius, space, tabular, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -9,7 +9,7 @@ import type { ListHandle } from './listProps';
 
 export type TableColumn<Row> = {
   title: string;
-  /** In points, with the cell's padding. Columns grow when the table is narrower than its frame. */
+  /** In points, with the cell's padding. Columns grow with the font, and to fill a wider frame. */
   width: number;
   /** A string or number gets the table's text style; an element is rendered as it is. */
   cell: (row: Row) => ReactNode;
@@ -37,7 +37,7 @@ type DataTableProps<Row> = {
 
 /** A table that scrolls sideways, with a header and totals that stay while its rows scroll. */
 export function DataTable<Row>({
-  columns,
+  columns: givenColumns,
   rows,
   keyExtractor,
   maxHeight = 420,
@@ -48,6 +48,9 @@ export function DataTable<Row>({
 }: DataTableProps<Row>) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
+  // In a column of a fixed width, a larger font would break a sum across two lines.
+  const scale = Math.max(1, useWindowDimensions().fontScale);
+  const columns = givenColumns.map((column) => ({ ...column, width: column.width * scale }));
   const width = columns.reduce((sum, column) => sum + column.width, 2 * space.xs);
 
   const sideways = useRef<ScrollView>(null);

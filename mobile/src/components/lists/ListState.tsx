@@ -101,5 +101,6 @@ const styles = StyleSheet.create({
   empty: { alignItems: 'center', gap: space.s, paddingVertical: space.xl },
   center: { textAlign: 'center' },
   failed: { flexDirection: 'row', alignItems: 'center', gap: space.m },
-  text: { flex: 1 },
+  // Without `minWidth`, a URL in the message would push the button off a browser's screen.
+  text: { flex: 1, minWidth: 0 },
 });
