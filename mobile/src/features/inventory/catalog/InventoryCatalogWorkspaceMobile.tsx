@@ -6,6 +6,7 @@ import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
 import { Labelled } from '@/components/fields/Labelled';
 import { namedOptions } from '@/components/fields/namedOptions';
+import { CardPart } from '@/components/layout/CardPart';
 import { ListState, type LoadableQuery } from '@/components/lists/ListState';
 import {
   getCatalogTablePrefs,
@@ -87,20 +88,22 @@ export function InventoryCatalogWorkspaceMobile({
           onChange={(id) => catalog.setVisibleColumn(table, id, !visible.includes(id))}
         />
       </Labelled>
-      <ListState
-        query={query}
-        isEmpty={tree.length === 0}
-        emptyText="Нет позиций по текущим фильтрам."
-        emptyIcon={PackageSearch}
-      >
-        <CatalogTree
-          tree={tree}
-          sku={visible.includes('sku')}
-          name={visible.includes('name')}
-          stock={visible.includes('stock')}
-          barcode={visible.includes('barcode')}
-        />
-      </ListState>
+      <CardPart>
+        <ListState
+          query={query}
+          isEmpty={tree.length === 0}
+          emptyText="Нет позиций по текущим фильтрам."
+          emptyIcon={PackageSearch}
+        >
+          <CatalogTree
+            tree={tree}
+            sku={visible.includes('sku')}
+            name={visible.includes('name')}
+            stock={visible.includes('stock')}
+            barcode={visible.includes('barcode')}
+          />
+        </ListState>
+      </CardPart>
     </>
   );
 }

@@ -3,6 +3,7 @@ import FileText from 'lucide-react-native/icons/file-text';
 import Package from 'lucide-react-native/icons/package';
 import { Button } from '@/components/controls/Button';
 import { Card } from '@/components/layout/Card';
+import { CardPart } from '@/components/layout/CardPart';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { EmptyState } from '@/components/lists/ListState';
 import { pageList } from '@/components/page/pageList';
@@ -69,28 +70,30 @@ function ProductsHead({
           warehouseField={<SelectedWarehouseField stock={stock} />}
         />
         {canWrite && stock.warehouseId !== '' && (
-          <SideBySide>
-            <Button
-              small
-              wide
-              variant="outline"
-              icon={FileText}
-              title="Прайс PDF"
-              disabled={isPending}
-              busy={running.includes('pdf')}
-              onPress={() => exportAs('pdf')}
-            />
-            <Button
-              small
-              wide
-              variant="outline"
-              icon={FileSpreadsheet}
-              title="Прайс XLSX"
-              disabled={isPending}
-              busy={running.includes('xlsx')}
-              onPress={() => exportAs('xlsx')}
-            />
-          </SideBySide>
+          <CardPart>
+            <SideBySide>
+              <Button
+                small
+                wide
+                variant="outline"
+                icon={FileText}
+                title="Прайс PDF"
+                disabled={isPending}
+                busy={running.includes('pdf')}
+                onPress={() => exportAs('pdf')}
+              />
+              <Button
+                small
+                wide
+                variant="outline"
+                icon={FileSpreadsheet}
+                title="Прайс XLSX"
+                disabled={isPending}
+                busy={running.includes('xlsx')}
+                onPress={() => exportAs('xlsx')}
+              />
+            </SideBySide>
+          </CardPart>
         )}
       </Card>
       {catalogView.query.data !== undefined && catalogView.cardProducts.length === 0 && (

@@ -1,9 +1,5 @@
-import Check from 'lucide-react-native/icons/check';
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ChevronUp from 'lucide-react-native/icons/chevron-up';
-import Eye from 'lucide-react-native/icons/eye';
-import FileText from 'lucide-react-native/icons/file-text';
-import Trash from 'lucide-react-native/icons/trash-2';
 import { Pressable, View } from 'react-native';
 import type { Shipment } from '@/api/inventory/shipments';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
@@ -53,25 +49,17 @@ export function DealShipmentCard({ shipment, s, canWrite }: DealShipmentCardProp
               tone="textSecondary"
             >{`${lineTitle(line)} — ${line.quantity}`}</AppText>
           ))}
+          {/* Five actions fit in one line only without icons. */}
           <RowActions>
-            <RowAction icon={Eye} title="Открыть" onPress={() => s.detail.open(id)} />
-            <RowAction
-              icon={FileText}
-              title="Счёт"
-              onPress={() => s.printM.mutate({ id, type: 'invoice' })}
-            />
-            <RowAction
-              icon={FileText}
-              title="УПД"
-              onPress={() => s.printM.mutate({ id, type: 'upd' })}
-            />
+            <RowAction title="Открыть" onPress={() => s.detail.open(id)} />
+            <RowAction title="Счёт" onPress={() => s.printM.mutate({ id, type: 'invoice' })} />
+            <RowAction title="УПД" onPress={() => s.printM.mutate({ id, type: 'upd' })} />
             {isEditable && shipment.shipmentType === 'internal' && (
-              <RowAction icon={Check} title="Провести" onPress={() => s.postM.mutate(id)} />
+              <RowAction title="Провести" onPress={() => s.postM.mutate(id)} />
             )}
             {isEditable && (
               <RowAction
                 danger
-                icon={Trash}
                 title="Удалить"
                 onPress={() =>
                   askToDelete('Удалить?', 'Удалить черновик отгрузки?', () => s.deleteM.mutate(id))

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import type { Warehouse } from '@/api/inventory/stock';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { FormText } from '@/components/fields/FormFields';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
@@ -160,9 +161,9 @@ function WarehousePicks({ warehouse, onWarehouseChange, ...host }: PicksProps) {
               options={VAT_OPTIONS}
               onSelect={(id) => host.onVatRateChange(Number(id))}
             />
-            <AppText kind="second" tone="textMuted" style={styles.vatNote}>
-              цена включает НДС
-            </AppText>
+            <View style={styles.vatNote}>
+              <Hint>цена включает НДС</Hint>
+            </View>
           </SideBySide>
         </Card>
       </Page>
@@ -185,7 +186,7 @@ function WarehousePicks({ warehouse, onWarehouseChange, ...host }: PicksProps) {
 
 const stylesOf = themedStyles((colors) => ({
   slice: { paddingHorizontal: space.s, paddingVertical: space.xs },
-  vatNote: { paddingVertical: space.l },
+  vatNote: { flexGrow: 1, justifyContent: 'center' },
   bar: {
     gap: space.s,
     paddingHorizontal: space.l,

@@ -5,17 +5,19 @@ import { View } from 'react-native';
 import type { Shipment } from '@/api/inventory/shipments';
 import { Pager } from '@/components/controls/Pager';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
-import { useRoomForIcons } from '@/components/controls/useRoomForIcons';
 import { AppText } from '@/components/display/AppText';
 import { Pill } from '@/components/display/Pill';
 import { askToDelete } from '@/components/modals/systemAlert';
 import { pageList } from '@/components/page/pageList';
 import { formatDateRuShort } from '@/format/formatDateRuShort';
+import { space } from '@/theme/scale';
 import { layout } from '../inventoryStyles';
 import { ShipmentRegistrySection } from './ShipmentRegistrySection';
 import type { PrintRequest } from './shipmentActions';
 import { formatMoney, shipmentStatusRu, statusTone } from './shipmentLabels';
 import type { ShipmentRegistry } from './useShipmentRegistry';
+
+const ROW_STYLE = { gap: space.xs };
 
 export function shipmentRegistryList(registry: ShipmentRegistry) {
   const { filters, pages, total, setPage } = registry;
@@ -27,6 +29,7 @@ export function shipmentRegistryList(registry: ShipmentRegistry) {
     data: registry.shipments,
     keyExtractor: ({ id }) => id,
     Row: ShipmentRow,
+    rowStyle: ROW_STYLE,
     shared: {
       isPrinting: registry.printM.isPending,
       onOpen: registry.detail.open,
@@ -55,7 +58,6 @@ type ShipmentRowProps = {
 
 function ShipmentRow({ item, isPrinting, onOpen, onPrint, onDelete }: ShipmentRowProps) {
   const { id, status } = item;
-  const hasIcons = useRoomForIcons();
   return (
     <>
       <AppText kind="second" tone="textSecondary" numberOfLines={1}>
@@ -68,15 +70,15 @@ function ShipmentRow({ item, isPrinting, onOpen, onPrint, onDelete }: ShipmentRo
         <Pill text={shipmentStatusRu(status)} tone={statusTone(status)} />
       </View>
       <RowActions>
-        <RowAction icon={hasIcons ? Eye : undefined} title="Открыть" onPress={() => onOpen(id)} />
+        <RowAction icon={Eye} title="Открыть" onPress={() => onOpen(id)} />
         <RowAction
-          icon={hasIcons ? FileText : undefined}
+          icon={FileText}
           title="Счёт PDF"
           disabled={isPrinting}
           onPress={() => onPrint({ id, type: 'invoice' })}
         />
         <RowAction
-          icon={hasIcons ? FileText : undefined}
+          icon={FileText}
           title="УПД PDF"
           disabled={isPrinting}
           onPress={() => onPrint({ id, type: 'upd' })}
@@ -84,7 +86,7 @@ function ShipmentRow({ item, isPrinting, onOpen, onPrint, onDelete }: ShipmentRo
         {onDelete && status === 'draft' && (
           <RowAction
             danger
-            icon={hasIcons ? Trash : undefined}
+            icon={Trash}
             title="Удалить"
             onPress={() => askToDelete('Удалить черновик?', '', () => onDelete(id))}
           />
