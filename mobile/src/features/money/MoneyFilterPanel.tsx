@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Chip, ChipRow } from '@/components/controls/Chips';
-import { AppText } from '@/components/display/AppText';
+import { Labelled } from '@/components/fields/Labelled';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
@@ -41,12 +41,9 @@ export function MoneyFilterPanel({ s }: { s: MoneyScreenState }) {
         />
       </View>
       {s.showDateFields && <PeriodFields s={s} labelled />}
-      <View style={styles.group}>
-        <AppText kind="caption" tone="textMuted">
-          Операции
-        </AppText>
+      <Labelled label="Операции">
         <ChipRow options={TYPES} value={s.opTypeFilter} onChange={s.setOpTypeFilter} />
-      </View>
+      </Labelled>
       {s.isOwnerOrAdmin && (
         <SelectField
           caption="Юр. лицо"
@@ -63,5 +60,4 @@ export function MoneyFilterPanel({ s }: { s: MoneyScreenState }) {
 
 const styles = StyleSheet.create({
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },
-  group: { gap: space.xs },
 });

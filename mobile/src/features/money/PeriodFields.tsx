@@ -1,6 +1,5 @@
-import { StyleSheet, View } from 'react-native';
 import { MobileDateField } from '@/components/dateTimeFields';
-import { space } from '@/theme/scale';
+import { SideBySide } from '@/components/layout/SideBySide';
 import type { MoneyScreenState } from './useMoneyScreenState';
 
 type PeriodFieldsProps = {
@@ -13,18 +12,9 @@ type PeriodFieldsProps = {
 export function PeriodFields({ s, labelled }: PeriodFieldsProps) {
   const named = (name: string) => (labelled ? { label: name } : { placeholder: name });
   return (
-    <View style={styles.dates}>
-      <View style={styles.date}>
-        <MobileDateField {...named('С даты')} value={s.from} onChange={s.setFrom} />
-      </View>
-      <View style={styles.date}>
-        <MobileDateField {...named('По дату')} value={s.to} onChange={s.setTo} />
-      </View>
-    </View>
+    <SideBySide>
+      <MobileDateField {...named('С даты')} value={s.from} onChange={s.setFrom} />
+      <MobileDateField {...named('По дату')} value={s.to} onChange={s.setTo} />
+    </SideBySide>
   );
 }
-
-const styles = StyleSheet.create({
-  dates: { flexDirection: 'row', gap: space.s },
-  date: { flex: 1 },
-});

@@ -102,7 +102,7 @@ function Tile({ icon: Icon, title, isLast, children }: TileProps) {
       <AppText kind="strong" style={styles.title}>
         {title}
       </AppText>
-      {children}
+      <View style={styles.actions}>{children}</View>
     </View>
   );
 }
@@ -128,4 +128,5 @@ const stylesOf = themedStyles((colors) => ({
   },
   line: { borderBottomWidth: 1, borderColor: colors.border },
   title: { flex: 1, marginLeft: space.m },
+  actions: { flexDirection: 'row' },
 }));

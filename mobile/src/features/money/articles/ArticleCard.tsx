@@ -1,8 +1,6 @@
-import Check from 'lucide-react-native/icons/check';
 import ListIcon from 'lucide-react-native/icons/list';
 import Pencil from 'lucide-react-native/icons/pencil';
 import Trash2 from 'lucide-react-native/icons/trash-2';
-import X from 'lucide-react-native/icons/x';
 import { StyleSheet, View } from 'react-native';
 import type { MoneyItem } from '@/api/money/items';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
@@ -24,11 +22,12 @@ type ArticleCardProps = { item: MoneyItem; isFirst: boolean; s: MoneyScreenState
 /** An article with its sum for the period. */
 export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
   const { colors } = useAppTheme();
-  const hasIcons = useRoomForIcons();
   const { id, name, source } = item;
   const { renamedItem, deleteItemAiM } = s;
   const { count, amount } = s.itemStats.get(id) ?? { count: 0, amount: 0 };
   const isRenamed = s.renamedItemId === id;
+  // Renaming adds a fourth action, and four fit in one line only without icons.
+  const hasIcons = useRoomForIcons() && !isRenamed;
   const remove = () =>
     askToDelete('Удалить статью?', 'Только если нет операций по статье.', () =>
       deleteItemAiM.mutate(id),
@@ -85,21 +84,15 @@ export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
 }
 
 function RenameActions({ s }: { s: MoneyScreenState }) {
-  const hasIcons = useRoomForIcons();
   const isBlank = useFormSelector(s.renamedItem, ({ name }) => name.trim() === '');
   return (
     <>
       <RowAction
-        icon={hasIcons ? Check : undefined}
         title="Сохранить"
         disabled={isBlank || s.updateItemM.isPending}
         onPress={() => s.updateItemM.mutate()}
       />
-      <RowAction
-        icon={hasIcons ? X : undefined}
-        title="Отмена"
-        onPress={() => s.setRenamedItemId(null)}
-      />
+      <RowAction title="Отмена" onPress={() => s.setRenamedItemId(null)} />
     </>
   );
 }

@@ -81,29 +81,24 @@ function Booking({ s, row, index, choices }: ImportRowCardProps) {
   const itemText = itemId === NEW_ITEM ? NEW_ITEM_LABEL : itemId ? (item?.name ?? '—') : NO_ITEM;
   return (
     <>
-      <View style={styles.pair}>
-        <View style={styles.type}>
-          <SelectField
-            caption="Тип операции"
-            value={type}
-            options={OPERATION_TYPES}
-            onSelect={(id) =>
-              s.updateImportRowOperationType(index, id === 'income' ? 'income' : 'expense')
-            }
-          />
-        </View>
-        <View style={styles.item}>
-          <SelectField
-            caption="Статья"
-            value={itemId}
-            display={itemText}
-            error={isSelected && !itemId}
-            query={s.itemsQOf[type]}
-            options={choices.itemOptions[type]}
-            onSelect={(id) => s.setImportRowItem(index, id)}
-          />
-        </View>
-      </View>
+      <SelectField
+        caption="Тип операции"
+        value={type}
+        options={OPERATION_TYPES}
+        onSelect={(id) =>
+          s.updateImportRowOperationType(index, id === 'income' ? 'income' : 'expense')
+        }
+      />
+
+      <SelectField
+        caption="Статья"
+        value={itemId}
+        display={itemText}
+        error={isSelected && !itemId}
+        query={s.itemsQOf[type]}
+        options={choices.itemOptions[type]}
+        onSelect={(id) => s.setImportRowItem(index, id)}
+      />
       {isCreating && <NewItem s={s} type={type} />}
       <SelectField
         caption="Контрагент (опционально)"
@@ -139,6 +134,4 @@ const styles = StyleSheet.create({
   card: { gap: space.s, marginBottom: space.m, paddingTop: space.s },
   amount: { flexGrow: 1, fontWeight: '700', textAlign: 'right' },
   pair: { flexDirection: 'row', alignItems: 'center', gap: space.s },
-  type: { flexGrow: 2, flexShrink: 1, flexBasis: 134 },
-  item: { flexGrow: 3, flexShrink: 1, flexBasis: 146 },
 });

@@ -19,11 +19,13 @@ export function JournalHead({ s }: { s: MoneyScreenState }) {
         </AppText>
         {/* The button is at the top because an expanded list can have thousands of rows. */}
         {s.registryExpanded && (
-          <Button
-            variant="quiet"
-            title="Свернуть список"
-            onPress={() => s.setRegistryExpanded(false)}
-          />
+          <View style={styles.collapse}>
+            <Button
+              variant="quiet"
+              title="Свернуть список"
+              onPress={() => s.setRegistryExpanded(false)}
+            />
+          </View>
         )}
       </View>
       <ListState query={query} isEmpty={false} emptyText="">
@@ -50,5 +52,6 @@ const styles = StyleSheet.create({
   head: { gap: space.xs },
   title: { flexDirection: 'row', alignItems: 'center' },
   grow: { flex: 1 },
+  collapse: { marginRight: -space.s, marginVertical: -space.s },
   end: { marginLeft: -space.s, marginVertical: -space.s },
 });
