@@ -16,7 +16,7 @@ export function DashboardChartPanel({ planFactQ, onHide, onOpenMoney }: ChartPan
   const report = planFactQ.data;
   return (
     <CollapsibleSection title="График: доход и расход (план и факт)" storageKey="dashboard-chart">
-      <Button small variant="outline" icon={EyeOff} title="Скрыть график" onPress={onHide} />
+      <Button wide small variant="outline" icon={EyeOff} title="Скрыть график" onPress={onHide} />
       <AppText kind="caption" tone="textMuted">
         За выбранный период: линии «План» и «Факт» между точками «Приход» и «Расход». Данные
         совпадают с отчётом страницы «Деньги» при тех же датах, юрлице и типе периода.

@@ -41,6 +41,7 @@ export function FiscalConnectionCard({ connection, s }: Props) {
           </ActionRow>
           <FormSecret form={s.rotateKeyByConn} name={id} placeholder="Новый ключ" />
           <Button
+            wide
             small
             variant="outline"
             icon={KeyRound}

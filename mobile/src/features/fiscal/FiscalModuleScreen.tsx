@@ -1,3 +1,5 @@
+import Receipt from 'lucide-react-native/icons/receipt-russian-ruble';
+import Webhook from 'lucide-react-native/icons/webhook';
 import { useModuleAccess } from '@/access/useModuleAccess';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { ListState } from '@/components/lists/ListState';
@@ -34,7 +36,14 @@ function FiscalPage() {
       key: 'receipts',
       blockId: 'receipts',
       title: 'Чеки',
-      head: <ListState query={s.receiptsQ} isEmpty={s.receipts.length === 0} emptyText="" />,
+      head: (
+        <ListState
+          query={s.receiptsQ}
+          isEmpty={s.receipts.length === 0}
+          emptyIcon={Receipt}
+          emptyText=""
+        />
+      ),
       data: s.receipts,
       keyExtractor: idOf,
       Row: ReceiptRow,
@@ -44,7 +53,14 @@ function FiscalPage() {
       key: 'audit',
       blockId: 'webhook_audit',
       title: 'Журнал webhook',
-      head: <ListState query={s.auditQ} isEmpty={s.audit.length === 0} emptyText="" />,
+      head: (
+        <ListState
+          query={s.auditQ}
+          isEmpty={s.audit.length === 0}
+          emptyIcon={Webhook}
+          emptyText=""
+        />
+      ),
       data: s.audit,
       keyExtractor: idOf,
       Row: WebhookRow,

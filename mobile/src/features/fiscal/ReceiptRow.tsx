@@ -26,12 +26,13 @@ export function ReceiptRow({ item: receipt }: { item: FiscalReceipt }) {
           </AppText>
         </View>
         {receipt.operationId ? (
-          <Button
-            small
-            variant="quiet"
-            title="Открыть в «Деньги»"
-            onPress={() => openModule('money')}
-          />
+          <View style={styles.link}>
+            <Button
+              variant="quiet"
+              title="Открыть в «Деньги»"
+              onPress={() => openModule('money')}
+            />
+          </View>
         ) : (
           <Hint>Операция: —</Hint>
         )}
@@ -43,4 +44,5 @@ export function ReceiptRow({ item: receipt }: { item: FiscalReceipt }) {
 const styles = StyleSheet.create({
   foot: { flexDirection: 'row', alignItems: 'center', gap: space.s },
   facts: { flex: 1 },
+  link: { marginRight: -space.s },
 });

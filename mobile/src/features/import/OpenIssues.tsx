@@ -1,4 +1,5 @@
 import Check from 'lucide-react-native/icons/check';
+import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { Notice } from '@/components/display/Notice';
 import { FormText } from '@/components/fields/FormFields';
@@ -27,15 +28,17 @@ export function OpenIssues({ s }: { s: ImportScreenState }) {
       {issues.slice(0, ISSUES_SHOWN).map(({ id, severity, rowNumber, message, itemId }) => (
         <Notice key={id} tone="warning" text={`[${severity}] Стр. ${rowNumber ?? '-'}: ${message}`}>
           {itemId ? (
-            <Button
-              small
-              variant="quiet"
-              icon={Check}
-              title="Пометить как решенное"
-              busy={resolveM.running.includes(itemId)}
-              disabled={resolveM.isPending}
-              onPress={() => resolveM.mutate(itemId)}
-            />
+            <ActionRow>
+              <Button
+                small
+                variant="quiet"
+                icon={Check}
+                title="Пометить как решенное"
+                busy={resolveM.running.includes(itemId)}
+                disabled={resolveM.isPending}
+                onPress={() => resolveM.mutate(itemId)}
+              />
+            </ActionRow>
           ) : null}
         </Notice>
       ))}

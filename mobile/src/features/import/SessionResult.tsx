@@ -1,4 +1,3 @@
-import Download from 'lucide-react-native/icons/download';
 import { ScrollView, StyleSheet } from 'react-native';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
@@ -33,7 +32,6 @@ export function SessionResult({ s }: { s: ImportScreenState }) {
               key={format}
               wide
               variant="outline"
-              icon={Download}
               title={isPending ? `Выгрузка ${format}…` : `Экспорт отчета ${format}`}
               busy={isPending}
               onPress={() => mutate()}

@@ -1,11 +1,10 @@
-import RefreshCw from 'lucide-react-native/icons/refresh-cw';
 import type { ReactNode } from 'react';
 import type { MarketplaceCode } from '@/api/marketplaceApi';
-import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { Notice } from '@/components/display/Notice';
 import { FormSecret, FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
+import { SideBySide } from '@/components/layout/SideBySide';
 import { marketplaceLabel } from './marketplaceLabel';
 import type { MarketplaceScreenState } from './useMarketplaceScreenState';
 
@@ -56,23 +55,24 @@ function ConnectionCard({
     <Card title={`Подключение ${name}`} label={`Подключение ${name}`}>
       {children}
       {canWrite && (
-        <ActionRow>
+        <SideBySide>
           <Button
+            wide
             small
             title={upsertM.isPending ? 'Сохранение…' : 'Сохранить'}
             disabled={upsertM.isPending}
             onPress={onSave}
           />
           <Button
+            wide
             small
             variant="outline"
-            icon={RefreshCw}
             title={`Обновить ${name}`}
             busy={syncM.running.includes(code)}
             disabled={syncM.isPending}
             onPress={() => syncM.mutate(code)}
           />
-        </ActionRow>
+        </SideBySide>
       )}
     </Card>
   );

@@ -1,3 +1,4 @@
+import PackageSearch from 'lucide-react-native/icons/package-search';
 import { ScrollView, StyleSheet } from 'react-native';
 import type { MarketplaceCode } from '@/api/marketplaceApi';
 import { Button } from '@/components/controls/Button';
@@ -7,6 +8,7 @@ import { Labelled } from '@/components/fields/Labelled';
 import { optionsState } from '@/components/fields/optionsState';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
+import { CardPart } from '@/components/layout/CardPart';
 import { FailedState, ListState } from '@/components/lists/ListState';
 import { useFormSelector } from '@/lib/useRecordForm';
 import { space } from '@/theme/scale';
@@ -42,31 +44,40 @@ export function MappingSection({ s }: { s: MarketplaceScreenState }) {
           onPress={mapM.mutate}
         />
       )}
-      <Labelled label="Подсказки по товарам:">
-        <ListState query={suggestQ} isEmpty={false} emptyText="">
-          <ScrollView
-            nestedScrollEnabled
-            persistentScrollbar
-            style={styles.box}
-            contentContainerStyle={styles.lines}
+      <CardPart>
+        <Labelled label="Подсказки по товарам:">
+          <ListState
+            query={suggestQ}
+            isEmpty={suggestQ.data?.length === 0}
+            emptyIcon={PackageSearch}
+            emptyText=""
           >
-            {suggestQ.data
-              ?.slice(0, MAX_SUGGESTIONS)
-              .map(({ productId, name, suggestedExternalSku }) => (
-                // Selectable, because the identifier has to be copied into the field above.
-                <AppText key={productId} kind="second" selectable>
-                  {name} <AppText kind="caption" tone="textMuted">{`(${productId})`}</AppText>
-                  {` -> ${suggestedExternalSku ?? '—'}`}
-                </AppText>
-              ))}
-          </ScrollView>
-        </ListState>
-      </Labelled>
-      {optionsState(mappingsQ).failed ? (
-        <FailedState text="Не удалось загрузить сопоставления" onRetry={mappingsQ.refetch} />
-      ) : (
-        <AppText kind="strong">{`Текущие сопоставления: ${mappingsQ.data?.length ?? '…'}`}</AppText>
-      )}
+            <ScrollView
+              nestedScrollEnabled
+              persistentScrollbar
+              style={styles.box}
+              contentContainerStyle={styles.lines}
+            >
+              {suggestQ.data
+                ?.slice(0, MAX_SUGGESTIONS)
+                .map(({ productId, name, suggestedExternalSku }) => (
+                  // Selectable, because the identifier has to be copied into the field above.
+                  <AppText key={productId} kind="second" selectable>
+                    {name} <AppText kind="caption" tone="textMuted">{`(${productId})`}</AppText>
+                    {` -> ${suggestedExternalSku ?? '—'}`}
+                  </AppText>
+                ))}
+            </ScrollView>
+          </ListState>
+        </Labelled>
+      </CardPart>
+      <CardPart>
+        {optionsState(mappingsQ).failed ? (
+          <FailedState text="Не удалось загрузить сопоставления" onRetry={mappingsQ.refetch} />
+        ) : (
+          <AppText kind="strong">{`Текущие сопоставления: ${mappingsQ.data?.length ?? '…'}`}</AppText>
+        )}
+      </CardPart>
     </Card>
   );
 }

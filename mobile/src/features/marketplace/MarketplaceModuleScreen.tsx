@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { useModuleAccess } from '@/access/useModuleAccess';
 import type { MarketplaceConnection, MarketplaceOrder } from '@/api/marketplaceApi';
 import { AppText } from '@/components/display/AppText';
+import { IconHeading } from '@/components/display/IconHeading';
 import { ListState } from '@/components/lists/ListState';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
@@ -79,12 +80,11 @@ function MarketplacePage() {
 }
 
 const ConnectionRow = ({ item }: { item: MarketplaceConnection }) => (
-  <>
-    <AppText kind="strong">{marketplaceLabel(item.marketplace)}</AppText>
-    <AppText kind="second" tone="textSecondary">
-      {`${item.marketplace}: статус=${item.status}, ключ=${Boolean(item.hasApiKey)}, client ID=${Boolean(item.hasClientId)}, последняя синхронизация=${formatDateTimeRu(item.lastSyncAt)}`}
-    </AppText>
-  </>
+  <IconHeading
+    icon={Plug}
+    title={marketplaceLabel(item.marketplace)}
+    subtitle={`${item.marketplace}: статус=${item.status}, ключ=${Boolean(item.hasApiKey)}, client ID=${Boolean(item.hasClientId)}, последняя синхронизация=${formatDateTimeRu(item.lastSyncAt)}`}
+  />
 );
 
 const OrderRow = ({ item }: { item: MarketplaceOrder }) => (

@@ -85,7 +85,7 @@ function columnOf(name: string, rows: ReportRow[]): TableColumn<ReportRow> {
   const sample = rows.slice(0, 50).flatMap((row) => (row[name] == null ? [] : String(row[name])));
   return {
     title: name,
-    width: sample.some((text) => text.length > 14) ? 168 : 112,
+    width: sample.some((text) => text.length > 11) ? 168 : 112,
     align: sample.every((text) => /^-?\d+(\.\d+)?$/.test(text)) ? 'right' : 'left',
     lines: 3,
     cell: (row) => cellText(row[name]),

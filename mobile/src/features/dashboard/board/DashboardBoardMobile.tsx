@@ -68,12 +68,14 @@ export function DashboardBoardMobile({ input, onOpen, section, title }: BoardPro
           Нажмите на карточку, чтобы открыть раздел. Цвет, порядок и скрытие сохраняются для вас.
         </AppText>
       </View>
-      <ChipRow
-        scroll
-        options={TOOLS}
-        value={isChoosing ? [view, 'choose'] : view}
-        onChange={pressTool}
-      />
+      <View style={styles.tools}>
+        <ChipRow
+          scroll
+          options={TOOLS}
+          value={isChoosing ? [view, 'choose'] : view}
+          onChange={pressTool}
+        />
+      </View>
       {isChoosing && <MetricChoice metrics={metrics} layout={layout} />}
       {shown.length === 0 && <EmptyState text="Показатели не выбраны. Нажмите «Что показывать»." />}
       <View style={view === 'cards' && styles.grid} onLayout={onLayout}>
@@ -154,6 +156,8 @@ function MetricChoice({ metrics, layout }: { metrics: DashboardMetric[]; layout:
 
 const styles = StyleSheet.create({
   board: { gap: space.s },
+  // Up to the screen's edge, where a cut chip shows that the row scrolls.
+  tools: { marginRight: -space.l },
   grid: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },
   row: { flexDirection: 'row', alignItems: 'center', gap: space.m },
   grow: { flex: 1 },

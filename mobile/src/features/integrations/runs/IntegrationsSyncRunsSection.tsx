@@ -45,6 +45,7 @@ export function IntegrationsSyncRunsSection({ canWrite }: { canWrite: boolean })
     <>
       {canWrite && (
         <Button
+          wide
           variant="outline"
           icon={Play}
           title={checkM.isPending ? 'Запуск…' : 'Запустить проверку'}
