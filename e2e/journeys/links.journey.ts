@@ -18,13 +18,39 @@ async function follows(user: User, links: [payload: object, shown: string | RegE
   }
 }
 
+/** The app comes back to the foreground a minute later, when its data is stale. */
+async function refetches(user: User) {
+  await user.page.clock.setSystemTime((await user.page.evaluate(() => Date.now())) + 60_000);
+  await user.page.evaluate(() =>
+    document.dispatchEvent(new Event('visibilitychange', { bubbles: true })),
+  );
+}
+
 journey('says so when a link leads to a record that is gone', async (user) => {
   await follows(user, [
     [{ href: `/app/tasks/${GONE}` }, 'Запись не найдена.'],
     [{ href: `/app/deals?dealId=${GONE}` }, /^Сделка удалена или не вошла в список/],
+    [{ href: `/app/deals?counterpartyId=${GONE}` }, 'Выбран'],
     [{ href: `/app/projects/${GONE}` }, 'Запись не найдена.'],
     [{ entityType: 'crm_contact', entityId: GONE }, 'Контакт не найден.'],
     [{ entityType: 'document', entityId: GONE }, 'Запись не найдена.'],
     [{ href: `/app/people?editEmployee=${GONE}` }, 'Сотрудник не найден.'],
   ]);
+});
+
+journey('says so when a record that is open has been deleted', async (user) => {
+  const project = await user.api<{ id: string }>('POST', '/projects', { name: 'Баня' });
+  await user.opensModule('projects', { openProjectId: project.id });
+  await user.sees('Сводка проекта');
+  await user.api('DELETE', `/projects/${project.id}`);
+  await refetches(user);
+  await user.sees('Запись не найдена.');
+  await user.seesNo('Сводка проекта');
+
+  const estimate = await user.api<{ id: string }>('POST', '/documents', { title: 'Смета' });
+  await user.opensModule('documents', { highlightDocId: estimate.id });
+  await user.sees(/ · Черновик$/);
+  await user.api('DELETE', `/documents/${estimate.id}`);
+  await refetches(user);
+  await user.sees('Запись не найдена.');
 });

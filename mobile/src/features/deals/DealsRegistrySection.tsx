@@ -122,6 +122,8 @@ function DealsHead({ m }: { m: DealsRegistry }) {
         title="Контрагент (сделки)"
         value={dealRegistryCp}
         options={parties}
+        // A link may filter by a counterparty that is not in the list; the filter must still show.
+        display={parties.some(({ id }) => id === dealRegistryCp) ? undefined : 'Выбран'}
         query={counterparties?.query}
         onSelect={m.setDealRegistryCp}
       />

@@ -16,6 +16,7 @@ import {
   docTypeLabel,
   getDocumentStatusLabel,
 } from '@/format/documentTypeLabels';
+import { isNotFound } from '@/lib/isNotFound';
 import { useFormChanged, useFormValue } from '@/lib/useRecordForm';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import type { DocumentEditor } from '../state/useDocumentEditor';
@@ -55,7 +56,7 @@ export function DocumentEditFullScreen({ m, documentId }: EditorProps) {
       >
         <EditorBar m={m} onClose={close} />
         <Page>
-          {!form.isLoaded && detailQ.isError && (
+          {detailQ.isError && (!form.isLoaded || isNotFound(detailQ.error)) && (
             <Card>
               <FailedState
                 error={detailQ.error}

@@ -1,7 +1,7 @@
-import { ApiRequestError } from '@/lib/apiClient';
+import { isNotFound } from '@/lib/isNotFound';
 
 /** A structure or a job that has not been made yet is not a failed load. */
 export function nullIfMissing(error: unknown) {
-  if (error instanceof ApiRequestError && error.status === 404) return null;
+  if (isNotFound(error)) return null;
   throw error;
 }

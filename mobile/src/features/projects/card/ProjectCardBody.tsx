@@ -7,6 +7,7 @@ import { FailedState } from '@/components/lists/ListState';
 import { CorrespondenceListSection } from '@/features/mail/CorrespondenceListSection';
 import { PresentationEntitySectionMobile } from '@/features/presentations/PresentationEntitySectionMobile';
 import { ProposalListSection } from '@/features/proposals/ProposalListSection';
+import { isNotFound } from '@/lib/isNotFound';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { ProjectAccessNote } from '../ProjectAccessNote';
@@ -21,7 +22,7 @@ import { ProjectTasksCard } from './ProjectTasksCard';
 
 type Props = { s: ProjectDetailState; highlightEmailId?: string | null; onClose: () => void };
 
-/** A project that has loaded once stays on screen, under the error of a failed refetch. */
+/** A project that has loaded once stays on screen, under the error of a failed refetch, unless it is gone. */
 export function ProjectCardBody({ s, highlightEmailId, onClose }: Props) {
   const { colors } = useAppTheme();
   const { project, projectQ, canWriteToClients } = s;
@@ -31,7 +32,7 @@ export function ProjectCardBody({ s, highlightEmailId, onClose }: Props) {
       <Button variant="quiet" title="← К списку проектов" onPress={onClose} />
     </Card>
   );
-  if (!project) {
+  if (!project || isNotFound(projectQ.error)) {
     return (
       failure || (
         <View style={styles.loading}>

@@ -54,6 +54,7 @@ function ListStatus({ s }: { s: TaskFilters & TaskList }) {
           {s.isSearching ? ' · поиск на странице' : ''}
         </AppText>
       )}
+      {tasksQ.isSuccess && s.tasksTotal === 0 && <EmptyState text="Задач нет." />}
       {s.tasks.length > 0 && shown === 0 && <EmptyState text="Нет задач с таким поиском." />}
     </>
   );
