@@ -51,8 +51,8 @@ export function ModuleAccessEditorMobile({ value, onChange, readOnlyWrites = fal
     );
   const toggleColors = {
     ...webThumb,
-    trackColor: { false: colors.borderStrong, true: colors.brand400 },
-    thumbColor: colors.surfaceElevated,
+    trackColor: { false: colors.borderStrong, true: colors.brand500 },
+    thumbColor: '#ffffff',
   };
   return (
     <AppScrollView horizontal contentContainerStyle={styles.scroll}>

@@ -27,6 +27,7 @@ export function DealActions({ s, onGoTo }: DealActionsProps) {
     <View style={styles.actions}>
       {!hasCounterparty && (
         <Button
+          wide
           variant="quiet"
           title="Осталось выбрать контрагента"
           onPress={() => onGoTo('parties')}

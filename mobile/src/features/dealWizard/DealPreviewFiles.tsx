@@ -1,4 +1,3 @@
-import FileText from 'lucide-react-native/icons/file-text';
 import { StyleSheet, View } from 'react-native';
 import { Button } from '@/components/controls/Button';
 import { Card } from '@/components/layout/Card';
@@ -26,13 +25,12 @@ export function DealPreviewFiles({ s }: { s: DealWizardState }) {
               <Button
                 wide
                 variant="outline"
-                icon={FileText}
                 title={`Просмотр PDF (позиция ${number})`}
                 onPress={() => s.openPdf(itemId, number)}
               />
               <Button
                 wide
-                variant="quiet"
+                variant="outline"
                 title={isBusy ? 'Загрузка…' : 'Просмотр документа Word (превью)'}
                 busy={isBusy}
                 onPress={() => s.wordM.mutate(itemId)}
@@ -45,4 +43,4 @@ export function DealPreviewFiles({ s }: { s: DealWizardState }) {
   );
 }
 
-const styles = StyleSheet.create({ files: { gap: space.xs } });
+const styles = StyleSheet.create({ files: { gap: space.s } });

@@ -1,7 +1,6 @@
-import { StyleSheet, View } from 'react-native';
 import { FormDate, FormMoney, FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
-import { space } from '@/theme/scale';
+import { SideBySide } from '@/components/layout/SideBySide';
 import { DealSection } from './DealSection';
 import type { DealWizardState } from './useDealWizardState';
 
@@ -16,20 +15,11 @@ export const DealSubject = ({ s: { form }, onOffset }: PartProps) => (
     <Card>
       <FormText form={form} name="name" label="Название" />
       <FormMoney form={form} name="amount" label="Сумма" large selectTextOnFocus />
-      <View style={styles.dates}>
-        <View style={styles.date}>
-          <FormDate form={form} name="contractDate" label="Дата договора" />
-        </View>
-        <View style={styles.date}>
-          <FormDate form={form} name="executionDate" label="Срок исполнения" />
-        </View>
-      </View>
+      <SideBySide alignBottom>
+        <FormDate form={form} name="contractDate" label="Дата договора" />
+        <FormDate form={form} name="executionDate" label="Срок исполнения" />
+      </SideBySide>
       <FormText form={form} name="goodsRef" label="Предмет сделки" multiline />
     </Card>
   </DealSection>
 );
-
-const styles = StyleSheet.create({
-  dates: { flexDirection: 'row', gap: space.m },
-  date: { flex: 1 },
-});

@@ -42,7 +42,7 @@ export function RegistryLine({ icon, title, details, status, isSelected, onPress
     return (
       <View style={styles.line}>
         {content}
-        {action}
+        {action && <View>{action}</View>}
       </View>
     );
   return (

@@ -2,6 +2,7 @@ import type { TimesheetSummary } from '@/api/peopleApi';
 import { AppText } from '@/components/display/AppText';
 import { Notice } from '@/components/display/Notice';
 import { FailedState, type LoadableQuery } from '@/components/lists/ListState';
+import { bulleted } from '@/format/bulleted';
 import { orDash } from '@/format/peopleLabels';
 
 type TimesheetTotalsProps = {
@@ -17,9 +18,16 @@ export function TimesheetTotals({ title, markedLabel, query }: TimesheetTotalsPr
   const { totals, nextStepHint } = summary;
   const lines = [
     totals &&
-      `Рабочих дней: ${orDash(totals.workingDays)} • ${markedLabel}: ${orDash(totals.daysWithLogs)} • Пропусков: ${orDash(totals.missingWorkingDays)}`,
+      bulleted(
+        `Рабочих дней: ${orDash(totals.workingDays)}`,
+        `${markedLabel}: ${orDash(totals.daysWithLogs)}`,
+        `Пропусков: ${orDash(totals.missingWorkingDays)}`,
+      ),
     totals &&
-      `Часов: ${orDash(totals.approxWorkedHours)} • Проверка гео: ${orDash(totals.geoNeedsVerificationCount)}`,
+      bulleted(
+        `Часов: ${orDash(totals.approxWorkedHours)}`,
+        `Проверка гео: ${orDash(totals.geoNeedsVerificationCount)}`,
+      ),
     nextStepHint,
   ].filter(Boolean);
   if (lines.length === 0) return null;

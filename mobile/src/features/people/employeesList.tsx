@@ -53,7 +53,7 @@ function EmployeeRow({ item, openCard }: EmployeeRowProps) {
         </AppText>
         <View style={styles.foot}>
           <EmployeeStatusPill status={item.status} />
-          <AppText kind="caption" tone="textMuted" numberOfLines={1} style={styles.grow}>
+          <AppText kind="caption" tone="textMuted" numberOfLines={1} style={styles.email}>
             {item.user?.email}
           </AppText>
         </View>
@@ -65,5 +65,13 @@ function EmployeeRow({ item, openCard }: EmployeeRowProps) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: space.m },
   grow: { flex: 1 },
-  foot: { flexDirection: 'row', alignItems: 'center', gap: space.s, marginTop: space.xs },
+  foot: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: space.s,
+    rowGap: space.xs,
+    marginTop: space.xs,
+  },
+  email: { flexShrink: 1 },
 });

@@ -12,6 +12,7 @@ import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
 import { useList } from '@/data/useList';
+import { bulleted } from '@/format/bulleted';
 import { appealStatusRu, appealTypeRu, asChoices } from '@/format/peopleLabels';
 import {
   ADDRESSEE_ROLE_OPTIONS,
@@ -129,13 +130,13 @@ function AppealRow({ appeal, onAnswer }: { appeal: Appeal; onAnswer?: () => void
         {appealTypeRu(type)} — {appealStatusRu(status)}
         {addresseeRole ? (
           <AppText kind="second" tone="textSecondary" style={LIGHT}>
-            {` · адресат: ${roleInCompanyRu(addresseeRole)}`}
+            {`\u00a0· адресат:\u00a0${roleInCompanyRu(addresseeRole)}`}
           </AppText>
         ) : null}
       </AppText>
       <AppText kind="second">{excerptOf(appeal)}</AppText>
       <AppText kind="caption" tone="textMuted">
-        {times.filter(Boolean).join(' • ')}
+        {bulleted(...times)}
       </AppText>
       {onAnswer && (
         <RowActions>

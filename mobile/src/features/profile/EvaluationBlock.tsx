@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { getMyEvaluationSummary } from '@/api/peopleMeApi';
 import { MetricGrid } from '@/components/display/MetricGrid';
 import { Notice } from '@/components/display/Notice';
+import { bulleted } from '@/format/bulleted';
 import { orDash } from '@/format/peopleLabels';
 import { asItems } from '@/lib/asItems';
 import { Lines } from './Lines';
@@ -41,9 +42,13 @@ export function EvaluationBlock() {
       <Lines
         lines={asItems(targets?.byMetric)
           .slice(0, 5)
-          .map(
-            ({ metric, plannedValue, factValue, completionRate }) =>
-              `${metric} • план: ${orDash(plannedValue)} • факт: ${orDash(factValue)} • выполнение: ${orDash(completionRate)}%`,
+          .map(({ metric, plannedValue, factValue, completionRate }) =>
+            bulleted(
+              metric,
+              `план: ${orDash(plannedValue)}`,
+              `факт: ${orDash(factValue)}`,
+              `выполнение: ${orDash(completionRate)}%`,
+            ),
           )}
       />
       {nextStepHint ? <Notice text={nextStepHint} /> : null}

@@ -3,13 +3,14 @@ import Pencil from 'lucide-react-native/icons/pencil';
 import UserRound from 'lucide-react-native/icons/user-round';
 import { StyleSheet, View } from 'react-native';
 import { getMyInstructionCompliance, myEmployeeProfile } from '@/api/peopleMeApi';
-import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
+import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
 import { Avatar } from '@/components/display/Avatar';
 import { InfoRow } from '@/components/display/InfoRow';
 import { Notice } from '@/components/display/Notice';
 import { FormText } from '@/components/fields/FormFields';
+import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState, ListState } from '@/components/lists/ListState';
 import { labelOf } from '@/format/labelOf';
 import {
@@ -41,20 +42,14 @@ export function MainBlock({ accountName, editor }: { accountName: string; editor
     >
       <View style={styles.person}>
         <Avatar name={name} size={56} />
-        <AppText kind="cardTitle" style={styles.name}>
-          {name}
-        </AppText>
-        {!editor.isEditing && (
-          <View>
-            <Button
-              small
-              variant="outline"
-              icon={Pencil}
-              title="Изменить"
-              onPress={editor.startEditing}
-            />
-          </View>
-        )}
+        <View style={styles.name}>
+          <AppText kind="cardTitle">{name}</AppText>
+          {!editor.isEditing && (
+            <RowActions>
+              <RowAction icon={Pencil} title="Изменить" onPress={editor.startEditing} />
+            </RowActions>
+          )}
+        </View>
       </View>
       {editor.isEditing && <NameForm editor={editor} />}
       <View>
@@ -82,16 +77,16 @@ function NameForm({ editor: { nameForm, saveNameM, stopEditing } }: { editor: Na
         placeholder="Имя учётной записи"
         editable={!saveNameM.isPending}
       />
-      <ActionRow>
+      <SideBySide>
         <Button
-          small
+          wide
           title="Сохранить"
           busy={saveNameM.isPending}
           disabled={!hasName}
           onPress={() => saveNameM.mutate()}
         />
-        <Button small variant="outline" title="Отмена" onPress={stopEditing} />
-      </ActionRow>
+        <Button wide variant="outline" title="Отмена" onPress={stopEditing} />
+      </SideBySide>
     </>
   );
 }

@@ -4,6 +4,7 @@ import { getMyPayrollSummary } from '@/api/peopleMeApi';
 import { MetricGrid } from '@/components/display/MetricGrid';
 import { EmptyState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
+import { bulleted } from '@/format/bulleted';
 import { orDash, payrollEntryTypeRu } from '@/format/peopleLabels';
 import { formatDateTimeRu } from '@/format/peopleUtils';
 import { asItems } from '@/lib/asItems';
@@ -36,7 +37,11 @@ export function PayrollBlock() {
           <Lines
             title={payrollEntryTypeRu(type)}
             lines={[
-              `${formatDateTimeRu(at)} • начислено: ${accruedAmount ?? ''} • выплачено: ${paidAmount ?? ''} ${currency ?? ''}`,
+              bulleted(
+                formatDateTimeRu(at),
+                `начислено: ${accruedAmount ?? ''}`,
+                `выплачено: ${paidAmount ?? ''}\u00a0${currency ?? ''}`,
+              ),
             ]}
           />
         )}

@@ -1,3 +1,4 @@
+import ClipboardList from 'lucide-react-native/icons/clipboard-list';
 import Target from 'lucide-react-native/icons/target';
 import { listEmployeeTargets, listMyTargetFacts } from '@/api/peopleMeApi';
 import { Button } from '@/components/controls/Button';
@@ -53,6 +54,7 @@ export function TargetsBlock({ fact }: { fact: ReturnType<typeof useTargetFact> 
         <ListState
           query={facts.query}
           isEmpty={facts.items.length === 0}
+          emptyIcon={ClipboardList}
           emptyText="Факты пока не внесены."
         >
           <SectionRows

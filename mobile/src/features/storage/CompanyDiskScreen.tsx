@@ -9,6 +9,7 @@ import { Button } from '@/components/controls/Button';
 import { Chip, ChipRow } from '@/components/controls/Chips';
 import { Pager } from '@/components/controls/Pager';
 import { Hint } from '@/components/display/Hint';
+import { AppScrollView } from '@/components/layout/AppScrollView';
 import { FailedState, ListState, RefetchFailure } from '@/components/lists/ListState';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
@@ -121,7 +122,7 @@ function Filters({ state, canWrite }: Props) {
       {folders.query.isLoadingError && (
         <FailedState text="Не удалось загрузить папки" onRetry={folders.query.refetch} />
       )}
-      <View style={stylesOf(colors).chips}>
+      <AppScrollView horizontal contentContainerStyle={stylesOf(colors).chips}>
         {SORTS.map(({ id, label }) => (
           <Chip
             key={id}
@@ -136,7 +137,7 @@ function Filters({ state, canWrite }: Props) {
           disabled={isListing || total === 0 || !canWrite}
           onPress={state.toggleSelectAllInFolder}
         />
-      </View>
+      </AppScrollView>
     </>
   );
 }
@@ -188,7 +189,7 @@ function SelectionBar({ state }: Pick<Props, 'state'>) {
 
 const stylesOf = themedStyles((colors) => ({
   screen: { flex: 1 },
-  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },
+  chips: { gap: space.s },
   head: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -3,8 +3,7 @@ import Share2 from 'lucide-react-native/icons/share-2';
 import { Share, StyleSheet, View } from 'react-native';
 import { invitationStatusRu, roleInCompanyRu } from '@/access/companyLabels';
 import type { CompanyInvitation } from '@/api/companyApi';
-import { ActionRow } from '@/components/controls/ActionRow';
-import { Button } from '@/components/controls/Button';
+import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
 import { systemAlert } from '@/components/modals/systemAlert';
 import { buildInviteLink } from '@/lib/buildInviteLink';
@@ -53,29 +52,27 @@ export function InvitationRow({ invitation, token, isRevoking, onRevoke }: Invit
         </AppText>
       )}
       {(link !== null || status === 'pending') && (
-        <ActionRow>
+        <RowActions>
           {link && (
-            <Button
-              small
-              variant="outline"
+            <RowAction
               icon={Share2}
               title="Поделиться ссылкой"
               onPress={() => void shareLink(link)}
             />
           )}
           {status === 'pending' && (
-            <Button
-              variant="quietDanger"
+            <RowAction
+              danger
               icon={Ban}
               title="Отозвать"
-              busy={isRevoking}
+              disabled={isRevoking}
               onPress={() => onRevoke(id)}
             />
           )}
-        </ActionRow>
+        </RowActions>
       )}
     </View>
   );
 }
 
-const styles = StyleSheet.create({ row: { gap: space.s } });
+const styles = StyleSheet.create({ row: { gap: space.xs } });

@@ -57,19 +57,14 @@ function RequisitesFileCard({ state }: { state: RequisitesFile }) {
     <Card title="Подгрузка реквизитов из файла">
       <View style={styles.file}>
         <Button
-          small
+          wide
           variant="outline"
           icon={Paperclip}
           title="Выбрать файл"
           disabled={extractM.isPending}
           onPress={() => pickM.mutate()}
         />
-        <AppText
-          kind="second"
-          tone={file ? 'text' : 'textMuted'}
-          numberOfLines={3}
-          style={styles.fileName}
-        >
+        <AppText kind="second" tone={file ? 'text' : 'textMuted'} style={styles.fileName}>
           {file?.name ?? 'Файл с реквизитами не выбран'}
         </AppText>
       </View>
@@ -110,7 +105,7 @@ function LegalEntityRow({ entity, state }: { entity: LegalEntity; state: LegalEn
 }
 
 const styles = StyleSheet.create({
-  file: { flexDirection: 'row', alignItems: 'center', gap: space.m },
-  fileName: { flex: 1 },
+  file: { gap: space.s },
+  fileName: { textAlign: 'center' },
   row: { gap: space.xs },
 });

@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { Button } from '@/components/controls/Button';
-import { AppText } from '@/components/display/AppText';
 import { ErrorText } from '@/components/display/ErrorText';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
+import { CardPart } from '@/components/layout/CardPart';
 import { useFormSelector } from '@/lib/useRecordForm';
 import { space } from '@/theme/scale';
 import type { LegalEntityFields } from './legalEntityForm';
@@ -29,15 +29,14 @@ export function LegalEntityFormCard({ state }: { state: LegalEntityEditor }) {
       <FormText form={form} name="factAddress" placeholder="Фактический адрес" multiline />
       <FormText form={form} name="authorizedPerson" placeholder="ФИО генерального директора" />
       <FormText form={form} name="authorityBasis" placeholder="Основание полномочий (Устав)" />
-      <AppText kind="strong" accessibilityRole="header">
-        Банк
-      </AppText>
-      <FormText form={form} name="bankName" placeholder="Банк" />
-      <View style={styles.row}>
-        {numberField('bik', 'БИК', SHORT)}
-        {numberField('settlementAccount', 'Р/с', LONG)}
-        {numberField('correspondentAccount', 'К/с', LONG)}
-      </View>
+      <CardPart title="Банк">
+        <FormText form={form} name="bankName" placeholder="Банк" />
+        <View style={styles.row}>
+          {numberField('bik', 'БИК', SHORT)}
+          {numberField('settlementAccount', 'Р/с', LONG)}
+          {numberField('correspondentAccount', 'К/с', LONG)}
+        </View>
+      </CardPart>
       <Button
         main
         title={editing ? 'Сохранить' : 'Создать юрлицо'}

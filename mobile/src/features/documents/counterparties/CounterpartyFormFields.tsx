@@ -1,5 +1,5 @@
-import { AppText } from '@/components/display/AppText';
 import { FormChips, FormText } from '@/components/fields/FormFields';
+import { CardPart } from '@/components/layout/CardPart';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { prettyType } from '@/format/moneyUtils';
 import type { Form } from '@/lib/useRecordForm';
@@ -34,39 +34,39 @@ export function CounterpartyFormFields({
       <FormText {...field} name="legalAddress" multiline placeholder="Юридический адрес" />
       <FormText {...field} name="factAddress" multiline placeholder="Фактический адрес" />
 
-      <AppText kind="strong" accessibilityRole="header">
-        {bankCaption}
-      </AppText>
-      <FormText {...field} name="kpp" placeholder="КПП" />
-      <FormText {...field} name="ogrn" placeholder="ОГРН" />
-      <FormText {...field} name="bankName" placeholder="Банк" />
-      <FormText {...field} name="bik" placeholder="БИК" />
-      <FormText {...field} name="settlementAccount" placeholder="Расчётный счёт" />
-      <FormText {...field} name="correspondentAccount" placeholder="Корр. счёт" />
+      <CardPart title={bankCaption}>
+        <FormText {...field} name="kpp" placeholder="КПП" />
+        <FormText {...field} name="ogrn" placeholder="ОГРН" />
+        <FormText {...field} name="bankName" placeholder="Банк" />
+        <FormText {...field} name="bik" placeholder="БИК" />
+        <FormText {...field} name="settlementAccount" placeholder="Расчётный счёт" />
+        <FormText {...field} name="correspondentAccount" placeholder="Корр. счёт" />
+      </CardPart>
 
-      <AppText kind="strong" accessibilityRole="header">
-        {contactsCaption}
-      </AppText>
-      <FormText {...field} name="phone" placeholder="Телефон" />
-      <FormText {...field} name="email" autoCapitalize="none" placeholder="Эл. почта" />
-      <FormText {...field} name="contactPerson" placeholder="Контактное лицо" />
-      <SideBySide>
-        <FormText {...field} name="passportSeries" placeholder="Паспорт: серия" />
-        <FormText {...field} name="passportNumber" placeholder="Паспорт: номер" />
-      </SideBySide>
-      <FormText {...field} name="passportIssuedBy" placeholder="Кем выдан" />
-      <FormText {...field} name="passportIssuedAt" placeholder="Когда выдан" />
+      <CardPart title={contactsCaption}>
+        <FormText {...field} name="phone" placeholder="Телефон" />
+        <FormText {...field} name="email" autoCapitalize="none" placeholder="Эл. почта" />
+        <FormText {...field} name="contactPerson" placeholder="Контактное лицо" />
+        <SideBySide>
+          <FormText {...field} name="passportSeries" placeholder="Паспорт: серия" />
+          <FormText {...field} name="passportNumber" placeholder="Паспорт: номер" />
+        </SideBySide>
+        <FormText {...field} name="passportIssuedBy" placeholder="Кем выдан" />
+        <FormText {...field} name="passportIssuedAt" placeholder="Когда выдан" />
+      </CardPart>
 
-      <ShortListSelect
-        form={form}
-        name="legalEntityId"
-        caption="Юрлицо"
-        list={legalEntities}
-        limit={legalEntities.items.length}
-        noneLabel="Без юрлица"
-        keepsUnlisted
-        disabled={disabled}
-      />
+      <CardPart>
+        <ShortListSelect
+          form={form}
+          name="legalEntityId"
+          caption="Юрлицо"
+          list={legalEntities}
+          limit={legalEntities.items.length}
+          noneLabel="Без юрлица"
+          keepsUnlisted
+          disabled={disabled}
+        />
+      </CardPart>
     </>
   );
 }

@@ -1,5 +1,4 @@
 import FileText from 'lucide-react-native/icons/file-text';
-import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { Page, type PageFrame } from '@/components/page/Page';
@@ -11,6 +10,8 @@ import { ExpiringDocuments } from './ExpiringDocuments';
 import { RegistryFilters } from './RegistryFilters';
 import { RegistrySearch } from './RegistrySearch';
 
+const OWN_ONLY_NOTE =
+  'Показаны только документы, где вы участник процесса или назначены ответственным.';
 const SCOPE_NOTES = {
   hr: 'Реестр только кадровых типов (приказы, трудовые договоры, инструкции и т.д.).',
   counterparty:
@@ -50,14 +51,13 @@ export function DocumentsRegistrySection({
       onToggleActions: m.toggleRegistryActions,
     },
   });
+  const scopeNote = SCOPE_NOTES[m.docsScope];
   return (
     <Page {...frame} lists={[list]}>
-      <Card title="Реестр документов">
-        <AppText kind="caption" tone="textMuted">
-          {!m.isOwnerOrAdmin &&
-            'Показаны только документы, где вы участник процесса или назначены ответственным.\n'}
-          {SCOPE_NOTES[m.docsScope]}
-        </AppText>
+      <Card
+        title="Реестр документов"
+        hint={m.isOwnerOrAdmin ? scopeNote : `${OWN_ONLY_NOTE}\n${scopeNote}`}
+      >
         <ExpiringDocuments list={m.expiringDocs} onOpen={m.openEditDoc} />
         <RegistrySearch form={m.searchForm} scope={m.docsScope} actions={actions} />
         <RegistryFilters m={m} />

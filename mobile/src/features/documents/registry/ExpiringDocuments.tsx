@@ -31,11 +31,11 @@ export function ExpiringDocuments({ list: { items, query }, onOpen }: Props) {
           style={styles.row}
         >
           <Text numberOfLines={2} style={styles.text}>
-            {document.title || document.id}{' '}
+            {document.title || document.id}
             {document.expiresAt ? (
               <Text
                 style={styles.date}
-              >{`·\u00a0до\u00a0${formatDateRuShort(document.expiresAt)}`}</Text>
+              >{`\u00a0· до\u00a0${formatDateRuShort(document.expiresAt)}`}</Text>
             ) : null}
           </Text>
         </Pressable>

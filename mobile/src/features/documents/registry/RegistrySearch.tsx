@@ -4,6 +4,7 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { ListState } from '@/components/lists/ListState';
+import { SectionRows } from '@/components/lists/SectionRows';
 import { useList } from '@/data/useList';
 import { refresh } from '@/lib/queryClient';
 import { type Form, useFormSelector } from '@/lib/useRecordForm';
@@ -47,9 +48,11 @@ export function RegistrySearch({ form, scope, actions }: Props) {
             emptyText="Ничего не найдено в этом разделе."
             emptyIcon={SearchX}
           >
-            {found.map((document) => (
-              <SearchResultRow {...actions} key={document.id} item={document} />
-            ))}
+            <SectionRows
+              data={found}
+              keyExtractor={({ id }) => id}
+              renderRow={(document) => <SearchResultRow {...actions} item={document} />}
+            />
           </ListState>
         </>
       )}

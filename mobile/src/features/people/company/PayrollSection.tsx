@@ -8,6 +8,7 @@ import { FoldingCard } from '@/components/layout/FoldingCard';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
+import { bulleted } from '@/format/bulleted';
 import { asChoices, PAYROLL_TYPE_OPTIONS, payrollEntryTypeRu } from '@/format/peopleLabels';
 import { formatDateTimeRu } from '@/format/peopleUtils';
 import { employeesOf, OptionChips } from '../OptionChips';
@@ -25,7 +26,7 @@ export function PayrollSection({ s }: { s: PeopleDirectory }) {
     <FoldingCard title="Начисления и выплаты сотрудника" storageKey="company-employees-payroll">
       <OptionChips {...employeesOf(s)} value={r.payrollUserId} onChange={r.setPayrollUserId} />
       <Labelled label="Тип">
-        <FormChips form={form} name="payrollType" options={TYPES} />
+        <FormChips scroll form={form} name="payrollType" options={TYPES} />
       </Labelled>
       <FormDate form={form} name="payrollAt" label="Дата" />
       <SideBySide>
@@ -68,8 +69,11 @@ const renderEntry = ({ type, at, accruedAmount, paidAmount, currency, comment }:
   <>
     <AppText kind="strong">{payrollEntryTypeRu(type)}</AppText>
     <AppText kind="second" tone="textSecondary">
-      {formatDateTimeRu(at)} • начислено {accruedAmount ?? 0} • выплачено {paidAmount ?? 0}{' '}
-      {currency}
+      {bulleted(
+        formatDateTimeRu(at),
+        `начислено ${accruedAmount ?? 0}`,
+        `выплачено ${paidAmount ?? 0}\u00a0${currency ?? ''}`,
+      )}
     </AppText>
     {comment ? <Hint>{comment}</Hint> : null}
   </>

@@ -57,7 +57,7 @@ export function ProfilesSection({ s }: { s: PeopleDirectory }) {
         <FormChips form={form} name="profileStatus" options={STATUSES} />
       </Labelled>
       <Labelled label="Роль в компании">
-        <FormChips form={form} name="profileRoleInCompany" options={ROLES} />
+        <FormChips scroll revealChosen form={form} name="profileRoleInCompany" options={ROLES} />
       </Labelled>
       <Button
         wide

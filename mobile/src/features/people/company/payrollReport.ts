@@ -1,4 +1,5 @@
 import type { PayrollEntry, PayrollRegisterRequest } from '@/api/peopleApi';
+import { bulleted } from '@/format/bulleted';
 
 type PayrollSums = { accrued: number; bonus: number; fine: number; paid: number };
 
@@ -21,7 +22,12 @@ export const totalOfRows = (rows: PayrollSums[]): PayrollSums => ({
 });
 
 export const sumsLine = ({ accrued, bonus, fine, paid }: PayrollSums) =>
-  `Начисления: ${accrued.toFixed(2)} • Премии: ${bonus.toFixed(2)} • Штрафы: ${fine.toFixed(2)} • Выплата: ${paid.toFixed(2)}`;
+  bulleted(
+    `Начисления: ${accrued.toFixed(2)}`,
+    `Премии: ${bonus.toFixed(2)}`,
+    `Штрафы: ${fine.toFixed(2)}`,
+    `Выплата: ${paid.toFixed(2)}`,
+  );
 
 export type PayrollFormat = PayrollRegisterRequest['format'];
 

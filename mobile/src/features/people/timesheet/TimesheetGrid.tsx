@@ -90,7 +90,9 @@ function Cards({ s, rows }: GridProps) {
       <AppText kind="strong">{employeeLabel(row.profile)}</AppText>
       <View style={styles.wrap}>
         {s.timesheetMatrixDays.map((date) => (
-          <DayCell key={date} framed s={s} row={row} date={date} />
+          <View key={date} style={styles.weekday}>
+            <DayCell framed s={s} row={row} date={date} />
+          </View>
         ))}
       </View>
     </View>
@@ -119,7 +121,7 @@ function DayCell({ s, row: { profile, dayMap }, date, framed }: DayCellProps) {
       }
       style={[
         styles.cell,
-        framed && styles.framed,
+        framed ? styles.framed : styles.ruled,
         framed && isWeekend(date) && styles.weekend,
         day?.isManual && styles.manual,
       ]}
@@ -158,19 +160,15 @@ const stylesOf = themedStyles((colors) => ({
     borderColor: colors.border,
   },
   nameText: { ...type.caption, fontWeight: '600', color: colors.text },
-  cell: {
-    width: CELL,
-    height: CELL,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderTopWidth: line,
-    borderColor: colors.border,
-  },
-  framed: { borderWidth: 1, borderTopWidth: 1, borderRadius: space.s },
+  cell: { alignItems: 'center', justifyContent: 'center', borderColor: colors.border },
+  ruled: { width: CELL, height: CELL, borderTopWidth: line },
+  framed: { flexGrow: 1, minHeight: CELL, borderWidth: 1, borderRadius: space.s },
   weekend: { backgroundColor: colors.surfaceMuted },
   manual: { backgroundColor: colors.accentSoft },
   day: { ...type.caption, ...tabular, color: colors.textMuted },
   hours: { ...type.second, ...tabular, fontWeight: '600', color: colors.text },
   card: { gap: space.s, paddingTop: space.m, borderTopWidth: line, borderColor: colors.border },
-  wrap: { flexDirection: 'row', flexWrap: 'wrap', gap: space.xs },
+  wrap: { flexDirection: 'row', flexWrap: 'wrap', margin: -2 },
+  // Seven days to a line at any width, so that the weekends stand under each other.
+  weekday: { width: '14.2%', padding: 2 },
 }));
