@@ -1,37 +1,14 @@
-import { Text, View } from 'react-native';
-import { radius, space, type } from '@/theme/scale';
-import { themedStyles } from '@/theme/themedStyles';
-import type { ColorTokens } from '@/theme/tokens';
+import { Notice } from '@/components/display/Notice';
 
 /** Tells a member who may read but not write why the controls are disabled. */
-export function MoneyReadOnlyBanner({
-  moduleLabelRu,
-  colors,
-}: {
-  moduleLabelRu: string;
-  colors: ColorTokens;
-}) {
-  const styles = stylesOf(colors);
+export function MoneyReadOnlyBanner({ moduleLabelRu }: { moduleLabelRu: string }) {
   return (
-    <View style={styles.banner}>
-      <Text style={styles.title}>Только просмотр</Text>
-      <Text style={styles.text}>
-        У вас нет права изменять модули «{moduleLabelRu}». Доступно только чтение.
-      </Text>
-    </View>
+    <Notice
+      tone="warning"
+      title="Только просмотр"
+      text={`У вас нет права изменять модули «${moduleLabelRu}». Доступно только чтение.`}
+    />
   );
 }
 
 export const TasksReadOnlyBanner = MoneyReadOnlyBanner;
-
-const stylesOf = themedStyles((colors) => ({
-  banner: {
-    padding: space.m,
-    borderRadius: radius.field,
-    borderWidth: 1,
-    borderColor: colors.warningBorder,
-    backgroundColor: colors.warningBg,
-  },
-  title: { ...type.second, fontWeight: '700', color: colors.warningText },
-  text: { ...type.second, color: colors.text },
-}));

@@ -57,9 +57,15 @@ export function RowAction({ icon: Icon, title, onPress, danger, disabled, label 
 
 const stylesOf = themedStyles((colors) => ({
   row: { flexDirection: 'row', flexWrap: 'wrap', columnGap: space.m, marginBottom: -space.xs },
-  action: { minHeight: 34, flexDirection: 'row', alignItems: 'center', gap: 5 },
+  action: { maxWidth: '100%', minHeight: 34, flexDirection: 'row', alignItems: 'center', gap: 5 },
   pressed: { opacity: 0.6 },
   disabled: { opacity: 0.45 },
-  title: { ...type.caption, fontSize: 13, fontWeight: '600', color: colors.brand600 },
+  title: {
+    ...type.caption,
+    flexShrink: 1,
+    fontSize: 13,
+    fontWeight: '600',
+    color: colors.brand600,
+  },
   danger: { color: colors.dangerText },
 }));

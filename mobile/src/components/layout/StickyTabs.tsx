@@ -55,8 +55,10 @@ export function StickyTabs<Id extends string>({ tabs, value, onChange }: StickyT
 
 const stylesOf = themedStyles((colors) => ({
   band: { flexGrow: 0, borderRadius: radius.field, backgroundColor: colors.surfaceMuted },
-  tabs: { padding: space.xs, gap: space.xs },
+  tabs: { flexGrow: 1, padding: space.xs, gap: space.xs },
   tab: {
+    flexGrow: 1,
+    alignItems: 'center',
     minHeight: control.chip,
     justifyContent: 'center',
     // Narrow, so that the next tab peeks in and shows that the band scrolls.

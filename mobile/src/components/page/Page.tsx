@@ -1,6 +1,5 @@
 import type { ReactNode, Ref } from 'react';
 import { MoneyReadOnlyBanner } from '@/components/access/ReadOnlyBanner';
-import { useAppTheme } from '@/theme/ThemeProvider';
 import {
   MobilePageCardStrip,
   useBlockShown,
@@ -58,7 +57,6 @@ export function Page(props: PageProps) {
 
 function PageBody({ ref, ...props }: PageProps) {
   const { pageKey, title, subtitle, action, readOnly, sticky, lists } = props;
-  const { colors } = useAppTheme();
   const isShown = useBlockShown(pageKey ?? '');
   const shownLists = lists?.filter(
     (list): list is PageList => !!list && (!list.blockId || isShown(list.blockId)),
@@ -66,7 +64,7 @@ function PageBody({ ref, ...props }: PageProps) {
   const header = (
     <>
       {title ? <PageTitle title={title} subtitle={subtitle} action={action} /> : null}
-      {readOnly ? <MoneyReadOnlyBanner moduleLabelRu={readOnly} colors={colors} /> : null}
+      {readOnly ? <MoneyReadOnlyBanner moduleLabelRu={readOnly} /> : null}
       {props.top}
       {pageKey && !props.hideStrip ? <MobilePageCardStrip /> : null}
       {sticky ? null : props.children}

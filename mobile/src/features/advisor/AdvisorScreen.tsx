@@ -9,7 +9,6 @@ import { Pill } from '@/components/display/Pill';
 import { useKeyboardBottomInset } from '@/components/layout/useKeyboardBottomInset';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { space } from '@/theme/scale';
-import { useAppTheme } from '@/theme/ThemeProvider';
 import { AdvisorChatArea } from './AdvisorChatArea';
 import { AdvisorComposer } from './AdvisorComposer';
 import { AdvisorDialogBar } from './AdvisorDialogBar';
@@ -39,7 +38,6 @@ export function AdvisorScreen({ presentation = 'stack' }: { presentation?: 'stac
 }
 
 function AdvisorChat({ isPanel }: { isPanel: boolean }) {
-  const { colors } = useAppTheme();
   const s = useAdvisorScreenState();
   const { hideSignalM } = s;
   // On a small phone two signals and the keyboard would leave no room for the chat.
@@ -50,7 +48,7 @@ function AdvisorChat({ isPanel }: { isPanel: boolean }) {
         {s.demoBanner || s.isDemo ? (
           <Pill tone="accent" text={s.demoBanner || 'Демо-режим компании'} />
         ) : null}
-        {!s.canWrite && <MoneyReadOnlyBanner moduleLabelRu="Tavrix" colors={colors} />}
+        {!s.canWrite && <MoneyReadOnlyBanner moduleLabelRu="Tavrix" />}
         {!isTyping &&
           s.signals.map((signal) => (
             <AdvisorSignalCard

@@ -113,14 +113,12 @@ function InstructionBox() {
         ]}
       />
       {document?.id ? (
-        <View style={styles.instructionButton}>
-          <Button
-            small
-            variant="outline"
+        <RowActions>
+          <RowAction
             title="Открыть инструкцию →"
             onPress={() => askToOpen('Документы', 'Документы', () => openModule('documents'))}
           />
-        </View>
+        </RowActions>
       ) : null}
     </Notice>
   );
@@ -129,5 +127,4 @@ function InstructionBox() {
 const styles = StyleSheet.create({
   person: { flexDirection: 'row', alignItems: 'center', gap: space.m },
   name: { flex: 1 },
-  instructionButton: { marginTop: space.xs },
 });

@@ -9,6 +9,7 @@ import { FoldingCard } from '@/components/layout/FoldingCard';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { useList } from '@/data/useList';
+import { bulleted } from '@/format/bulleted';
 import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { notifyInfo } from '@/toast';
@@ -72,8 +73,10 @@ export function OrgChartSection({ s }: { s: PeopleDirectory }) {
                 <>
                   <AppText kind="strong">Связь подчинённости</AppText>
                   <AppText kind="second" tone="textSecondary">
-                    руководитель: {nameOf(edge.managerUserId)} • подчинённый:{' '}
-                    {nameOf(edge.subordinateUserId)}
+                    {bulleted(
+                      `руководитель: ${nameOf(edge.managerUserId)}`,
+                      `подчинённый:\u00a0${nameOf(edge.subordinateUserId)}`,
+                    )}
                   </AppText>
                 </>
               )}

@@ -47,7 +47,7 @@ export function ProjectCardBody({ s, highlightEmailId, onClose }: Props) {
   return (
     <>
       {failure}
-      {!s.canWriteProjects && <TasksReadOnlyBanner moduleLabelRu="Проекты" colors={colors} />}
+      {!s.canWriteProjects && <TasksReadOnlyBanner moduleLabelRu="Проекты" />}
       <View style={styles.links}>
         <Button variant="quiet" title="← Все проекты" onPress={onClose} />
         <Button variant="quiet" title="Открыть в «Задачах»" onPress={s.openTasksWithProject} />
