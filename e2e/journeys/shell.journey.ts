@@ -1,4 +1,4 @@
-import { equal, ok } from 'node:assert/strict';
+import { deepEqual, equal, ok } from 'node:assert/strict';
 import { setTimeout } from 'node:timers/promises';
 import { usesCompanyFor } from '../companySetup.ts';
 import { journey } from '../journey.ts';
@@ -26,6 +26,31 @@ journey('comes back to the module that was open', async (user) => {
   // Under it lies the screen from before.
   await user.page.keyboard.press('Escape');
   await user.heading('Справочники').waitFor({ state: 'hidden' });
+});
+
+journey('keeps the rows and the position of a long list while it is covered', async (user) => {
+  const names = Array.from({ length: 100 }, (_, index) => `Объект ${index + 1}`);
+  for (const name of names) await user.api('POST', '/projects', { name });
+  await user.opensModule('projects');
+  const NAME = /^Объект \d+$/;
+  await user.text(NAME).first().hover();
+  await user.page.mouse.wheel(0, 2200);
+  const row = user.text('Объект 50');
+  const place = await eventually(async () => {
+    const box = await row.boundingBox();
+    await setTimeout(100);
+    deepEqual(await row.boundingBox(), box);
+    return box;
+  });
+
+  await user.tapsTab('Деньги');
+  await user.sees('Остаток на всех счетах');
+  await user.seesNo(NAME);
+  const mounted = await user.page.getByText(NAME).count();
+  ok(mounted > 0 && mounted < names.length / 2, `${mounted} rows are mounted`);
+
+  await user.page.keyboard.press('Escape');
+  await eventually(async () => deepEqual(await row.boundingBox(), place));
 });
 
 journey('renews an expired session once for parallel requests', async (user) => {

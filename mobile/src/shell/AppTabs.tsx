@@ -27,6 +27,7 @@ import { moduleScreenLayout } from './ModuleScreenLayout';
 import { menuRoutes } from './menuRoutes';
 import { markOnboardingForModule } from './onboardingFlags';
 import type { ShowOverlay } from './overlays';
+import { SCREEN_PRESENTATION } from './ScreenLayer';
 import { ShellOverlays } from './ShellOverlays';
 import { usePrefetchTab } from './usePrefetchTab';
 import { useShellBack } from './useShellBack';
@@ -134,6 +135,7 @@ export function AppTabs({ activeModuleKey, mode, setMode, onLogout }: AppTabsPro
             screenLayout={moduleScreenLayout}
             screenOptions={{
               headerShown: false,
+              presentation: SCREEN_PRESENTATION,
               gestureEnabled: true,
               animation: 'fade',
               animationDuration: 140,

@@ -5,6 +5,7 @@ import { FailedState } from '@/components/lists/ListState';
 import { useScreenFocused } from '@/navigation/useScreenFocused';
 import { PROFILE_KEY, useAuthProfile } from '@/session/useAuthProfile';
 import { space } from '@/theme/scale';
+import { ScreenLayer } from './ScreenLayer';
 
 /**
  * Wraps every module screen. A restored stack mounts all its screens at once: each renders only
@@ -18,14 +19,18 @@ function ModuleScreenLayout({ children }: { children: ReactNode }) {
   if (isFocused && !wasFocused) setWasFocused(true);
   if (!wasFocused) return null;
   // Without a profile nobody has any rights: the screen would deny what it merely doesn't know.
-  if (error && !profile) {
-    return (
-      <View style={styles.page}>
-        <FailedState onRetry={() => queryClient.refetchQueries({ queryKey: PROFILE_KEY })} />
-      </View>
-    );
-  }
-  return children;
+  const isProfileMissing = error && !profile;
+  return (
+    <ScreenLayer isCovered={!isFocused}>
+      {isProfileMissing ? (
+        <View style={styles.page}>
+          <FailedState onRetry={() => queryClient.refetchQueries({ queryKey: PROFILE_KEY })} />
+        </View>
+      ) : (
+        children
+      )}
+    </ScreenLayer>
+  );
 }
 
 /** The navigation calls this as a function, not as a component: it can't have hooks of its own. */
