@@ -20,6 +20,8 @@ export function BoundedVerticalList<Item>({
     <View style={{ height }}>
       <List
         showsVerticalScrollIndicator
+        // The default reserve is meant for a whole screen: several times what a small box shows.
+        drawDistance={maxHeight / 2}
         {...list}
         onContentSizeChange={(_, measured) => setContentHeight(measured)}
       />

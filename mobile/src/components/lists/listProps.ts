@@ -28,6 +28,8 @@ export type ListProps<Item> = {
   refreshing?: boolean;
   onScroll?: (event: NativeSyntheticEvent<NativeScrollEvent>) => void;
   onContentSizeChange?: (width: number, height: number) => void;
+  /** How far beyond each edge rows are mounted, in points. */
+  drawDistance?: number;
   /** Use `HorizontalList` rather than setting this. */
   horizontal?: boolean;
   showsVerticalScrollIndicator?: boolean;
