@@ -25,8 +25,9 @@ export function PeoplePage() {
   const openModule = useOpenModule();
   const { isOwnerOrAdmin, isManagerOrAbove } = s;
 
+  const { startEmployeeCardEdit } = r;
   const openCard = (userId: string) => {
-    r.startEmployeeCardEdit(userId);
+    startEmployeeCardEdit(userId);
     setEmployeeCardTarget({ userId, tab: userId ? 'main' : 'data' });
   };
   useRouteParamsOnce(['editEmployee'], ({ editEmployee }) => {

@@ -1,24 +1,36 @@
 import { Pressable, View } from 'react-native';
+import type { EmployeeProfile } from '@/api/peopleApi';
 import { CheckMark } from '@/components/controls/CheckMark';
 import { AppText } from '@/components/display/AppText';
-import type { PickerOption } from '@/components/fields/TasksPickerModal';
 import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
 import { useFormValue } from '@/lib/useRecordForm';
 import { control, radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 import type { TaskCreation } from '../state/useTaskCreation';
+import { formatEmployeeOptionLabel } from '../taskConstants';
 
-type Props = { s: TaskCreation; people: PickerOption[]; disabled: boolean };
+type Props = {
+  form: TaskCreation['newTaskForm'];
+  employees: readonly EmployeeProfile[];
+  primaryId: string;
+  onToggle: (userId: string) => void;
+  disabled: boolean;
+};
 
 /** The checklist of the employees who share a new task with its main assignee. */
-export function ExtraAssignees({ s, people, disabled }: Props) {
+export function ExtraAssignees({ form, employees, primaryId, onToggle, disabled }: Props) {
+  const tickedIds = useFormValue(form, 'createExtraAssigneeIds');
   const styles = stylesOf(useAppTheme().colors);
-  const { primaryCreateAssignee, toggleExtraAssignee: onToggle } = s;
-  const tickedIds = useFormValue(s.newTaskForm, 'createExtraAssigneeIds');
-  const rows = people
-    .filter(({ id }) => id !== primaryCreateAssignee)
-    .map(({ id, label }) => ({ id, label, isTicked: tickedIds.includes(id), disabled, onToggle }));
+  const rows = employees
+    .filter(({ userId }) => userId !== primaryId)
+    .map((employee) => ({
+      id: employee.userId,
+      label: formatEmployeeOptionLabel(employee),
+      isTicked: tickedIds.includes(employee.userId),
+      disabled,
+      onToggle,
+    }));
   return (
     <View style={styles.box}>
       <View style={styles.head}>

@@ -93,7 +93,15 @@ export function TasksCreateSection({ s, onBulkDeleteAiRequest }: Props) {
         onSelect={s.setCreateAssigneeUserId}
         disabled={disabled}
       />
-      {people.length > 1 && <ExtraAssignees s={s} people={people} disabled={disabled} />}
+      {people.length > 1 && (
+        <ExtraAssignees
+          form={form}
+          employees={s.employeeProfilesList}
+          primaryId={s.primaryCreateAssignee}
+          onToggle={s.toggleExtraAssignee}
+          disabled={disabled}
+        />
+      )}
       {s.isManagerOrAbove && (
         <>
           <FormSelect

@@ -25,7 +25,7 @@ type Props = {
   onTick: (taskId: string) => void;
 };
 
-/** Each mounted row fetches its own, so a response re-renders one row. */
+/** Each mounted row fetches its own, so a response re-renders one headline. */
 const useLastMessage = (taskId: string) =>
   useQuery({
     queryKey: taskMessageKeys.last(taskId),
@@ -34,25 +34,45 @@ const useLastMessage = (taskId: string) =>
     staleTime: 45_000,
   }).data;
 
-export function TaskListCard({ item: task, ...props }: Props) {
-  const { today, selectedTaskId, tickedIds, canWrite, onOpen, onEdit, onTick } = props;
+/** Narrows the list's state to this row, so that opening or ticking another task leaves it alone. */
+export function TaskListCard({
+  item,
+  selectedTaskId,
+  tickedIds,
+  today,
+  canWrite,
+  onOpen,
+  onEdit,
+  onTick,
+}: Props) {
+  return (
+    <Row
+      task={item}
+      isSelected={item.id === selectedTaskId}
+      isTicked={tickedIds?.has(item.id)}
+      today={today}
+      canWrite={canWrite}
+      onOpen={onOpen}
+      onEdit={onEdit}
+      onTick={onTick}
+    />
+  );
+}
+
+type RowProps = Omit<Props, 'item' | 'selectedTaskId' | 'tickedIds'> & {
+  task: Task;
+  isSelected: boolean;
+  isTicked: boolean | undefined;
+};
+
+function Row({ task, isSelected, isTicked, today, canWrite, onOpen, onEdit, onTick }: RowProps) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
-  const isTicked = tickedIds?.has(task.id);
-  const lastMessage = useLastMessage(task.id);
   const title = String(task.title ?? '');
-  const isUnread = task.hasUnreadMessages === true;
-  const time = lastMessage?.createdAt ?? task.updatedAt;
-  const preview = lastMessage?.body || task.description || 'Нет сообщений';
   const avatar = <Avatar name={title} size={50} />;
-  const previewLine = (
-    <AppText kind="second" tone="textMuted" numberOfLines={1} style={isUnread && styles.grow}>
-      {truncatePreview(preview, 60)}
-    </AppText>
-  );
 
   return (
-    <View style={[styles.row, task.id === selectedTaskId && styles.selected]}>
+    <View style={[styles.row, isSelected && styles.selected]}>
       {isTicked !== undefined && (
         <Pressable
           accessibilityRole="checkbox"
@@ -83,24 +103,7 @@ export function TaskListCard({ item: task, ...props }: Props) {
           avatar
         )}
         <View style={styles.texts}>
-          <View style={styles.line}>
-            <View style={styles.grow}>
-              <AppText kind="strong" numberOfLines={1}>
-                {title}
-              </AppText>
-              {isUnread ? (
-                <View style={styles.line}>
-                  {previewLine}
-                  <View accessible aria-label="Непрочитанные сообщения" style={styles.dot} />
-                </View>
-              ) : (
-                previewLine
-              )}
-            </View>
-            {time ? (
-              <Text style={[styles.time, isUnread && styles.unread]}>{formatDateTimeRu(time)}</Text>
-            ) : null}
-          </View>
+          <Headline task={task} />
           <View style={[styles.line, canWrite && styles.besidePencil]}>
             <TaskRowStatusBadge status={task.status} />
             {isTaskOverdue(task, today) && <Text style={styles.overdue}>Просрочена</Text>}
@@ -125,6 +128,40 @@ export function TaskListCard({ item: task, ...props }: Props) {
           <Pencil size={17} color={colors.textMuted} strokeWidth={2} />
         </Pressable>
       )}
+    </View>
+  );
+}
+
+/** The title with the last message and its time. */
+function Headline({ task }: { task: Task }) {
+  const lastMessage = useLastMessage(task.id);
+  const styles = stylesOf(useAppTheme().colors);
+  const isUnread = task.hasUnreadMessages === true;
+  const time = lastMessage?.createdAt ?? task.updatedAt;
+  const preview = lastMessage?.body || task.description || 'Нет сообщений';
+  const previewLine = (
+    <AppText kind="second" tone="textMuted" numberOfLines={1} style={isUnread && styles.grow}>
+      {truncatePreview(preview, 60)}
+    </AppText>
+  );
+  return (
+    <View style={styles.line}>
+      <View style={styles.grow}>
+        <AppText kind="strong" numberOfLines={1}>
+          {String(task.title ?? '')}
+        </AppText>
+        {isUnread ? (
+          <View style={styles.line}>
+            {previewLine}
+            <View accessible aria-label="Непрочитанные сообщения" style={styles.dot} />
+          </View>
+        ) : (
+          previewLine
+        )}
+      </View>
+      {time ? (
+        <Text style={[styles.time, isUnread && styles.unread]}>{formatDateTimeRu(time)}</Text>
+      ) : null}
     </View>
   );
 }
