@@ -1,7 +1,6 @@
 import { useNavigation, useRoute } from '@react-navigation/native';
 import { useEffect, useEffectEvent } from 'react';
 import type { ModuleRouteParams } from './moduleRoutes';
-import { useScreenFocused } from './useScreenFocused';
 
 /**
  * Hands a module screen the parameters that it was opened with, once and while it is focused, and
@@ -11,7 +10,6 @@ export function useRouteParamsOnce<Name extends keyof ModuleRouteParams>(
   names: readonly Name[],
   act: (params: Pick<ModuleRouteParams, Name>) => void,
 ) {
-  const isFocused = useScreenFocused();
   const navigation = useNavigation();
   const params = useRoute().params as ModuleRouteParams | undefined;
   const run = useEffectEvent(() => {
@@ -22,8 +20,10 @@ export function useRouteParamsOnce<Name extends keyof ModuleRouteParams>(
     navigation.setParams(cleared as never);
     act(picked as Pick<ModuleRouteParams, Name>);
   });
+  // A listener, because the focus as state would re-render the whole screen when it is covered.
   // biome-ignore lint/correctness/useExhaustiveDependencies: new parameters need a new run.
   useEffect(() => {
-    if (isFocused) run();
-  }, [isFocused, params]);
+    if (!navigation.isFocused()) return navigation.addListener('focus', () => run());
+    run();
+  }, [navigation, params]);
 }

@@ -5,8 +5,9 @@ import { useContext, useSyncExternalStore } from 'react';
  * False while another screen covers this one. Covered screens stay mounted, so modals and back
  * handlers check this; for polling use `usePollInterval`.
  * Outside the navigation, and in the shell around the modules, it is always true.
+ * Without `isNeeded` it is always false, so covering the screen doesn't re-render the caller.
  */
-export function useScreenFocused(): boolean {
+export function useScreenFocused(isNeeded = true): boolean {
   const navigation = useContext(NavigationContext);
   return useSyncExternalStore(
     (changed) => {
@@ -18,6 +19,6 @@ export function useScreenFocused(): boolean {
         for (const stop of unsubscribe) stop?.();
       };
     },
-    () => navigation?.isFocused() ?? true,
+    () => isNeeded && (navigation?.isFocused() ?? true),
   );
 }

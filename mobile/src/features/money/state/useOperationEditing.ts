@@ -24,7 +24,7 @@ export const useMyShift = ({ enabled = true } = {}) =>
   useQuery({
     ...moneyQueries.myCashShift,
     enabled,
-    refetchInterval: usePollInterval(SHIFT_REFETCH_MS),
+    refetchInterval: usePollInterval(SHIFT_REFETCH_MS, enabled),
   });
 
 /** Where an operation is listed: in the page's shown block, or in the drill-down below it. */

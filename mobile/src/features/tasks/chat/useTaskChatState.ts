@@ -55,7 +55,8 @@ type Options = { selectedTaskId: string | null; canReadTasks: boolean };
 
 /** The chat's share of the tasks screen's state. */
 export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
-  const isFocused = useScreenFocused();
+  const isOpen = selectedTaskId !== null;
+  const isFocused = useScreenFocused(isOpen);
   const [current, setChat] = useState(() => openChat(selectedTaskId));
   let chat = current;
   if (chat.taskId !== selectedTaskId) {
@@ -76,10 +77,10 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
         selectedTaskId ?? '',
         messagesFromStart ? { limit: PAGE, offset: 0 } : { limit: PAGE, tail: true },
       ),
-    enabled: selectedTaskId !== null && canReadTasks,
+    enabled: isOpen && canReadTasks,
     // Opening a chat always refetches it: the newest messages are what the user came for.
     staleTime: 0,
-    refetchInterval: usePollInterval(POLL_MS),
+    refetchInterval: usePollInterval(POLL_MS, isOpen),
     structuralSharing: (cached, fetched) =>
       stabilizeTaskMessagesPage(fetched as TaskMessagePage, cached as TaskMessagePage | undefined),
   });

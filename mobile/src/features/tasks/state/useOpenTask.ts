@@ -52,11 +52,11 @@ export function useOpenTask({ canReadTasks }: TaskRights, { tasks, tasksQ }: Tas
   if (selected !== (lastShown.data ?? null)) setLastShown(fetchedTask);
 
   // Tells the assistant which task the user's questions are about.
-  const isFocused = useScreenFocused();
+  const isFocused = useScreenFocused(selectedTaskId !== null);
   useEffect(() => {
     if (!isFocused) return;
     const { setUiEntityContext } = useAdvisorUiStore.getState();
-    setUiEntityContext({ id: selectedTaskId, type: selectedTaskId && 'task' });
+    setUiEntityContext({ id: selectedTaskId, type: 'task' });
     return () => setUiEntityContext({ id: null, type: null });
   }, [selectedTaskId, isFocused]);
 
