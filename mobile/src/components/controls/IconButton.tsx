@@ -44,7 +44,9 @@ export function IconButton({
       <Icon size={size} color={colors[tone]} strokeWidth={2} />
       {badge > 0 && (
         <View style={styles.badge}>
-          <Text style={styles.count}>{badge > 99 ? '99+' : badge}</Text>
+          <Text allowFontScaling={false} style={styles.count}>
+            {badge > 99 ? '99+' : badge}
+          </Text>
         </View>
       )}
     </Pressable>

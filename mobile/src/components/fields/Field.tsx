@@ -21,6 +21,8 @@ type FieldProps = Omit<TextInputProps, 'style'> & {
   large?: boolean;
   /** For JSON and other code. */
   monospace?: boolean;
+  /** On `surfaceElevated`, where the box would vanish in the dark theme. */
+  onElevated?: boolean;
   /** Of a `multiline` field that needs more room than three lines. */
   minHeight?: number;
   /** At the right inside the box: a unit, a button. */
@@ -36,6 +38,7 @@ export function Field({
   error,
   large,
   monospace,
+  onElevated,
   minHeight,
   right,
   editable = true,
@@ -60,6 +63,7 @@ export function Field({
         onResponderRelease={() => typed.current?.focus()}
         style={[
           styles.box,
+          onElevated && isDark && styles.ringed,
           focused && styles.focused,
           Boolean(error) && styles.failed,
           !editable && (value ? styles.readOnly : styles.disabled),

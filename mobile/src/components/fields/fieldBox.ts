@@ -15,6 +15,7 @@ export const fieldBox = themedStyles((colors) => ({
     borderColor: colors.border,
     backgroundColor: colors.surfaceMuted,
   },
+  ringed: { outlineWidth: 1, outlineStyle: 'solid', outlineColor: colors.borderStrong },
   focused: { borderColor: colors.brand500, backgroundColor: colors.surface },
   failed: { borderColor: colors.dangerText },
   disabled: { opacity: 0.55 },

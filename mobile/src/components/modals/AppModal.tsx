@@ -94,7 +94,7 @@ function OpenModal({
         <View style={[styles.fill, styles[variant], edges]}>
           {!isFull && (
             <Backdrop
-              style={isDark ? styles.darkBackdrop : isSheet && styles.sheetBackdrop}
+              style={isSheet && (isDark ? styles.darkSheetBackdrop : styles.sheetBackdrop)}
               onPress={onClose}
             />
           )}
@@ -122,7 +122,7 @@ const stylesOf = themedStyles((colors) => ({
   dialog: { justifyContent: 'center', alignItems: 'center' },
   sheet: { justifyContent: 'flex-end' },
   sheetBackdrop: { backgroundColor: 'rgba(15, 23, 42, 0.42)' },
-  darkBackdrop: { backgroundColor: 'rgba(0, 0, 0, 0.75)' },
+  darkSheetBackdrop: { backgroundColor: 'rgba(0, 0, 0, 0.75)' },
   card: {
     width: '88%',
     maxWidth: 460,
@@ -132,7 +132,7 @@ const stylesOf = themedStyles((colors) => ({
     // Fields and lines are made for this surface and vanish on a lighter one in the dark theme.
     backgroundColor: colors.surface,
     borderWidth: 1,
-    borderColor: colors.border,
+    borderColor: colors.borderStrong,
     boxShadow: '0 16px 48px rgba(10, 20, 40, 0.28)',
   },
   sheetCard: {

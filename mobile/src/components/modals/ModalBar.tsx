@@ -21,6 +21,7 @@ type ModalBarProps = {
 /** The title bar of a full-screen modal. */
 export function ModalBar({ title, subtitle, onClose, back, children }: ModalBarProps) {
   const { colors } = useAppTheme();
+  const styles = stylesOf(colors);
   const close = onClose && (
     <IconButton
       icon={back ? ArrowLeft : X}
@@ -30,9 +31,9 @@ export function ModalBar({ title, subtitle, onClose, back, children }: ModalBarP
     />
   );
   return (
-    <View style={stylesOf(colors).bar}>
+    <View style={[styles.bar, back && onClose && styles.withBack]}>
       {back && close}
-      <View style={stylesOf(colors).texts}>
+      <View style={styles.texts}>
         <AppText kind="cardTitle" accessibilityRole="header" numberOfLines={subtitle ? 1 : 2}>
           {title}
         </AppText>
@@ -42,7 +43,8 @@ export function ModalBar({ title, subtitle, onClose, back, children }: ModalBarP
           </AppText>
         ) : null}
       </View>
-      {children}
+      {/* A button aligns itself to the top, and the title may have two lines. */}
+      {children ? <View style={styles.actions}>{children}</View> : null}
       {!back && close}
     </View>
   );
@@ -61,5 +63,7 @@ const stylesOf = themedStyles((colors) => ({
     borderColor: colors.border,
     backgroundColor: colors.headerSurface,
   },
+  withBack: { paddingLeft: space.xs },
   texts: { flex: 1 },
+  actions: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
 }));

@@ -75,7 +75,7 @@ export function AdvisorDialogBar({ s }: { s: AdvisorDialogs & AdvisorActions }) 
           onSubmitEditing={() => renameM.mutate()}
         />
         <View style={styles.buttons}>
-          <Button variant="quiet" title="Отмена" onPress={cancelRename} />
+          <Button variant="outline" title="Отмена" onPress={cancelRename} />
           <Button title="Сохранить" busy={renameM.isPending} onPress={() => renameM.mutate()} />
         </View>
       </AppModal>

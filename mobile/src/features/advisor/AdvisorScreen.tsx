@@ -6,6 +6,7 @@ import { Chip } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
 import { Notice } from '@/components/display/Notice';
 import { Pill } from '@/components/display/Pill';
+import { AppScrollView } from '@/components/layout/AppScrollView';
 import { useKeyboardBottomInset } from '@/components/layout/useKeyboardBottomInset';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { space } from '@/theme/scale';
@@ -61,9 +62,12 @@ function AdvisorChat({ isPanel }: { isPanel: boolean }) {
         <AdvisorDialogBar s={s} />
       </View>
       <AdvisorChatArea s={s} />
-      <View style={[styles.strip, !isPanel && !isTyping && styles.besideAiButton]}>
+      <AppScrollView
+        style={styles.aboveComposer}
+        contentContainerStyle={[styles.strip, !isPanel && !isTyping && styles.besideAiButton]}
+      >
         <AboveComposer s={s} />
-      </View>
+      </AppScrollView>
       <AdvisorComposer s={s} />
     </View>
   );
@@ -92,7 +96,9 @@ function AboveComposer({ s }: { s: AdvisorScreenState }) {
             <AppText kind="second" tone="dangerText" numberOfLines={4} style={styles.grow}>
               {s.sendError}
             </AppText>
-            <Button small variant="outline" title="Повторить" onPress={s.retry} />
+            <View style={styles.retry}>
+              <Button variant="quiet" title="Повторить" onPress={s.retry} />
+            </View>
           </View>
         </Notice>
       ) : null}
@@ -118,10 +124,14 @@ function AboveComposer({ s }: { s: AdvisorScreenState }) {
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   strip: { gap: space.s, paddingHorizontal: space.s, paddingVertical: 6 },
+  // On a small phone its notices scroll, or they would push the composer off the screen.
+  aboveComposer: { flexGrow: 0, flexShrink: 1 },
   // The shell's floating button would cover the newest message and the arrow that leads to it.
   besideAiButton: { minHeight: 80, justifyContent: 'center', paddingRight: 80 },
-  error: { flexDirection: 'row', gap: space.s },
+  error: { flexDirection: 'row' },
+  // Reaches into the notice's padding, so that its title is level with the first line.
+  retry: { marginVertical: -space.m, marginRight: -space.s },
   starters: { flexDirection: 'row', alignItems: 'center', gap: space.s },
-  starter: { flexShrink: 1 },
+  starter: { flex: 1 },
   grow: { flex: 1 },
 });

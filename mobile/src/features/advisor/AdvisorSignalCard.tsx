@@ -36,6 +36,7 @@ const stylesOf = themedStyles((colors) => ({
   card: {
     flexDirection: 'row',
     paddingLeft: space.m,
+    paddingRight: space.xs,
     borderRadius: radius.field,
     borderWidth: 1,
     borderColor: colors.warningBorder,

@@ -36,6 +36,7 @@ export function AuthForgotPasswordScreen({ navigation }: AuthScreenProps<'forgot
         lead="Введите email аккаунта — отправим ссылку для восстановления."
       >
         <Field
+          onElevated
           {...emailInput}
           value={email}
           onChangeText={setEmail}

@@ -79,6 +79,7 @@ export function AuthLoginScreen({ navigation, route }: AuthScreenProps<'login'>)
         )}
         <Field {...emailInput} value={email} onChangeText={setEmail} next={passwordField} />
         <Field
+          onElevated
           {...passwordInput}
           ref={passwordField}
           label="Пароль"

@@ -85,6 +85,7 @@ export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'regis
           next={nameField}
         />
         <Field
+          onElevated
           ref={nameField}
           label="Ваше имя"
           placeholder="Анна Ковалёва"
@@ -99,6 +100,7 @@ export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'regis
         />
         {!inviteToken && (
           <Field
+            onElevated
             ref={companyField}
             label="Название компании"
             placeholder="Моя компания"

@@ -44,6 +44,7 @@ export function AuthResetPasswordScreen({ navigation, route }: AuthScreenProps<'
           <AuthBanner text="Вставьте токен из письма (или откройте ссылку из письма в браузере)." />
         )}
         <Field
+          onElevated
           label="Токен из письма"
           placeholder="Вставьте токен"
           autoCapitalize="none"

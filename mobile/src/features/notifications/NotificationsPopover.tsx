@@ -182,8 +182,6 @@ const stylesOf = themedStyles((colors) => ({
     maxHeight: '72%',
     padding: 0,
     borderRadius: radius.card,
-    borderWidth: 1,
-    borderColor: colors.border,
   },
   head: {
     flexDirection: 'row',
@@ -193,7 +191,7 @@ const stylesOf = themedStyles((colors) => ({
     paddingLeft: space.m,
     paddingVertical: space.xs,
   },
-  title: { flexGrow: 1 },
+  title: { flexGrow: 1, paddingVertical: space.s },
   headActions: { flexDirection: 'row', marginLeft: 'auto' },
   // Below the title but outside the flow: the sheet must not move at each refresh.
   loading: { position: 'absolute', top: '100%', marginTop: -space.xs },

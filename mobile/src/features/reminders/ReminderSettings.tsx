@@ -66,6 +66,7 @@ export function ReminderSettings({ onLeave }: { onLeave?: () => void }) {
       )}
       <Hint>Тихие часы и каналы (почта, пуш) задаются в настройках уведомлений.</Hint>
       <Button
+        wide
         variant="outline"
         title="Открыть настройки уведомлений"
         onPress={() => {

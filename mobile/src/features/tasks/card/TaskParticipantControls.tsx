@@ -41,6 +41,7 @@ export function TaskParticipantControls({ s }: Props) {
         disabled={!canWriteTasks}
       />
       <Button
+        wide
         variant="outline"
         title="Назначить"
         busy={addAssigneeM.isPending}
@@ -57,6 +58,7 @@ export function TaskParticipantControls({ s }: Props) {
         disabled={!canWriteTasks}
       />
       <Button
+        wide
         variant="danger"
         title="Удалить участника"
         busy={removeParticipantM.isPending}

@@ -128,7 +128,7 @@ export function TasksCreateSection({ s, onBulkDeleteAiRequest }: Props) {
       <CreateButton s={s} disabled={disabled} />
       {s.isOwnerOrAdmin && (
         <Button
-          small
+          wide
           variant="quietDanger"
           title={bulkDeleteAiTasksM.isPending ? 'Удаление…' : 'Удалить все задачи AI'}
           busy={bulkDeleteAiTasksM.isPending}

@@ -160,7 +160,7 @@ function Headline({ task }: { task: Task }) {
         )}
       </View>
       {time ? (
-        <Text style={[styles.time, isUnread && styles.unread]}>{formatDateTimeRu(time)}</Text>
+        <Text style={[styles.time, isUnread && styles.unread]}>{formatDateTimeRu(time).replace(' ', '\n')}</Text>
       ) : null}
     </View>
   );
@@ -203,11 +203,10 @@ const stylesOf = themedStyles((colors) => ({
   texts: { flex: 1, gap: 2 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   grow: { flex: 1 },
-  // Narrow, so that the time goes under the date and leaves the line to the title.
+  // The time stands under the date, which leaves more of the line to the title.
   time: {
     ...type.caption,
     ...tabular,
-    width: 64,
     fontSize: 11.5,
     lineHeight: 20,
     textAlign: 'right',

@@ -62,5 +62,10 @@ function ListStatus({ s }: { s: TaskFilters & TaskList }) {
 
 const styles = StyleSheet.create({
   column: { gap: space.s },
-  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    marginRight: -space.s,
+  },
 });
