@@ -11,7 +11,13 @@ import { AdvisorVoiceToTextButton } from './AdvisorVoiceToTextButton';
 import type { AdvisorSending } from './state/useAdvisorSending';
 import { useDictation } from './state/useDictation';
 
-export function AdvisorComposer({ s }: { s: AdvisorSending & { isBlocked: boolean } }) {
+type Props = {
+  s: AdvisorSending & { isBlocked: boolean };
+  /** The shell's floating button stands where the attached file is shown. */
+  hasAiButton: boolean;
+};
+
+export function AdvisorComposer({ s, hasAiButton }: Props) {
   const { composer, file, pickFileM, isSending, send } = s;
   const text = useFormValue(composer, 'text');
   const dictation = useDictation((transcript) => {
@@ -42,7 +48,7 @@ export function AdvisorComposer({ s }: { s: AdvisorSending & { isBlocked: boolea
       }
     >
       {file && (
-        <View>
+        <View style={hasAiButton && styles.besideAiButton}>
           <View style={styles.file}>
             <AppText kind="strong" numberOfLines={1} style={styles.name}>
               {`Файл: ${file.name}`}
@@ -71,5 +77,6 @@ export function AdvisorComposer({ s }: { s: AdvisorSending & { isBlocked: boolea
 
 const styles = StyleSheet.create({
   file: { flexDirection: 'row', alignItems: 'center' },
+  besideAiButton: { paddingRight: 64 },
   name: { flex: 1 },
 });

@@ -43,6 +43,7 @@ function AdvisorChat({ isPanel }: { isPanel: boolean }) {
   const { hideSignalM } = s;
   // On a small phone two signals and the keyboard would leave no room for the chat.
   const isTyping = useKeyboardBottomInset().bottomInset > 0;
+  const hasAiButton = !isPanel && !isTyping;
   return (
     <View style={styles.screen}>
       <View style={styles.strip}>
@@ -64,11 +65,11 @@ function AdvisorChat({ isPanel }: { isPanel: boolean }) {
       <AdvisorChatArea s={s} />
       <AppScrollView
         style={styles.aboveComposer}
-        contentContainerStyle={[styles.strip, !isPanel && !isTyping && styles.besideAiButton]}
+        contentContainerStyle={[styles.strip, hasAiButton && styles.besideAiButton]}
       >
         <AboveComposer s={s} />
       </AppScrollView>
-      <AdvisorComposer s={s} />
+      <AdvisorComposer s={s} hasAiButton={hasAiButton} />
     </View>
   );
 }
@@ -132,6 +133,6 @@ const styles = StyleSheet.create({
   // Reaches into the notice's padding, so that its title is level with the first line.
   retry: { marginVertical: -space.m, marginRight: -space.s },
   starters: { flexDirection: 'row', alignItems: 'center', gap: space.s },
-  starter: { flex: 1 },
+  starter: { flexShrink: 1 },
   grow: { flex: 1 },
 });

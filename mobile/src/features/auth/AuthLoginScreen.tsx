@@ -77,7 +77,13 @@ export function AuthLoginScreen({ navigation, route }: AuthScreenProps<'login'>)
         {route.params?.resetSuccess === true && (
           <AuthBanner tone="info" text="Пароль успешно изменён. Теперь войдите с новым паролем." />
         )}
-        <Field {...emailInput} value={email} onChangeText={setEmail} next={passwordField} />
+        <Field
+          onElevated
+          {...emailInput}
+          value={email}
+          onChangeText={setEmail}
+          next={passwordField}
+        />
         <Field
           onElevated
           {...passwordInput}

@@ -74,7 +74,13 @@ export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'regis
           </View>
         }
       >
-        <Field {...emailInput} value={email} onChangeText={setEmail} next={passwordField} />
+        <Field
+          onElevated
+          {...emailInput}
+          value={email}
+          onChangeText={setEmail}
+          next={passwordField}
+        />
         <NewPasswordFields
           ref={passwordField}
           label="Пароль (не менее 8 символов)"

@@ -26,6 +26,7 @@ export function NewPasswordFields({
   return (
     <>
       <Field
+        onElevated
         {...newPasswordInput}
         ref={ref}
         label={label}
@@ -34,6 +35,7 @@ export function NewPasswordFields({
         next={repeatField}
       />
       <Field
+        onElevated
         {...newPasswordInput}
         {...returnKey}
         ref={repeatField}
