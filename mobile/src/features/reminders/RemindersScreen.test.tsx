@@ -159,11 +159,11 @@ test('a double tap deletes one reminder, also when the next has slid under the f
   const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now());
   tap(0, 500);
   tap(0, 500);
-  await waitFor(() => expect(screen.queryByText('Дело 1')).toBeNull());
+  await waitFor(() => expect(screen.queryByText('Дело 1')).not.toBeOnTheScreen());
   tap(0, 503);
   tap(1, 620);
   clock.mockRestore();
-  await waitFor(() => expect(screen.queryByText('Дело 3')).toBeNull());
+  await waitFor(() => expect(screen.queryByText('Дело 3')).not.toBeOnTheScreen());
   expect(ids).toEqual(['2']);
   expect(calls.filter(({ method }) => method === 'DELETE')).toHaveLength(2);
 });

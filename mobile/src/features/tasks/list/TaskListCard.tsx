@@ -160,7 +160,9 @@ function Headline({ task }: { task: Task }) {
         )}
       </View>
       {time ? (
-        <Text style={[styles.time, isUnread && styles.unread]}>{formatDateTimeRu(time).replace(' ', '\n')}</Text>
+        <Text style={[styles.time, isUnread && styles.unread]}>
+          {formatDateTimeRu(time).replace(' ', '\n')}
+        </Text>
       ) : null}
     </View>
   );
