@@ -17,4 +17,10 @@ config.resolver.resolveRequest = (context, name, platform) => {
   return context.resolveRequest(context, isTheirs ? createIcon : name, platform);
 };
 
+// A module is evaluated when one of its exports is first used, as in a plain React Native app.
+// Otherwise the start evaluates every file behind a package's index, and a screen all its modals.
+config.transformer.getTransformOptions = async () => ({
+  transform: { experimentalImportSupport: true, inlineRequires: true },
+});
+
 module.exports = config;
