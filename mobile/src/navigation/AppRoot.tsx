@@ -20,6 +20,7 @@ import { type AppTheme, useAppTheme } from '@/theme/ThemeProvider';
 import { ToastOverlayModal } from '@/toast/ToastOverlayModal';
 import { AuthenticatedMainScreen } from './AuthenticatedMainScreen';
 import { mobileLinking } from './mobileLinking';
+import { moduleScreenByKey } from './moduleScreenByKey';
 import { trimModuleStack } from './navigateToModule';
 import {
   flushPendingNotificationNav,
@@ -36,6 +37,10 @@ const RootStack = createNativeStackNavigator<RootStackParams>();
 const SCREEN_OPTIONS = { headerShown: false, gestureEnabled: false, animation: 'none' } as const;
 
 const SIGNED_OUT = 0;
+
+/** Loads the code of the module that a session starts with, so that no skeleton comes first. */
+export const preloadFirstModule = () =>
+  moduleScreenByKey[modulesToRestore().at(-1)?.name ?? 'dashboard'].preload();
 
 /** Shows the sign-in screens or the module shell. Each session gets a fresh navigation container. */
 export function AppRoot() {

@@ -1,10 +1,9 @@
-import type { ComponentType } from 'react';
 import type { ModuleKey } from '@/access/moduleAccess';
-import { lazyScreen } from '@/components/layout/lazyScreen';
+import { type LazyScreen, lazyScreen } from '@/components/layout/lazyScreen';
 import type { ModuleRouteKey } from './moduleRoutes';
 
 /** The screen of each module, loaded when it is first opened. */
-export const moduleScreenByKey: Record<ModuleRouteKey, ComponentType> = {
+export const moduleScreenByKey: Record<ModuleRouteKey, LazyScreen> = {
   dashboard: lazyScreen(() =>
     import('@/features/dashboard/DashboardScreen').then((m) => m.DashboardScreen),
   ),

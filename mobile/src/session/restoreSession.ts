@@ -8,8 +8,8 @@ import { profileQuery } from './useAuthProfile';
 /** On a slow connection the shell shows before the profile has loaded. */
 const PROFILE_WAIT_MS = 300;
 
-/** Settles when the first screen can render. */
-export async function restoreSession() {
+/** Settles when the first screen can render. Its code loads while the profile is requested. */
+export async function restoreSession(loadFirstModule?: () => Promise<unknown>) {
   const [link] = await Promise.all([launchLink(), loadPersistedNavigationState()]);
   // Such a link opens first, and the sign-in screen restores the session once it is reached. Any
   // other, such as a bank's return, is left for the session's own screens to read.
@@ -17,5 +17,6 @@ export async function restoreSession() {
   await useAuthStore.getState().hydrate();
   if (!useAuthStore.getState().accessToken) return;
   const timeout = new Promise((resolve) => setTimeout(resolve, PROFILE_WAIT_MS));
-  await Promise.race([queryClient.prefetchQuery(profileQuery), timeout]);
+  const profile = Promise.race([queryClient.prefetchQuery(profileQuery), timeout]);
+  await Promise.all([profile, loadFirstModule?.()]);
 }

@@ -27,6 +27,18 @@ test('code that fails to load is requested again only on retry', async () => {
   await screen.findByText('Деньги');
 });
 
+test('preloaded code renders at once, and a failed preload is tried again', async () => {
+  const load = jest
+    .fn()
+    .mockRejectedValueOnce(new Error('offline'))
+    .mockResolvedValue(() => <Text>Деньги</Text>);
+  const Screen = lazyScreen(load);
+  await Screen.preload();
+  await Screen.preload();
+  renderInApp(<Screen />);
+  screen.getByText('Деньги');
+});
+
 test('a render error stays inside its modal, which can still be closed', async () => {
   const onClose = jest.fn();
   renderInApp(

@@ -7,17 +7,32 @@ import { ErrorBoundary } from './ErrorBoundary';
 
 type Load<Props> = () => Promise<ComponentType<Props>>;
 
-/** A screen or section whose code loads on first use, with a skeleton and an error boundary. */
-export function lazyScreen<Props extends object>(load: Load<Props>): ComponentType<Props> {
+export type LazyScreen<Props = object> = ComponentType<Props> & {
+  /** Loads the code ahead, so that no placeholder shows. A failure is reported when it mounts. */
+  preload: () => Promise<unknown>;
+};
+
+/** A screen or section whose code loads on first use, with a placeholder and an error boundary. */
+export function lazyScreen<Props extends object>(
+  load: Load<Props>,
+  Placeholder: ComponentType<NoInfer<Props>> = Skeleton,
+): LazyScreen<Props> {
   const code = cached(load);
-  return (props: Props) => (
+  const Screen = (props: Props) => (
     <ErrorBoundary>
       <Lazy code={code} props={props}>
-        <View style={styles.skeleton}>
-          <SkeletonRows count={6} />
-        </View>
+        <Placeholder {...props} />
       </Lazy>
     </ErrorBoundary>
+  );
+  return Object.assign(Screen, { preload: () => code.load().catch(() => undefined) });
+}
+
+function Skeleton() {
+  return (
+    <View style={styles.skeleton}>
+      <SkeletonRows count={6} />
+    </View>
   );
 }
 
