@@ -1,7 +1,13 @@
 import { createContext, type ReactNode, useContext } from 'react';
+import { CenteredSpinner } from '@/components/display/CenteredSpinner';
+import { lazyScreen } from '@/components/layout/lazyScreen';
 import { AppModal } from '@/components/modals/AppModal';
-import { FilePreviewBody } from './FilePreviewBody';
 import { filePreview, useCurrentPreview } from './filePreview';
+
+const FilePreviewBody = lazyScreen(
+  () => import('./FilePreviewBody').then((m) => m.FilePreviewBody),
+  () => <CenteredSpinner />,
+);
 
 const IsMounted = createContext(false);
 

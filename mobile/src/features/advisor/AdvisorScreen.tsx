@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useModuleAccess } from '@/access/useModuleAccess';
 import { MoneyReadOnlyBanner } from '@/components/access/ReadOnlyBanner';
+import { usePreloadMarkdown } from '@/components/chat/AiMarkdownMobile';
 import { Button } from '@/components/controls/Button';
 import { Chip } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
@@ -40,6 +41,7 @@ export function AdvisorScreen({ presentation = 'stack' }: { presentation?: 'stac
 
 function AdvisorChat({ isPanel }: { isPanel: boolean }) {
   const s = useAdvisorScreenState();
+  usePreloadMarkdown();
   const { hideSignalM } = s;
   // On a small phone two signals and the keyboard would leave no room for the chat.
   const isTyping = useKeyboardBottomInset().bottomInset > 0;

@@ -1,6 +1,7 @@
 import Plus from 'lucide-react-native/icons/plus';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import type { HelpConversation, HelpMessage } from '@/api/helpApi';
+import { usePreloadMarkdown } from '@/components/chat/AiMarkdownMobile';
 import { ChatComposer } from '@/components/chat/ChatComposer';
 import { ChatList } from '@/components/chat/ChatList';
 import { Button } from '@/components/controls/Button';
@@ -41,6 +42,7 @@ const titleOf = (conversation?: HelpConversation) => conversation?.title?.trim()
 export function HelpChatScreen({ currentPage, onOpenAdvisorFromHelp }: HelpChatScreenProps) {
   const { colors } = useAppTheme();
   const s = useHelpChatState(currentPage);
+  usePreloadMarkdown();
   const { conversations, dialogId, openDialog, messagesQ } = s;
   // Opening a module also closes the shell's help panel.
   const openModule = useOpenModule();

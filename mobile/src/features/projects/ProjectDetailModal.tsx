@@ -1,52 +1,34 @@
 import { useWindowDimensions, View } from 'react-native';
-import { AppModal } from '@/components/modals/AppModal';
-import { ModalBar } from '@/components/modals/ModalBar';
-import { Page } from '@/components/page/Page';
+import { lazyModal, lazyScreen } from '@/components/layout/lazyScreen';
 import { space } from '@/theme/scale';
 import { PageCards } from '@/uiVisibility/pageCardContext';
-import { ProjectCardBody } from './card/ProjectCardBody';
-import { useProjectDetailState } from './useProjectDetailState';
+import type { ProjectCardProps } from './card/ProjectCard';
+import { ProjectLoading } from './card/ProjectLoading';
 
-type ProjectDetailModalProps = {
+const loadCard = () => import('./card/ProjectCard').then((m) => m.ProjectCard);
+const EmbeddedCard = lazyScreen(loadCard, ProjectLoading);
+const ModalCard = lazyModal(loadCard);
+
+type ProjectDetailModalProps = Omit<ProjectCardProps, 'projectId'> & {
   /** Without one nothing shows. */
   projectId: string | null;
-  /** An e-mail to open first in the card's mail section. */
-  highlightEmailId?: string | null;
-  onClose: () => void;
-  /** After the project was deleted, and after `onClose`. */
-  onDeleted?: () => void;
-  /** Part of the host's page instead of a full-screen modal. */
-  embedded?: boolean;
 };
 
 /** Everything about one project: details, members, documents, mail, money and tasks. */
 export function ProjectDetailModal({ projectId, ...props }: ProjectDetailModalProps) {
+  const { height } = useWindowDimensions();
   if (!projectId) return null;
   return (
     // The card's sections fold even where the host's page shows one card at a time.
-    <PageCards value={null}>
-      <ProjectCard key={projectId} projectId={projectId} {...props} />
+    <PageCards key={projectId} value={null}>
+      {props.embedded ? (
+        // Tall from the start, so that the host can scroll it to the top while it is still loading.
+        <View style={{ gap: space.m, minHeight: height * 0.7 }}>
+          <EmbeddedCard projectId={projectId} {...props} />
+        </View>
+      ) : (
+        <ModalCard projectId={projectId} {...props} />
+      )}
     </PageCards>
-  );
-}
-
-function ProjectCard({
-  projectId,
-  highlightEmailId,
-  onClose,
-  onDeleted,
-  embedded,
-}: ProjectDetailModalProps & { projectId: string }) {
-  const s = useProjectDetailState(projectId, { onClose, onDeleted });
-  const { height } = useWindowDimensions();
-  const body = <ProjectCardBody s={s} highlightEmailId={highlightEmailId} onClose={onClose} />;
-  // Tall from the start, so that the host can scroll it to the top while it is still loading.
-  if (embedded) return <View style={{ gap: space.m, minHeight: height * 0.7 }}>{body}</View>;
-  const title = s.project?.name || 'Проект';
-  return (
-    <AppModal visible animation="slide" label={title} onClose={onClose}>
-      <ModalBar title={title} />
-      <Page>{body}</Page>
-    </AppModal>
   );
 }

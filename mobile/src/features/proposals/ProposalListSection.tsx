@@ -8,6 +8,7 @@ import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
 import { EmptyState, ListState } from '@/components/lists/ListState';
 import { invalidate } from '@/data/invalidate';
 import { useList } from '@/data/useList';
+import { ComposeEmailModal } from '@/features/mail/ComposeEmailModal';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
@@ -18,9 +19,6 @@ import { useOpenedModal } from './useOpenedModal';
 
 const ProposalWizardModal = lazyModal(() =>
   import('./ProposalWizardModal').then((m) => m.ProposalWizardModal),
-);
-const ComposeEmailModal = lazyModal(() =>
-  import('@/features/mail/ComposeEmailModal').then((m) => m.ComposeEmailModal),
 );
 
 type Props = ProposalEntityContext & {

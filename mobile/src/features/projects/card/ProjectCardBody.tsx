@@ -1,7 +1,6 @@
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { TasksReadOnlyBanner } from '@/components/access/ReadOnlyBanner';
 import { Button } from '@/components/controls/Button';
-import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
 import { CorrespondenceListSection } from '@/features/mail/CorrespondenceListSection';
@@ -9,12 +8,12 @@ import { PresentationEntitySectionMobile } from '@/features/presentations/Presen
 import { ProposalListSection } from '@/features/proposals/ProposalListSection';
 import { isNotFound } from '@/lib/isNotFound';
 import { space } from '@/theme/scale';
-import { useAppTheme } from '@/theme/ThemeProvider';
 import { ProjectAccessNote } from '../ProjectAccessNote';
 import type { ProjectDetailState } from '../useProjectDetailState';
 import { ProjectDocumentsCard } from './ProjectDocumentsCard';
 import { ProjectFinanceSection } from './ProjectFinanceSection';
 import { ProjectHeadCard } from './ProjectHeadCard';
+import { ProjectLoading } from './ProjectLoading';
 import { ProjectMembersCard } from './ProjectMembersCard';
 import { ProjectOperationsCard } from './ProjectOperationsCard';
 import { ProjectSummaryCard } from './ProjectSummaryCard';
@@ -24,7 +23,6 @@ type Props = { s: ProjectDetailState; highlightEmailId?: string | null; onClose:
 
 /** A project that has loaded once stays on screen, under the error of a failed refetch, unless it is gone. */
 export function ProjectCardBody({ s, highlightEmailId, onClose }: Props) {
-  const { colors } = useAppTheme();
   const { project, projectQ, canWriteToClients } = s;
   const failure = projectQ.isError && (
     <Card>
@@ -32,16 +30,7 @@ export function ProjectCardBody({ s, highlightEmailId, onClose }: Props) {
       <Button variant="quiet" title="← К списку проектов" onPress={onClose} />
     </Card>
   );
-  if (!project || isNotFound(projectQ.error)) {
-    return (
-      failure || (
-        <View style={styles.loading}>
-          <ActivityIndicator color={colors.brand600} />
-          <AppText tone="textMuted">Загрузка…</AppText>
-        </View>
-      )
-    );
-  }
+  if (!project || isNotFound(projectQ.error)) return failure || <ProjectLoading />;
   const projectId = project.id;
   const counterpartyId = project.counterpartyId || null;
   return (
@@ -80,7 +69,6 @@ export function ProjectCardBody({ s, highlightEmailId, onClose }: Props) {
 }
 
 const styles = StyleSheet.create({
-  loading: { alignItems: 'center', gap: space.m, padding: space.xxl },
   links: {
     flexDirection: 'row',
     flexWrap: 'wrap',

@@ -1,0 +1,94 @@
+import { useQuery } from '@tanstack/react-query';
+import Send from 'lucide-react-native/icons/send';
+import { useId } from 'react';
+import { sendOutboundEmail } from '@/api/companyMailApi';
+import { Button } from '@/components/controls/Button';
+import { Hint } from '@/components/display/Hint';
+import { Notice } from '@/components/display/Notice';
+import { FailedState } from '@/components/lists/ListState';
+import { AppModal } from '@/components/modals/AppModal';
+import { ModalBar } from '@/components/modals/ModalBar';
+import { alertDone } from '@/components/modals/systemAlert';
+import { Page } from '@/components/page/Page';
+import { invalidate } from '@/data/invalidate';
+import { AS_ALERT } from '@/lib/errorTexts';
+import { useAction } from '@/lib/useAction';
+import { useIsMounted } from '@/lib/useIsMounted';
+import { useFormSelector } from '@/lib/useRecordForm';
+import type { ComposeContext } from '../composeContext';
+import { sendBlockReason, senderLine } from '../mailLabels';
+import { userMailSettingsQuery } from '../mailQueries';
+import { ComposeAttachments } from './ComposeAttachments';
+import { ComposeFields } from './ComposeFields';
+import { ComposePreview } from './ComposePreview';
+import { useComposeDraft } from './useComposeDraft';
+import { useStagedAttachments } from './useStagedAttachments';
+
+export type ComposerProps = {
+  onClose: () => void;
+  title?: string;
+  context: ComposeContext;
+  /** Unique to one opening. With it the draft is back after another screen has covered the host. */
+  draftId?: string;
+  /** After a successful send, before `onClose`. The journals refresh themselves. */
+  onSent?: () => void;
+};
+
+export function Composer({
+  onClose,
+  title = 'Написать письмо',
+  context,
+  draftId,
+  onSent,
+}: ComposerProps) {
+  const { data: settings, isLoadingError, refetch } = useQuery(userMailSettingsQuery);
+  const ownId = useId();
+  const attachments = useStagedAttachments(draftId ?? ownId);
+  const draft = useComposeDraft(draftId ?? ownId, context, attachments.items.length > 0);
+  const hasRecipient = useFormSelector(draft.form, ({ to }) => to.trim() !== '');
+  const blockReason = sendBlockReason(settings);
+  const isMounted = useIsMounted();
+
+  const sendM = useAction(
+    async () => {
+      await sendOutboundEmail(draft.toRequest(attachments.items.map((file) => file.storageKey)));
+      void invalidate('message');
+      alertDone('Письмо отправлено');
+      onSent?.();
+      // The user may have closed this draft meanwhile and begun the next one.
+      if (isMounted()) onClose();
+    },
+    { ...AS_ALERT, keptAs: draftId && `${draftId}/send` },
+  );
+  const canSend =
+    !blockReason && hasRecipient && !attachments.isOverLimit && !attachments.addM.isPending;
+
+  return (
+    <AppModal visible animation="slide" label={title} onClose={onClose}>
+      <ModalBar back title={title} onClose={onClose} />
+      <Page>
+        {isLoadingError ? (
+          <FailedState text="Не удалось загрузить настройки почты" onRetry={refetch} />
+        ) : (
+          <Notice tone="error" text={blockReason} />
+        )}
+        {settings?.fromEmail ? <Hint>{senderLine(settings)}</Hint> : null}
+        <ComposeFields draft={draft} />
+        <ComposeAttachments
+          attachments={attachments}
+          withProposal={Boolean(context.proposalId)}
+          locked={sendM.isPending}
+        />
+        <ComposePreview draft={draft} settings={settings} />
+        <Button
+          main
+          icon={Send}
+          title="Отправить"
+          busy={sendM.isPending}
+          disabled={!canSend}
+          onPress={() => sendM.mutate()}
+        />
+      </Page>
+    </AppModal>
+  );
+}
