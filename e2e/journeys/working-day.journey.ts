@@ -138,6 +138,8 @@ async function ships(user: User) {
   await user.taps('Создать отгрузку');
   await user.taps(/сумма 150\s000,00/);
   await user.taps('Открыть');
+  // The card below the modal has a "Провести" of its own.
+  await user.sees(/^Контрагент: .* Сделка:/);
   await user.taps('Провести');
   await user.sees('Отгрузка проведена');
   await eventually(async () => equal(await user.field('Сумма').inputValue(), '150 000'));
