@@ -58,21 +58,21 @@ journey('renews an expired session once for parallel requests', async (user) => 
   await user.open();
   await user.page.waitForResponse(/money\/operations/);
   await expireToken(user);
-  // Long enough for all requests to be refused before the token is renewed.
-  await user.page.route('**/auth/mobile/refresh', async (route) => {
-    await setTimeout(500);
-    await route.continue();
+  // Counted while the renewal is held: a refusal that arrives after it rightly starts another.
+  const renewal = await user.network.hold('POST /auth/mobile/refresh');
+  const seen = { renewals: 0, refusals: 0 };
+  user.page.on('request', (request) => {
+    if (request.url().endsWith('/auth/mobile/refresh')) seen.renewals++;
   });
-  const responses: string[] = [];
   user.page.on('response', (response) => {
-    const isRenewal = response.url().endsWith('/auth/mobile/refresh');
-    responses.push(isRenewal ? 'renewal' : String(response.status()));
+    if (response.status() === 401) seen.refusals++;
   });
   await user.tapsTab('Деньги');
+  await renewal.arrived;
+  await eventually(() => ok(seen.refusals >= 3));
+  equal(seen.renewals, 1);
+  renewal.release();
   await user.sees('Остаток на всех счетах');
-  const count = (status: string) => responses.filter((one) => one === status).length;
-  await eventually(async () => equal(count('renewal'), 1));
-  ok(count('401') >= 3);
 });
 
 journey('starts without a connection, and goes on once there is one', async (user) => {
