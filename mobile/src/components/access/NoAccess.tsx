@@ -1,7 +1,7 @@
 import Lock from 'lucide-react-native/icons/lock';
 import { StyleSheet, View } from 'react-native';
 import { EmptyState } from '@/components/lists/ListState';
-import { SkeletonRows } from '@/components/lists/Skeleton';
+import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { useAuthProfile } from '@/session/useAuthProfile';
 import { space } from '@/theme/scale';
 

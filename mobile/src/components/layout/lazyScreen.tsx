@@ -1,6 +1,6 @@
 import { type ComponentType, type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { SkeletonRows } from '@/components/lists/Skeleton';
+import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { AppModal } from '@/components/modals/AppModal';
 import { space } from '@/theme/scale';
 import { ErrorBoundary } from './ErrorBoundary';

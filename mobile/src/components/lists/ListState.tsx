@@ -8,7 +8,7 @@ import { AppText } from '@/components/display/AppText';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { extractErrorMessage } from '@/toast';
-import { SkeletonRows } from './Skeleton';
+import { SkeletonRows } from './SkeletonRows';
 
 /** The part of a query that decides between loading, failed and loaded. */
 export type LoadableQuery = {

@@ -7,7 +7,7 @@ import { bindTelephonyCall, bindThread, fetchCommInbox, fetchTelephonyInbox } fr
 import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
 import { EmptyState, FailedState } from '@/components/lists/ListState';
-import { SkeletonRows } from '@/components/lists/Skeleton';
+import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
 import { pageList } from '@/components/page/pageList';

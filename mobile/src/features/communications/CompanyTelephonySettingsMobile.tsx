@@ -5,7 +5,7 @@ import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { FailedState } from '@/components/lists/ListState';
-import { SkeletonRows } from '@/components/lists/Skeleton';
+import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { dotted } from '@/format/dotted';
 import { RETENTION_MONTHS } from './settings/settingsActions';
 import { TelephonyLines } from './settings/TelephonyLines';

@@ -13,7 +13,7 @@ import { AppText } from '@/components/display/AppText';
 import { ErrorText } from '@/components/display/ErrorText';
 import { Hint } from '@/components/display/Hint';
 import { FailedState } from '@/components/lists/ListState';
-import { SkeletonRows } from '@/components/lists/Skeleton';
+import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { useList } from '@/data/useList';
 import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';

@@ -4,7 +4,7 @@ import { Hint } from '@/components/display/Hint';
 import { AppScrollView } from '@/components/layout/AppScrollView';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
-import { SkeletonRows } from '@/components/lists/Skeleton';
+import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { space } from '@/theme/scale';

@@ -12,7 +12,7 @@ import { ErrorText } from '@/components/display/ErrorText';
 import { Notice } from '@/components/display/Notice';
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState } from '@/components/lists/ListState';
-import { SkeletonRows } from '@/components/lists/Skeleton';
+import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import type { Action } from '@/lib/useAction';
 import { formatImportSessionStatus } from './importFormat';
 import { IMPORT_TEMPLATES } from './importTemplates';

@@ -3,7 +3,7 @@ import { Button } from '@/components/controls/Button';
 import { SwitchRow } from '@/components/controls/SwitchRow';
 import { FoldingCard } from '@/components/layout/FoldingCard';
 import { SideBySide } from '@/components/layout/SideBySide';
-import { SkeletonRows } from '@/components/lists/Skeleton';
+import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { Page } from '@/components/page/Page';
 import { useAuthProfile } from '@/session/useAuthProfile';
 import { space } from '@/theme/scale';

@@ -13,7 +13,7 @@ import { Notice } from '@/components/display/Notice';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
-import { SkeletonRows } from '@/components/lists/Skeleton';
+import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { refresh } from '@/lib/queryClient';
 import { useRecordForm } from '@/lib/useRecordForm';
 import { CompanyMailServerFields } from './CompanyMailServerFields';

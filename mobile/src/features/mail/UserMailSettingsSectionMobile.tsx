@@ -12,7 +12,7 @@ import { Button } from '@/components/controls/Button';
 import { FormSecret, FormSwitch, FormText } from '@/components/fields/FormFields';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
-import { SkeletonRows } from '@/components/lists/Skeleton';
+import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { refresh } from '@/lib/queryClient';
 import { useRecordForm } from '@/lib/useRecordForm';
 import { space } from '@/theme/scale';

@@ -7,7 +7,7 @@ import { AppText } from '@/components/display/AppText';
 import { FormSwitch, FormTime } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
-import { SkeletonRows } from '@/components/lists/Skeleton';
+import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { Page } from '@/components/page/Page';
 import { useFormChanged, useFormSelector, useFormValue } from '@/lib/useRecordForm';
 import { control, space } from '@/theme/scale';

@@ -1,5 +1,5 @@
 import { EmptyState, FailedState, type LoadableQuery } from '@/components/lists/ListState';
-import { SkeletonRows } from '@/components/lists/Skeleton';
+import { SkeletonRows } from '@/components/lists/SkeletonRows';
 
 /** Replaces a summary that is loading, has failed or is empty. */
 export function SummaryMissing({ query, text }: { query: LoadableQuery; text: string }) {

@@ -5,8 +5,8 @@ import { getMyTimesheetSummary, listMyTimeLogs } from '@/api/peopleMeApi';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { SideBySide } from '@/components/layout/SideBySide';
-import { TimeLogList } from '@/features/people/TimeLogList';
-import { TimesheetTotals } from '@/features/people/TimesheetTotals';
+import { TimeLogList } from '@/components/timeLogs/TimeLogList';
+import { TimesheetTotals } from '@/components/timeLogs/TimesheetTotals';
 import { profileKeys } from './profileKeys';
 import type { useTimeClock } from './useTimeClock';
 

@@ -4,7 +4,7 @@ import { Labelled } from '@/components/fields/Labelled';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { TasksPickerModal } from '@/components/fields/TasksPickerModal';
 import { FailedState } from '@/components/lists/ListState';
-import { SkeletonRows } from '@/components/lists/Skeleton';
+import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { asItems } from '@/lib/asItems';
 import { useFormValue } from '@/lib/useRecordForm';
 import type { ReminderFormState } from './useReminders';

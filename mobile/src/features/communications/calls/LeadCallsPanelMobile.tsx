@@ -8,7 +8,7 @@ import { ErrorText } from '@/components/display/ErrorText';
 import { Field } from '@/components/fields/Field';
 import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
 import { EmptyState, FailedState } from '@/components/lists/ListState';
-import { SkeletonRows } from '@/components/lists/Skeleton';
+import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { asItems } from '@/lib/asItems';
 import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';

@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { fetchThreadMessages, type MessengerChannel, type MessengerMessage } from '@/api/commApi';
 import { ChatList } from '@/components/chat/ChatList';
 import { EmptyState, FailedState } from '@/components/lists/ListState';
-import { SkeletonRows } from '@/components/lists/Skeleton';
+import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { asItems } from '@/lib/asItems';
 import { usePollInterval } from '@/navigation/usePollInterval';
 import { space } from '@/theme/scale';

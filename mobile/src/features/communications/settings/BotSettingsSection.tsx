@@ -8,7 +8,7 @@ import { FormSecret } from '@/components/fields/FormFields';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
-import { SkeletonRows } from '@/components/lists/Skeleton';
+import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { alertDone, askToConfirm } from '@/components/modals/systemAlert';
 import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';

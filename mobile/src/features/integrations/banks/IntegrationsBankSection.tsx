@@ -7,7 +7,7 @@ import { FormSelect, FormText } from '@/components/fields/FormFields';
 import { LegalEntityFilter, LegalEntitySelect } from '@/components/fields/LegalEntityFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { EmptyState, FailedState } from '@/components/lists/ListState';
-import { SkeletonRows } from '@/components/lists/Skeleton';
+import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { BankConnectionCard } from './BankConnectionCard';
 import { BANK_CATALOG } from './bankCatalog';
 import { type BankConnectionsState, useBankConnections } from './useBankConnections';

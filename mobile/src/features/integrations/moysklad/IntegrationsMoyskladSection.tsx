@@ -5,7 +5,7 @@ import { FormSecret, FormText } from '@/components/fields/FormFields';
 import { LegalEntityFilter, LegalEntitySelect } from '@/components/fields/LegalEntityFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState } from '@/components/lists/ListState';
-import { SkeletonRows } from '@/components/lists/Skeleton';
+import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { useFormSelector } from '@/lib/useRecordForm';
 import { MoyskladCard } from './MoyskladCard';
 import { useMoyskladConnections } from './useMoyskladConnections';

@@ -7,7 +7,7 @@ import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
 import { CardPart } from '@/components/layout/CardPart';
 import { EmptyState, FailedState } from '@/components/lists/ListState';
-import { SkeletonRows } from '@/components/lists/Skeleton';
+import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { RuleCard } from './RuleCard';
 import { RuleFormFieldsMobile } from './RuleFormFieldsMobile';
 import { type RulesState, useCategorizationRules } from './useCategorizationRules';

@@ -8,7 +8,7 @@ import { FormDate, FormSelect, FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState, RefetchFailure } from '@/components/lists/ListState';
-import { SkeletonRows } from '@/components/lists/Skeleton';
+import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { askToDelete } from '@/components/modals/systemAlert';

@@ -7,7 +7,7 @@ import { namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
-import { SkeletonRows } from '@/components/lists/Skeleton';
+import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { invalidate } from '@/data/invalidate';
 import { useList } from '@/data/useList';
 import { formatMinuteRu } from '@/format/formatDateTimeRu';

@@ -9,7 +9,7 @@ import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
 import { EmptyState, FailedState } from '@/components/lists/ListState';
-import { TaskRowStatusBadge } from '@/features/tasks/list/TaskRowStatusBadge';
+import { TaskRowStatusBadge } from '@/features/tasks/TaskRowStatusBadge';
 import { TASK_PAGE_SIZE, TASK_STATUS_LABELS } from '@/features/tasks/taskConstants';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { useFormValue } from '@/lib/useRecordForm';

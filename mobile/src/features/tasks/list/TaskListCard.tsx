@@ -10,8 +10,8 @@ import { control, space, tabular, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 import { taskMessageKeys } from '../chat/taskMessageKeys';
+import { TaskRowStatusBadge } from '../TaskRowStatusBadge';
 import { getTaskPriorityLabel, isTaskOverdue, truncatePreview } from '../taskConstants';
-import { TaskRowStatusBadge } from './TaskRowStatusBadge';
 
 type Props = {
   item: Task;

@@ -1,5 +1,5 @@
 import { StyleSheet, Text } from 'react-native';
-import { getTaskStatusBadgePalette, getTaskStatusLabel } from '../taskConstants';
+import { getTaskStatusBadgePalette, getTaskStatusLabel } from './taskConstants';
 
 export function TaskRowStatusBadge({ status }: { status?: string | null }) {
   const { bg, color } = getTaskStatusBadgePalette(status);
