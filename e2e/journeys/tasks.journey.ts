@@ -117,7 +117,8 @@ journey('closes an overdue task only with a reason', async (user) => {
   await user.taps('Редактировать задачу');
   equal(await user.control('Готово').isDisabled(), true);
   await user.taps('Сначала укажите причину');
-  await user.page.keyboard.insertText('Ждали банк');
+  // The page scrolls to the field, which must keep the focus.
+  await user.page.keyboard.type('Ждали банк');
   await user.takesPicture('task-closing');
   await user.taps('Готово');
   await user.sees('Статус обновлён', /^Задача завершена \(Сделано\)/);
