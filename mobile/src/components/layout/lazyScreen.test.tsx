@@ -39,11 +39,14 @@ test('preloaded code renders at once, and a failed preload is tried again', asyn
   screen.getByText('Деньги');
 });
 
-test('a render error stays inside its modal, which can still be closed', async () => {
+test.each([
+  ['plain', Broken],
+  ['lazy', lazyScreen<{ onClose: () => void }>(async () => Broken)],
+])('an error in %s content stays inside its modal, which can still be closed', async (_, Body) => {
   const onClose = jest.fn();
   renderInApp(
     <AppModal visible onClose={onClose}>
-      <Broken />
+      <Body onClose={onClose} />
     </AppModal>,
   );
   await screen.findByText(FAILED);

@@ -12,14 +12,17 @@ export type LazyScreen<Props = object> = ComponentType<Props> & {
   preload: () => Promise<unknown>;
 };
 
-/** A screen or section whose code loads on first use, with a placeholder and an error boundary. */
+/**
+ * A screen or section whose code loads on first use, with a placeholder and an error boundary. One
+ * that takes `onClose` can still be closed after an error.
+ */
 export function lazyScreen<Props extends object>(
   load: Load<Props>,
   Placeholder: ComponentType<NoInfer<Props>> = Skeleton,
 ): LazyScreen<Props> {
   const code = cached(load);
-  const Screen = (props: Props) => (
-    <ErrorBoundary>
+  const Screen = (props: Props & { onClose?: () => void }) => (
+    <ErrorBoundary onClose={props.onClose}>
       <Lazy code={code} props={props}>
         <Placeholder {...props} />
       </Lazy>
