@@ -12,20 +12,33 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-it.each(['succeeded', 'failed'])('refetches once the run has %s, not before', async (end) => {
+it.each([
+  ['sber', 'sber_openapi_sync', 'succeeded'],
+  ['onec', 'onec_commerceml', 'failed'],
+  ['moysklad', 'any_other_code', 'succeeded'],
+] as const)('refetches once the %s run (%s) has %s, not before', async (source, provider, end) => {
   const statuses = ['queued', 'unreachable', 'running', end];
   const calls = fakeBackend(() => {
     const status = statuses.shift();
     if (status === 'unreachable') return { status: 500, body: {} };
     const other = { provider: 'dry_run', status: 'succeeded' };
-    return { body: [other, { provider: 'sber_openapi_sync', status }] };
+    return { body: [other, { provider, status }] };
   });
-  void refetchAfterSync('sber', ['operation'], ['integration']);
+  void refetchAfterSync(source, ['operation'], ['integration']);
   await jest.advanceTimersByTimeAsync(12_000);
   expect(areStale()).toEqual([false, false]);
   await jest.advanceTimersByTimeAsync(60_000);
   expect(areStale()).toEqual([true, true]);
   expect(calls).toHaveLength(4);
+});
+
+it('watches a source once, however often its sync was queued', async () => {
+  const calls = fakeBackend(() => ({ body: [] }));
+  void refetchAfterSync('sber', ['operation'], ['integration']);
+  void refetchAfterSync('sber', ['operation'], ['integration']);
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(calls).toHaveLength(1);
+  expect(areStale()).toEqual([true, true]);
 });
 
 it('stops watching when the session ends', async () => {

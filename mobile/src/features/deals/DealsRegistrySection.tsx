@@ -102,10 +102,12 @@ function DealsHead({ m }: { m: DealsRegistry }) {
     { id: '', label: 'Все статусы' },
     ...dealStatuses.items.map(({ id, name }) => ({ id: String(id), label: name || String(id) })),
   ];
-  // A link may name a deal that was deleted, or one that the first page doesn't hold.
+  // A link may name a deal that was deleted, or one that the first page doesn't hold. A cached list
+  // that is being refetched may just be older than the deal.
   const isOpenDealMissing =
     m.selectedDealForDocsId !== '' &&
     deals.query.isSuccess &&
+    !deals.query.isFetching &&
     !(m.dealRegistryQ.trim() || dealRegistryCp || dealRegistryStatusId) &&
     !deals.items.some(({ id }) => id === m.selectedDealForDocsId);
   return (
