@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { StickyTabs } from '@/components/layout/StickyTabs';
-import { EmptyState } from '@/components/lists/ListState';
+import { EmptyState, FailedState, type LoadableQuery } from '@/components/lists/ListState';
+import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
@@ -66,7 +67,7 @@ export function EmployeeCardModal({ s, r, target, onTarget }: EmployeeCardModalP
         <StickyTabs tabs={TABS} value={tab} onChange={showTab} />
       </View>
       <Page key={tab}>
-        {tab === 'main' && !profile && userId !== '' && <EmptyState text="Сотрудник не найден." />}
+        {tab === 'main' && !profile && userId !== '' && <NotListed query={s.employeeProfilesQ} />}
         {tab === 'main' && profile && (
           <CardMainTab
             s={s}
@@ -89,6 +90,13 @@ export function EmployeeCardModal({ s, r, target, onTarget }: EmployeeCardModalP
       </Page>
     </AppModal>
   );
+}
+
+/** The cached list may be older than the employee, so only a refetch that succeeded says they are gone. */
+function NotListed({ query }: { query: LoadableQuery }) {
+  if (query.isFetching) return <SkeletonRows />;
+  if (query.isError) return <FailedState onRetry={query.refetch} />;
+  return <EmptyState text="Сотрудник не найден." />;
 }
 
 const styles = StyleSheet.create({
