@@ -13,6 +13,7 @@ import { pickDocuments } from '@/platform/filePickers';
 import { inventoryKeys } from '../inventoryKeys';
 import { useWarehouses } from '../inventoryQueries';
 import { pickDefaultWarehouseId } from '../warehouseChoices';
+import { runningWrites } from './runningWrites';
 import { refreshShipments, useImportShipment, usePrintShipment } from './shipmentActions';
 import { DEFAULT_VAT_RATE } from './shipmentLabels';
 import type { ShipmentCreateLine } from './shipmentPicks';
@@ -73,7 +74,12 @@ export function useDealShipments({
     },
     { errorText: ownMessage },
   );
-  const postM = useAction((id: string) => postShipment(id).then(refreshShipments), BY_ROW);
+  const postM = useAction(async (id: string) => {
+    // Ahead of a running save, or after its failure, the old quantities would be written off.
+    await runningWrites.get(id);
+    await postShipment(id);
+    await refreshShipments();
+  }, BY_ROW);
   const deleteM = useAction((id: string) => deleteShipment(id).then(refreshShipments), BY_ROW);
   const printM = usePrintShipment();
   const importM = useImportShipment({ pick: pickRequiredDocument });

@@ -16,24 +16,14 @@ import { useRecordForm } from '@/lib/useRecordForm';
 import { notifySuccess } from '@/toast';
 import { inventoryKeys } from '../inventoryKeys';
 import { useProducts, useWarehouses } from '../inventoryQueries';
+import { runningWrites, trackWrite } from './runningWrites';
 import { refreshShipments, usePrintShipment } from './shipmentActions';
 import { EMPTY_SHIPMENT_FIELDS, fieldsOfShipment, isUnmapped, saveBodyOf } from './shipmentForm';
 
 type LineChoice = { index: number; productId: string; warehouseId: string };
 
-/** The running requests that change a shipment's lines. They outlive the modal that sent them. */
-const runningWrites = new Map<string, Promise<unknown>>();
-
-function trackWrite(shipmentId: string, request: Promise<unknown>) {
-  runningWrites.set(
-    shipmentId,
-    request.catch(() => {}),
-  );
-  return request.finally(() => runningWrites.delete(shipmentId));
-}
-
 async function getShipmentAfterWrite(shipmentId: string) {
-  await runningWrites.get(shipmentId);
+  await runningWrites.get(shipmentId)?.catch(() => {});
   return getShipment(shipmentId);
 }
 

@@ -1,0 +1,75 @@
+import { NavigationContext } from '@react-navigation/native';
+import { fakeBackend } from '@test/fakeBackend';
+import { typeInto } from '@test/gestures';
+import { held } from '@test/held';
+import { renderInApp } from '@test/render';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { DealShipmentsPanel } from './DealShipmentsPanel';
+// Loaded ahead: compiling the lazy modal can outlast a wait on a busy machine.
+import './OpenShipment';
+
+const DRAFT = {
+  id: 's',
+  status: 'draft',
+  shipmentType: 'internal',
+  documentDate: '2026-03-01',
+  warehouseId: 'w',
+  lines: [{ id: 'l', productId: 'p', quantity: '100' }],
+};
+
+const READS: Record<string, unknown> = {
+  '/auth/profile': { currentCompanyId: 'co', companies: [{ id: 'co', roleInCompany: 'owner' }] },
+  '/inventory/warehouses': [{ id: 'w', code: 'ОСН', name: 'Основной' }],
+  '/inventory/products': [{ id: 'p', sku: 'ЦЕМ', name: 'Цемент' }],
+  '/inventory/balances': [{ productId: 'p', warehouseId: 'w', qty: '500' }],
+  '/inventory/shipments/by-deal/d': [DRAFT],
+  '/inventory/shipments/s': DRAFT,
+};
+
+/** The panel as the wizard's modal holds it. Writes wait for `release`. */
+function open(writeStatus = 200) {
+  const { until, release } = held();
+  const calls = fakeBackend(async ({ method, path }) => {
+    if (method === 'GET') return { body: READS[path.split('?')[0] ?? ''] ?? [] };
+    await until;
+    return { status: writeStatus, body: {} };
+  });
+  const navigation = { isFocused: () => true, addListener: () => () => {} };
+  const wizard = () => (
+    <NavigationContext value={navigation as never}>
+      {navigation.isFocused() && (
+        <DealShipmentsPanel dealId="d" counterpartyId="c" legalEntityId="" canWrite />
+      )}
+    </NavigationContext>
+  );
+  renderInApp(wizard());
+  const writes = () => calls.map(({ method }) => method).filter((method) => method !== 'GET');
+  return { release, writes };
+}
+
+async function tap(name: string | RegExp) {
+  const last = () => screen.getAllByRole('button', { name }).at(-1) as never;
+  await waitFor(() => expect(last()).toBeEnabled());
+  await act(async () => fireEvent.press(last()));
+}
+
+async function editDraft() {
+  await tap(/^Отгрузка от/);
+  await tap('Открыть');
+  await screen.findByDisplayValue('100');
+  typeInto('Кол-во', '40');
+}
+
+test.each([
+  [200, ['PATCH', 'POST']],
+  [400, ['PATCH']],
+])('posting from the list waits for the draft’s save, which ends with %d', async (status, sent) => {
+  const { release, writes } = open(status);
+  await editDraft();
+  await tap('Сохранить');
+  await tap('Закрыть');
+  await tap('Провести');
+  expect(writes()).toEqual(['PATCH']);
+  await release();
+  await waitFor(() => expect(writes()).toEqual(sent));
+});
