@@ -44,7 +44,11 @@ function open(writeStatus = 200) {
   );
   renderInApp(wizard());
   const writes = () => calls.map(({ method }) => method).filter((method) => method !== 'GET');
-  return { release, writes };
+  const setCovered = (isCovered: boolean) => {
+    navigation.isFocused = () => !isCovered;
+    screen.rerender(wizard());
+  };
+  return { release, writes, setCovered };
 }
 
 async function tap(name: string | RegExp) {
@@ -72,4 +76,36 @@ test.each([
   expect(writes()).toEqual(['PATCH']);
   await release();
   await waitFor(() => expect(writes()).toEqual(sent));
+});
+
+test('an edited draft is back after the screen was covered, but not after closing it', async () => {
+  const { setCovered } = open();
+  await editDraft();
+  setCovered(true);
+  setCovered(false);
+  await screen.findByDisplayValue('40');
+
+  await tap('Закрыть');
+  await tap(/^Отгрузка от/);
+  await tap('Открыть');
+  await screen.findByDisplayValue('100');
+});
+
+test('a new shipment keeps its picks under another screen, and is sent once', async () => {
+  const { release, writes, setCovered } = open();
+  await tap('Создать отгрузку');
+  fireEvent.press(await screen.findByText(/Цемент/));
+  typeInto('Кол-во', '77');
+  await tap('Создать отгрузку');
+  setCovered(true);
+  setCovered(false);
+  await screen.findByDisplayValue('77');
+  fireEvent.press(screen.getAllByText('Создать отгрузку').at(-1) as never);
+
+  setCovered(true);
+  await release();
+  setCovered(false);
+  await tap('Создать отгрузку');
+  await screen.findByText('Выбрано позиций: 0');
+  expect(writes()).toEqual(['POST']);
 });

@@ -72,7 +72,8 @@ export function DealShipmentsPanel(props: DealShipmentsProps) {
         </>
       )}
       <DealShipmentCreateModal
-        visible={s.isCreating}
+        visible={s.creationKey !== ''}
+        keptAs={s.creationKey}
         onClose={() => s.setCreating(false)}
         warehouses={warehouses.items}
         vatRate={s.vatRate}

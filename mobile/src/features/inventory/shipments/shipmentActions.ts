@@ -41,11 +41,12 @@ type ImportFields = { counterpartyId: string; dealId?: string; warehouseId?: str
 
 type ImportOptions = {
   pick?: () => Promise<PickedAsset[]>;
+  keptAs?: string;
   onImported?: (shipment: Shipment) => void;
 };
 
 /** Picks an outside document and has the server read it into a draft. Empty fields are not sent. */
-export const useImportShipment = ({ pick, onImported }: ImportOptions) =>
+export const useImportShipment = ({ pick, keptAs, onImported }: ImportOptions) =>
   useUpload(
     async ([file], fields: ImportFields) => {
       const form = formOfFiles('file', file);
@@ -57,5 +58,5 @@ export const useImportShipment = ({ pick, onImported }: ImportOptions) =>
       notifySuccess('Отгрузка импортирована');
       await refreshShipments();
     },
-    { pick, prepare: prepareShipmentFile, errorText: ownMessage },
+    { pick, keptAs, prepare: prepareShipmentFile, errorText: ownMessage },
   );

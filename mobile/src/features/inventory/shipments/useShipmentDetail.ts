@@ -1,5 +1,5 @@
 import { type QueryKey, useQuery } from '@tanstack/react-query';
-import { useId, useState } from 'react';
+import { useId } from 'react';
 import {
   deleteShipment,
   getShipment,
@@ -13,6 +13,7 @@ import { ownMessage } from '@/lib/errorTexts';
 import { queryClient } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useRecordForm } from '@/lib/useRecordForm';
+import { useKeptState } from '@/navigation/useKeptState';
 import { notifySuccess } from '@/toast';
 import { inventoryKeys } from '../inventoryKeys';
 import { useProducts, useWarehouses } from '../inventoryQueries';
@@ -58,11 +59,17 @@ function useLineMapping(
   const needsOptions = isEditable && shipment?.shipmentType === 'external';
   const products = useProducts(needsOptions);
   const warehouses = useWarehouses(needsOptions);
-  const [choices, setChoices] = useState<LineChoice[]>([]);
+  const [choices, setChoices] = useKeptState<LineChoice[]>(
+    `shipment-${shipmentId}/choices`,
+    () => [],
+  );
   // A position means another line once lines have come or gone.
   const lineCount = shipment?.lines?.length;
-  const [chosenAmong, setChosenAmong] = useState(lineCount);
-  if (chosenAmong !== lineCount) {
+  const [chosenAmong, setChosenAmong] = useKeptState(
+    `shipment-${shipmentId}/line-count`,
+    () => lineCount,
+  );
+  if (shipment && chosenAmong !== lineCount) {
     setChosenAmong(lineCount);
     setChoices([]);
   }
@@ -112,6 +119,7 @@ export function useShipmentDetail(shipmentId: string, canWrite: boolean, onClose
     query: shipmentQ,
     toFields: fieldsOfShipment,
     empty: EMPTY_SHIPMENT_FIELDS,
+    keptAs: `shipment-${shipmentId}/form`,
   });
   const mapping = useLineMapping(shipmentId, queryKey, shipment, isEditable);
 
@@ -141,7 +149,7 @@ export function useShipmentDetail(shipmentId: string, canWrite: boolean, onClose
       await postShipment(shipmentId).finally(() => void refreshShipments());
       finish('Отгрузка проведена');
     },
-    { errorText: ownMessage },
+    { keptAs: `shipment-${shipmentId}/post`, errorText: ownMessage },
   );
   const deleteM = useAction(
     async () => {

@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import type { Product, Warehouse } from '@/api/inventory/stock';
 import { useRecordForm } from '@/lib/useRecordForm';
+import { useKeptState } from '@/navigation/useKeptState';
 import {
   balanceMapFromStockRows,
   buildInventoryCatalogTree,
@@ -30,14 +31,18 @@ function useSearch() {
 }
 
 /** What is in stock in one warehouse, and what the user has ticked of it. */
-export function useShipmentPicks(warehouse: Warehouse | undefined, products: readonly Product[]) {
+export function useShipmentPicks(
+  warehouse: Warehouse | undefined,
+  products: readonly Product[],
+  keptAs: string,
+) {
   const warehouseId = warehouse?.id ?? '';
   const { items: groups, query: groupsQ } = useProductGroups(warehouseId);
   const { items: balanceRows, query: balancesQ } = useBalances(warehouseId);
   const [groupId, setGroupId] = useState('');
   const { searchForm, search } = useSearch();
-  const [picks, setPicks] = useState<readonly Product[]>([]);
-  const texts = useRecordForm({ empty: NO_ROW_TEXTS });
+  const [picks, setPicks] = useKeptState<readonly Product[]>(`${keptAs}/picks`, () => []);
+  const texts = useRecordForm({ empty: NO_ROW_TEXTS, keptAs: `${keptAs}/texts` });
 
   const tree = useMemo(
     () =>
