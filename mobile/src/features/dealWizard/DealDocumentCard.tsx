@@ -20,7 +20,11 @@ type DealDocumentCardProps = {
   sourcesQ: UseQueryResult<Awaited<ReturnType<typeof dealWizardSources>>>;
 };
 
-type RowPartProps = { row: DealWizardItemRow; set: (patch: Partial<DealWizardItemRow>) => void };
+type RowPartProps = {
+  row: DealWizardItemRow;
+  set: (patch: Partial<DealWizardItemRow>) => void;
+  isLocked: boolean;
+};
 
 const SOURCES = [
   { id: 'prompt', label: 'По описанию (ИИ)' },
@@ -45,16 +49,16 @@ export function DealDocumentCard({ s, itemId, number, sourcesQ }: DealDocumentCa
         <ChipRow
           options={SOURCES}
           value={row.sourceType}
-          disabled={row.itemKind === 'refresh'}
+          disabled={s.isLocked || row.itemKind === 'refresh'}
           onChange={(sourceType) =>
             set(sourceType === 'prompt' ? { sourceType, useAiRebuild: false } : { sourceType })
           }
         />
       </Labelled>
       {row.sourceType === 'prompt' ? (
-        <Description row={row} set={set} showsProblems={s.showsProblems} />
+        <Description row={row} set={set} isLocked={s.isLocked} showsProblems={s.showsProblems} />
       ) : (
-        <CatalogDocument row={row} set={set} sourcesQ={sourcesQ} />
+        <CatalogDocument row={row} set={set} isLocked={s.isLocked} sourcesQ={sourcesQ} />
       )}
       <ErrorText text={failure} />
       {!isMeaningfulWizardItem(row) && (
@@ -67,7 +71,12 @@ export function DealDocumentCard({ s, itemId, number, sourcesQ }: DealDocumentCa
 }
 
 /** The prompt for the AI and the text it generated. */
-function Description({ row, set, showsProblems }: RowPartProps & { showsProblems: boolean }) {
+function Description({
+  row,
+  set,
+  isLocked,
+  showsProblems,
+}: RowPartProps & { showsProblems: boolean }) {
   const problem = showsProblems ? problemOfRow(row) : null;
   const isWritten = row.promptEditableBody !== '';
   return (
@@ -75,6 +84,7 @@ function Description({ row, set, showsProblems }: RowPartProps & { showsProblems
       <Field
         label="Название документа"
         value={row.documentTitle}
+        editable={!isLocked}
         onChangeText={(documentTitle) => set({ documentTitle })}
       />
       <Labelled label="Тип в карточке">
@@ -89,6 +99,7 @@ function Description({ row, set, showsProblems }: RowPartProps & { showsProblems
         label="Описание для ИИ"
         placeholder="Например: ремонт кухни за месяц, аванс 30 %, гарантия два года"
         value={row.userPrompt}
+        editable={!isLocked}
         error={problem ?? undefined}
         onChangeText={(userPrompt) => set({ userPrompt })}
       />
@@ -98,11 +109,13 @@ function Description({ row, set, showsProblems }: RowPartProps & { showsProblems
         label="Текст договора после превью"
         placeholder="Появится после превью, его можно будет поправить"
         value={row.promptEditableBody}
+        editable={!isLocked}
         onChangeText={(promptEditableBody) => set({ promptEditableBody })}
       />
       <SwitchRow
         title="Заново через ИИ"
         value={row.regeneratePromptWithAi}
+        disabled={isLocked}
         onChange={(regeneratePromptWithAi) => set({ regeneratePromptWithAi })}
       />
     </>
@@ -112,6 +125,7 @@ function Description({ row, set, showsProblems }: RowPartProps & { showsProblems
 function CatalogDocument({
   row,
   set,
+  isLocked,
   sourcesQ,
 }: RowPartProps & Pick<DealDocumentCardProps, 'sourcesQ'>) {
   const catalog = sourcesQ.data?.catalogItems ?? [];
@@ -121,6 +135,7 @@ function CatalogDocument({
         label="Документ"
         caption="— документ —"
         value={row.sourceDocumentId}
+        disabled={isLocked}
         query={sourcesQ}
         options={[
           { id: '', label: '— документ —' },
@@ -131,6 +146,7 @@ function CatalogDocument({
       <SwitchRow
         title="Пересборка текста выбранного файла через ИИ"
         value={row.useAiRebuild}
+        disabled={isLocked}
         onChange={(useAiRebuild) => set({ useAiRebuild })}
       />
     </>

@@ -34,6 +34,7 @@ export function DealDocuments({ s, onOffset }: PartProps) {
         wide
         variant="outline"
         title="+ Добавить документ"
+        disabled={s.isLocked}
         onPress={() => s.form.set({ rows: [...s.form.getValues().rows, newItemRow()] })}
       />
     </DealSection>

@@ -52,6 +52,7 @@ export function DealParties({ s, onOffset }: PartProps) {
           value={legalEntityId}
           query={legalEntities.query}
           options={optionsOf('Не выбрано', legalEntities.items)}
+          disabled={s.isLocked}
           onSelect={onLegalEntityChange}
         />
         <Counterparty s={s} />
@@ -63,6 +64,7 @@ export function DealParties({ s, onOffset }: PartProps) {
           caption="По умолчанию"
           query={statuses.query}
           options={optionsOf('По умолчанию', statuses.items)}
+          disabled={s.isLocked}
         />
         <Owner s={s} />
       </Card>
@@ -93,6 +95,7 @@ function Counterparty({ s }: { s: DealWizardState }) {
         query={counterparties.query}
         options={optionsOf('—', counterparties.items)}
         error={isMissing}
+        disabled={s.isLocked}
       />
       {id === '' && (
         <AppText kind="caption" tone={isMissing ? 'dangerText' : 'textMuted'}>
@@ -131,6 +134,7 @@ function Owner({ s }: { s: DealWizardState }) {
       value={ownerUserId || s.profileUserId}
       query={employees.query}
       options={[{ id: '', label: '—' }, ...employeeChoicesOf(people)]}
+      disabled={s.isLocked}
       onSelect={(id) => s.form.set({ ownerUserId: id })}
     />
   );

@@ -6,20 +6,27 @@ import type { DealWizardState } from './useDealWizardState';
 
 type PartProps = { s: DealWizardState; onOffset: (y: number) => void };
 
-export const DealSubject = ({ s: { form }, onOffset }: PartProps) => (
+export const DealSubject = ({ s: { form, isLocked }, onOffset }: PartProps) => (
   <DealSection
     title="Сделка"
     question="О чём договорились, на какую сумму и к какому сроку?"
     onOffset={onOffset}
   >
     <Card>
-      <FormText form={form} name="name" label="Название" />
-      <FormMoney form={form} name="amount" label="Сумма" large selectTextOnFocus />
+      <FormText form={form} name="name" label="Название" editable={!isLocked} />
+      <FormMoney
+        form={form}
+        name="amount"
+        label="Сумма"
+        large
+        selectTextOnFocus
+        editable={!isLocked}
+      />
       <SideBySide alignBottom>
-        <FormDate form={form} name="contractDate" label="Дата договора" />
-        <FormDate form={form} name="executionDate" label="Срок исполнения" />
+        <FormDate form={form} name="contractDate" label="Дата договора" disabled={isLocked} />
+        <FormDate form={form} name="executionDate" label="Срок исполнения" disabled={isLocked} />
       </SideBySide>
-      <FormText form={form} name="goodsRef" label="Предмет сделки" multiline />
+      <FormText form={form} name="goodsRef" label="Предмет сделки" multiline editable={!isLocked} />
     </Card>
   </DealSection>
 );

@@ -222,3 +222,19 @@ test('a deal that did not load cannot be overwritten', async () => {
   tap('Повторить');
   expect((await screen.findByLabelText('Название')).props.value).toBe('Баня');
 });
+
+test('the form is locked while the deal is saved, and free again after a failure', async () => {
+  const commit = held();
+  server((call) =>
+    call.endsWith('/commit') ? commit.until.then(() => ({ status: 500 })) : undefined,
+  );
+  open({ createPrefill: { counterpartyId: 'c1' } });
+  await screen.findByText('Мастер сделки (превью до сохранения)');
+  tap('Создать сделку');
+  for (const label of ['Название', 'Сумма', 'Описание для ИИ']) {
+    expect(screen.getByLabelText(label)).toBeDisabled();
+  }
+  expect(screen.getByRole('button', { name: /^Контрагент:/ })).toBeDisabled();
+  await commit.release();
+  await waitFor(() => expect(screen.getByLabelText('Сумма')).toBeEnabled());
+});

@@ -24,6 +24,8 @@ export function useDealWizardState(host: DealWizardProps) {
     isEdit: host.mode === 'edit',
     host,
     commitM,
+    /** A commit closes the wizard, so what was changed meanwhile would be lost. */
+    isLocked: commitM.isPending,
     isLeaving: leaveM.isPending,
     isBusy: dealPreview.isPreviewing || commitM.isPending || leaveM.isPending,
     /** Back is ignored during the commit, because it would delete the draft being committed. */
