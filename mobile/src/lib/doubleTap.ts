@@ -8,6 +8,11 @@ const SAME_SPOT = 20;
 
 let currentTap: Tap | null = null;
 let lastRowTap: (Tap & { rowId: string }) | null = null;
+const lastTapOf = new WeakMap<object, Tap>();
+
+const isDoubleTap = (first: Tap, second: Tap) =>
+  Math.abs(second.at - first.at) < DOUBLE_TAP_MS &&
+  Math.hypot(second.x - first.x, second.y - first.y) < SAME_SPOT;
 
 /** Runs a button's handler so that the action it starts can tell where the finger was. */
 export function handleTap(event: GestureResponderEvent | undefined, onPress: () => void) {
@@ -29,14 +34,18 @@ export function hitsShiftedRow(rowId: string): boolean {
   const tap = currentTap;
   if (!tap) return false;
   const last = lastRowTap;
-  const isShifted =
-    last !== null &&
-    last.rowId !== rowId &&
-    Math.abs(tap.at - last.at) < DOUBLE_TAP_MS &&
-    Math.hypot(tap.x - last.x, tap.y - last.y) < SAME_SPOT;
-  if (isShifted) return true;
+  if (last !== null && last.rowId !== rowId && isDoubleTap(last, tap)) return true;
   lastRowTap = { ...tap, rowId };
   // A bulk action starts several rows with this one tap; the others need no check.
   currentTap = null;
+  return false;
+}
+
+/** True for the second half of a double tap whose first half has started this action. */
+export function repeatsTap(action: object): boolean {
+  if (!currentTap) return false;
+  const last = lastTapOf.get(action);
+  if (last && isDoubleTap(last, currentTap)) return true;
+  lastTapOf.set(action, currentTap);
   return false;
 }

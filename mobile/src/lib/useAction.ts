@@ -2,7 +2,7 @@ import { createStore, useStore } from 'zustand';
 import { systemAlert } from '@/components/modals/systemAlert';
 import { useKeptState } from '@/navigation/useKeptState';
 import { extractErrorMessage, notifyError } from '@/toast';
-import { hitsShiftedRow } from './doubleTap';
+import { hitsShiftedRow, repeatsTap } from './doubleTap';
 
 export type ActionOptions<Input> = {
   /**
@@ -15,6 +15,11 @@ export type ActionOptions<Input> = {
    * double tap on a `Button` or `IconButton` doesn't hit the row that slides under the finger.
    */
   rowId?: (input: Input) => string;
+  /**
+   * For a button that is ready again after a success (its form stays filled, or it toggles): a quick
+   * response can arrive between the two halves of a double tap.
+   */
+  ignoresDoubleTap?: boolean;
   /** A `useKeptState` key, for a hosted section: a running action is still busy when the user returns. */
   keptAs?: string;
   /** How a failure is reported: a toast by default, or by a function. It is in `error` in any case. */
@@ -111,6 +116,7 @@ export function useAction<Input = void, Result = unknown>(
     );
   };
   const mutate = (input: Input) => {
+    if (options.ignoresDoubleTap && repeatsTap(locks)) return;
     if (options.rowId && hitsShiftedRow(options.rowId(input))) return;
     mutateAsync(input).catch(() => {});
   };

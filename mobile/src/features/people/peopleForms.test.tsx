@@ -3,7 +3,10 @@ import { held } from '@test/held';
 import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
+import type { GestureResponderEvent } from 'react-native';
+import { handleTap } from '@/lib/doubleTap';
 import * as filePickers from '@/platform/filePickers';
+import { usePayrollEntries } from './company/usePayroll';
 import { useEmployeeProjects } from './timesheet/useEmployeeProjects';
 import { useTimesheetDayEdit } from './timesheet/useTimesheetDayEdit';
 import { usePeopleDirectory } from './usePeopleDirectory';
@@ -45,7 +48,12 @@ async function openForms(special: (...call: Parameters<Backend>) => unknown = ()
   });
   const { result } = await renderHookInApp(() => {
     const s = usePeopleDirectory(true);
-    return { ...s, ...usePeopleRestState(s), ...useTimesheetDayEdit(true) };
+    return {
+      ...s,
+      ...usePeopleRestState(s),
+      ...useTimesheetDayEdit(true),
+      ...usePayrollEntries(s),
+    };
   });
   await waitFor(() => expect(result.current.employeeProfilesList).toHaveLength(2));
   const run = (step: (r: typeof result.current) => unknown) =>
@@ -201,4 +209,22 @@ it('keeps what was typed while a file was being recognised', async () => {
   await waitFor(() => expect(toasts).toContain('Поля заполнены из файла (проверьте)'));
   expect(inn()).toBe('3333333333');
   expect(result.current.cardForm.getValues().newEmployeeFullName).toBe('Анна Орлова');
+});
+
+it('books a payroll entry once when the response arrives within a double tap', async () => {
+  const { result, run, writes } = await openForms();
+  const tapAt = async (time: number) => {
+    const clock = jest.spyOn(Date, 'now').mockReturnValue(time);
+    const event = { nativeEvent: { pageX: 200, pageY: 500 } } as GestureResponderEvent;
+    await run((r) => handleTap(event, () => r.createPayrollEntryM.mutate()));
+    clock.mockRestore();
+    await waitFor(() => expect(result.current.createPayrollEntryM.isPending).toBe(false));
+  };
+  await run((r) => r.setPayrollUserId('anna'));
+  const start = Date.now();
+  await tapAt(start);
+  await tapAt(start + 250);
+  expect(writes()).toHaveLength(1);
+  await tapAt(start + 2000);
+  expect(writes()).toHaveLength(2);
 });

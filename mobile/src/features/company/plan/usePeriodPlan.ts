@@ -79,18 +79,21 @@ export function usePeriodPlan(defaultLegalEntityId: string) {
     await showStored(null);
   }, options);
 
-  const createDocumentM = useAction(async () => {
-    const amounts = readAmounts(form.getValues());
-    const title = `Бизнес-план ${periodStart.slice(0, periodType === 'year' ? 4 : 7)}`;
-    const { id } = await createDocument({ type: 'business_plan', title });
-    // The document exists by now, so it is listed even if filling it fails.
-    await updateDocument(id, {
-      legalEntityId: legalEntityId || null,
-      payload: { source: 'money_plan', ...period, ...amounts },
-    }).finally(() => invalidate('document', DOCUMENTS_KEY));
-    form.set({ sourceDocumentId: id });
-    void refresh(['moneyPlanFact'], ['dashboard']);
-  }, options);
+  const createDocumentM = useAction(
+    async () => {
+      const amounts = readAmounts(form.getValues());
+      const title = `Бизнес-план ${periodStart.slice(0, periodType === 'year' ? 4 : 7)}`;
+      const { id } = await createDocument({ type: 'business_plan', title });
+      // The document exists by now, so it is listed even if filling it fails.
+      await updateDocument(id, {
+        legalEntityId: legalEntityId || null,
+        payload: { source: 'money_plan', ...period, ...amounts },
+      }).finally(() => invalidate('document', DOCUMENTS_KEY));
+      form.set({ sourceDocumentId: id });
+      void refresh(['moneyPlanFact'], ['dashboard']);
+    },
+    { ...options, ignoresDoubleTap: true },
+  );
 
   return {
     legalEntities,

@@ -40,24 +40,28 @@ export function usePayrollEntries(s: PeopleDirectory) {
       payrollComment: '',
     },
   });
-  const createPayrollEntryM = useAction(async () => {
-    await payrollForm.submit(
-      async (values) =>
-        createPayrollEntry({
-          userId,
-          type: values.payrollType,
-          at: `${values.payrollAt}T00:00:00.000Z`,
-          accruedAmount:
-            readDecimal(values.payrollAccruedAmount, '«Начислено» должно быть числом') ?? 0,
-          paidAmount: readDecimal(values.payrollPaidAmount, '«Выплачено» должно быть числом') ?? 0,
-          comment: values.payrollComment || undefined,
-        }),
-      { clear: ['payrollComment'] },
-    );
-    notifyInfo('Запись начисления создана');
-    void refresh(peopleKeys.payrollReport, ['myPayrollSummary']);
-    await refresh(peopleKeys.payrollEntries(userId));
-  });
+  const createPayrollEntryM = useAction(
+    async () => {
+      await payrollForm.submit(
+        async (values) =>
+          createPayrollEntry({
+            userId,
+            type: values.payrollType,
+            at: `${values.payrollAt}T00:00:00.000Z`,
+            accruedAmount:
+              readDecimal(values.payrollAccruedAmount, '«Начислено» должно быть числом') ?? 0,
+            paidAmount:
+              readDecimal(values.payrollPaidAmount, '«Выплачено» должно быть числом') ?? 0,
+            comment: values.payrollComment || undefined,
+          }),
+        { clear: ['payrollComment'] },
+      );
+      notifyInfo('Запись начисления создана');
+      void refresh(peopleKeys.payrollReport, ['myPayrollSummary']);
+      await refresh(peopleKeys.payrollEntries(userId));
+    },
+    { ignoresDoubleTap: true },
+  );
   return {
     payrollUserId: userId,
     setPayrollUserId,

@@ -93,10 +93,13 @@ export function useProjectEditing(
     await accountsForm.submit((values) => patchProject(projectId, values));
     await announce('Список счетов для проекта сохранён');
   });
-  const toggleArchiveM = useAction(async (archived: boolean) => {
-    await patchProject(projectId, { archived });
-    await announce('Проект обновлён');
-  });
+  const toggleArchiveM = useAction(
+    async (archived: boolean) => {
+      await patchProject(projectId, { archived });
+      await announce('Проект обновлён');
+    },
+    { ignoresDoubleTap: true },
+  );
   const deleteProjectM = useAction(async () => {
     await deleteProject(projectId);
     notifyInfo('Проект удалён');
