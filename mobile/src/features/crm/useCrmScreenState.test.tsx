@@ -107,3 +107,14 @@ test.each([
 ])('a task that is %s with the deadline %s is overdue: %s', (status, deadlineAt, expected) => {
   expect(isTaskOverdue({ status, deadlineAt })).toBe(expected);
 });
+
+test('a move keeps the saved fields of a contact whose refetch fails', async () => {
+  const { s } = await openIrina();
+  fakeBackend(({ method }) => (method === 'GET' ? { status: 500 } : { body: IRINA }));
+  act(() => s.current.contactForm.set({ phone: '456' }));
+  await act(() => s.current.updateContactM.mutateAsync());
+  const contact = s.current.contact as CrmContactDetail;
+  await act(() => s.current.moveM.mutateAsync({ contact, stageId: 'second' }));
+  expect(s.current.contact?.stageId).toBe('second');
+  expect(s.current.contactForm.getValues().phone).toBe('456');
+});

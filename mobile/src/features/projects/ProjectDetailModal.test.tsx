@@ -89,3 +89,14 @@ test('the edit form of one project does not carry over to the next', async () =>
   fireEvent.press(await screen.findByText('Редактировать'));
   expect(screen.getByLabelText('Название')).toHaveDisplayValue('Баня');
 });
+
+test('a card reopened after a save whose refetch failed does not undo that save', async () => {
+  serve();
+  const first = await openState();
+  fakeBackend(({ method }) => (method === 'GET' ? { status: 500 } : {}));
+  act(() => first.current.termsForm.set({ totalAmount: '777' }));
+  await act(() => first.current.saveProjectFinanceMetaM.mutateAsync());
+
+  const reopened = await openState();
+  expect(reopened.current.termsForm.getValues().totalAmount).toBe('777');
+});

@@ -10,7 +10,7 @@ import {
 import { alertDone } from '@/components/modals/systemAlert';
 import { decimalToInput, readDecimal } from '@/format/decimalInput';
 import { AS_ALERT } from '@/lib/errorTexts';
-import { refresh } from '@/lib/queryClient';
+import { cacheChange, refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useRecordForm } from '@/lib/useRecordForm';
 import { useBandUpload, useLogoUpload } from './imageUploads';
@@ -78,7 +78,11 @@ export function useProposalTemplateSettings() {
   const templateQ = useQuery(proposalTemplateQuery);
   const form = useRecordForm({ query: templateQ, toFields, empty: toFields({}) });
   const saveM = useAction(async () => {
-    await form.submit((fields) => patchProposalTemplateSettings(toPatch(fields)));
+    await form.submit(async (fields) => {
+      const patch = toPatch(fields);
+      await patchProposalTemplateSettings(patch);
+      cacheChange<ProposalTemplateSettings>(proposalTemplateQuery.queryKey, patch);
+    });
     await finish('Шаблон коммерческого предложения сохранён');
   }, AS_ALERT);
   const logoM = useLogoUpload('logo.png', async (uri, name, type) => {

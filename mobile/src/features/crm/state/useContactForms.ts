@@ -7,6 +7,7 @@ import {
   updateCrmContact,
 } from '@/api/crmApi';
 import { invalidate } from '@/data/invalidate';
+import { cacheChange } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useRecordForm } from '@/lib/useRecordForm';
 import { notifyInfo } from '@/toast';
@@ -64,9 +65,12 @@ export function useContactForms(contactId: string, firstStageId: string | undefi
   const contactForm = useRecordForm({ key: contactId, query: contactQ, toFields, empty: BLANK });
   const updateContactM = useAction(
     async () => {
-      const saved = await contactForm.submit((fields) =>
-        updateCrmContact(contactId, bodyOf(fields, null)),
-      );
+      const saved = await contactForm.submit(async (fields) => {
+        const patch = bodyOf(fields, null);
+        const stored = await updateCrmContact(contactId, patch);
+        cacheChange<CrmContact>(crmKeys.contact(contactId), patch);
+        return stored;
+      });
       notifyInfo(`Контакт «${saved.name}» обновлён`);
       await invalidate('contact', crmKeys.contact(contactId));
     },

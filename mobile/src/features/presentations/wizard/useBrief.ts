@@ -5,8 +5,10 @@ import {
   updatePresentationWizard,
 } from '@/api/presentationsApi';
 import { invalidate } from '@/data/invalidate';
+import { cacheChange } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useRecordForm } from '@/lib/useRecordForm';
+import { presentationKeys } from '../presentationKeys';
 import type { WizardBase } from './useWizardBase';
 
 const toFields = ({ title, type, usageMode, brief, materialsNotes }: Partial<Presentation>) => ({
@@ -28,15 +30,17 @@ export const isBriefComplete = ({ type, taskDescription, audience, goal }: Brief
 export function useBrief({ id, detailQ, say, setStep, inMessageLine }: WizardBase) {
   const form = useRecordForm({ query: detailQ, toFields, empty: toFields({}) });
   const saveM = useAction(async (then: 'stay' | 'next') => {
-    await form.submit(({ title, type, usageMode, materialsNotes, ...brief }) =>
-      updatePresentationWizard(id, {
+    await form.submit(async ({ title, type, usageMode, materialsNotes, ...brief }) => {
+      const change = {
         title: title.trim() || undefined,
         type: (type as PresentationType) || undefined,
         usageMode: (usageMode as PresentationUsageMode) || undefined,
-        brief: { ...brief, slideCountMode: 'auto' },
+        brief: { ...brief, slideCountMode: 'auto' as const },
         materialsNotes: materialsNotes || null,
-      }),
-    );
+      };
+      await updatePresentationWizard(id, change);
+      cacheChange<Presentation>(presentationKeys.detail(id), change);
+    });
     say('Сохранено');
     if (then === 'next') setStep(2);
     void invalidate('presentation');

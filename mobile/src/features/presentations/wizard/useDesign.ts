@@ -4,7 +4,7 @@ import {
   type Presentation,
   updatePresentationDesign,
 } from '@/api/presentationsApi';
-import { refresh } from '@/lib/queryClient';
+import { cacheChange, refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useRecordForm } from '@/lib/useRecordForm';
 import { presentationKeys } from '../presentationKeys';
@@ -31,12 +31,14 @@ export function useDesign({ id, step, record, detailQ, say, inMessageLine }: Wiz
   };
 
   const saveM = useAction(async () => {
-    await form.submit(({ designThemeId, mood }) =>
-      updatePresentationDesign(id, {
+    await form.submit(async ({ designThemeId, mood }) => {
+      const change = {
         designThemeId,
         brand: { ...record?.brand, mood: mood || null },
-      }),
-    );
+      };
+      await updatePresentationDesign(id, change);
+      cacheChange<Presentation>(presentationKeys.detail(id), change);
+    });
     say('Дизайн сохранён');
     await refresh(presentationKeys.detail(id));
   }, inMessageLine);

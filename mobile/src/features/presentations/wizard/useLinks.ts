@@ -1,5 +1,6 @@
 import { type Presentation, updatePresentation } from '@/api/presentationsApi';
 import { invalidate } from '@/data/invalidate';
+import { cacheChange } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useRecordForm } from '@/lib/useRecordForm';
 import { presentationKeys } from '../presentationKeys';
@@ -17,14 +18,16 @@ export type LinkFields = ReturnType<typeof toFields>;
 export function useLinks({ id, detailQ, say, inMessageLine }: WizardBase) {
   const form = useRecordForm({ query: detailQ, toFields, empty: toFields({}) });
   const saveM = useAction(async () => {
-    await form.submit((links) =>
-      updatePresentation(id, {
+    await form.submit(async (links) => {
+      const change = {
         crmContactId: links.crmContactId || null,
         counterpartyId: links.counterpartyId || null,
         projectId: links.projectId || null,
         taskId: links.taskId || null,
-      }),
-    );
+      };
+      await updatePresentation(id, change);
+      cacheChange<Presentation>(presentationKeys.detail(id), change);
+    });
     say('Связи сохранены');
     // The cards of the linked records list their presentations.
     await invalidate('presentation', presentationKeys.detail(id));

@@ -109,3 +109,22 @@ test('a job that ended before its first poll refetches the record', async () => 
   await waitFor(() => expect(result.current.result.statusReady).toBe(true));
   expect(result.current.step).toBe(5);
 });
+
+test('a wizard reopened after failed refetches shows what was saved', async () => {
+  const { server, result } = open('design');
+  await waitFor(() => expect(result.current.step).toBe(4));
+  server.failing = ['GET'];
+  act(() => {
+    result.current.brief.form.set({ title: ' ', goal: 'Подписать' });
+    result.current.design.form.set({ designThemeId: 'dark' });
+    result.current.links.form.set({ taskId: 't' });
+  });
+  await settle(() => result.current.brief.saveM.mutateAsync('stay'));
+  await settle(() => result.current.design.saveM.mutateAsync());
+  await settle(() => result.current.links.saveM.mutateAsync());
+
+  const { brief, design, links } = open('design', ['GET']).result.current;
+  expect(brief.form.getValues()).toMatchObject({ title: 'Дом', goal: 'Подписать' });
+  expect(design.form.getValues().designThemeId).toBe('dark');
+  expect(links.form.getValues().taskId).toBe('t');
+});

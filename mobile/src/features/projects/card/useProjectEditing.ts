@@ -13,6 +13,7 @@ import {
 } from '@/components/dateTimeFields/localDateTime';
 import { invalidate } from '@/data/invalidate';
 import { decimalToInput, readDecimal } from '@/format/decimalInput';
+import { cacheChange } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useIsMounted } from '@/lib/useIsMounted';
 import { useRecordForm } from '@/lib/useRecordForm';
@@ -72,8 +73,12 @@ export function useProjectEditing(
     notifyInfo(text);
     return invalidate('project', projectKeys.detail(projectId));
   };
+  const save = async (patch: ProjectPatch) => {
+    await patchProject(projectId, patch);
+    cacheChange<Project>(projectKeys.detail(projectId), patch);
+  };
   const saveTerms = (more: ProjectPatch = {}) =>
-    termsForm.submit((terms) => patchProject(projectId, { ...more, ...patchOf(terms) }));
+    termsForm.submit((terms) => save({ ...more, ...patchOf(terms) }));
 
   const saveProjectM = useAction(async () => {
     await textForm.submit(({ name, description }) => {
@@ -90,7 +95,7 @@ export function useProjectEditing(
     await announce('Финансовые параметры проекта сохранены');
   });
   const saveAllowedAccountsM = useAction(async () => {
-    await accountsForm.submit((values) => patchProject(projectId, values));
+    await accountsForm.submit((values) => save(values));
     await announce('Список счетов для проекта сохранён');
   });
   const toggleArchiveM = useAction(
