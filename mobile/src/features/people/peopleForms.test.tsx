@@ -8,6 +8,7 @@ import { handleTap } from '@/lib/doubleTap';
 import * as filePickers from '@/platform/filePickers';
 import { usePayrollEntries } from './company/usePayroll';
 import { useEmployeeProjects } from './timesheet/useEmployeeProjects';
+import { useTimesheet } from './timesheet/useTimesheet';
 import { useTimesheetDayEdit } from './timesheet/useTimesheetDayEdit';
 import { usePeopleDirectory } from './usePeopleDirectory';
 import { usePeopleRestState } from './usePeopleRestState';
@@ -227,4 +228,51 @@ it('books a payroll entry once when the response arrives within a double tap', a
   expect(writes()).toHaveLength(1);
   await tapAt(start + 2000);
   expect(writes()).toHaveLength(2);
+});
+
+it('shows the saved rights in a card that was reopened during the save', async () => {
+  const save = held();
+  let isSaved = false;
+  const moduleAccess = { finance: { read: true, write: true } };
+  const { result, run, edit } = await openForms(({ method, path }) => {
+    if (method === 'POST') return save.until;
+    if (!path.endsWith('/access')) return undefined;
+    if (method === 'GET') return isSaved && { status: 500 };
+    isSaved = true;
+    return { body: { userId: 'anna', roleInCompany: 'employee', moduleAccess } };
+  });
+  await edit('anna');
+  await run((r) => r.upsertNewEmployeeM.mutate([]));
+  await edit('anna');
+  await save.release();
+  await waitFor(() =>
+    expect(result.current.cardForm.getValues().companyModuleAccessDraft).toMatchObject(
+      moduleAccess,
+    ),
+  );
+});
+
+it('keeps the saved hours of a day when the timesheet cannot be refetched', async () => {
+  await openForms();
+  const { result } = renderHookInApp(() => ({
+    ...useTimesheet(usePeopleDirectory(false), true),
+    ...useTimesheetDayEdit(true),
+  }));
+  await waitFor(() => expect(result.current.isTimesheetComplete).toBe(true));
+  fakeBackend(({ method }) => (method === 'GET' ? { status: 500 } : {}));
+  const date = result.current.timesheetToDate;
+  act(() =>
+    result.current.openTimesheetDayEdit({
+      userId: 'anna',
+      date,
+      day: undefined,
+      employeeLabel: '',
+    }),
+  );
+  act(() => result.current.dayForm.set({ manualHours: '7,5', comment: 'Объект' }));
+  await act(() => result.current.patchTimesheetAdjustmentM.mutateAsync('save'));
+  expect(result.current.timesheetMatrixRows.map(({ dayMap }) => dayMap.get(date))).toMatchObject([
+    { isManual: true, manualHours: 7.5, adjustmentComment: 'Объект' },
+    undefined,
+  ]);
 });

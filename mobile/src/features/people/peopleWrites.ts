@@ -39,7 +39,9 @@ export async function saveProfile(change: EmployeeProfileChange) {
 export async function saveAccess(userId: string, body: Parameters<typeof patchMemberAccess>[1]) {
   const stored = await patchMemberAccess(userId, body);
   cacheRole(userId, body.roleInCompany);
-  if (stored?.userId) queryClient.setQueryData(peopleKeys.memberAccess(userId), stored);
+  // By prefix: a card that was opened again during the save holds its own copy of the old rights.
+  if (stored?.userId)
+    queryClient.setQueriesData({ queryKey: peopleKeys.memberAccess(userId) }, stored);
   return stored;
 }
 

@@ -5,6 +5,7 @@ import {
   type TimesheetDay,
 } from '@/api/peopleApi';
 import { invalidate } from '@/data/invalidate';
+import { queryClient } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useRecordForm } from '@/lib/useRecordForm';
 import { notifyInfo } from '@/toast';
@@ -30,6 +31,31 @@ export function adjustmentOf(fields: ReturnType<typeof fieldsOf>): TimesheetAdju
   return { manualHours: Math.round(hours * 100) / 100, comment: fields.comment.trim() || null };
 }
 
+/** Until a refetch succeeds the day would reopen with its old hours, and a save would bring them back. */
+function cacheAdjustment(
+  { userId, date, day }: OpenDay,
+  { manualHours, comment }: TimesheetAdjustment,
+) {
+  const adjusted: TimesheetDay = {
+    status: '',
+    ...day,
+    date,
+    isManual: manualHours !== null,
+    manualHours,
+    finalHours: manualHours ?? day?.calculatedHours,
+    adjustmentComment: comment,
+  };
+  queryClient.setQueriesData<{ userId: string; days: TimesheetDay[] }[]>(
+    { queryKey: peopleKeys.officeRows },
+    (rows) =>
+      rows?.map((row) =>
+        row.userId === userId
+          ? { userId, days: [...row.days.filter((other) => other.date !== date), adjusted] }
+          : row,
+      ),
+  );
+}
+
 export function useTimesheetDayEdit(canEditDays: boolean) {
   const [timesheetEdit, setTimesheetEdit] = useState<OpenDay | null>(null);
   const subject = timesheetEdit && `${timesheetEdit.userId}/${timesheetEdit.date}`;
@@ -41,6 +67,7 @@ export function useTimesheetDayEdit(canEditDays: boolean) {
       const adjustment =
         kind === 'save' ? adjustmentOf(dayForm.getValues()) : { manualHours: null, comment: null };
       await patchTimesheetAdjustment(timesheetEdit.userId, timesheetEdit.date, adjustment);
+      cacheAdjustment(timesheetEdit, adjustment);
       await invalidate('timeLog', peopleKeys.officeRows, peopleKeys.summaries);
       setTimesheetEdit((now) => (now === timesheetEdit ? null : now));
       notifyInfo('Сохранено');
