@@ -33,6 +33,8 @@ async function menuEntry(phone: Phone, label: string) {
 async function offeredModules(phone: Phone) {
   await (await menuEntry(phone, 'Дашборд')).waitFor();
   const offered = (await phone.page.locator('[aria-modal="true"]').innerText()).split('\n');
+  // A modal gets this role, and reacts to Escape, only once its animation has ended.
+  await phone.page.getByRole('dialog').waitFor();
   await phone.back();
   return menuModules.filter(({ label }) => offered.includes(label));
 }
