@@ -9,8 +9,15 @@ import {
 /** The app's one cache of server data. */
 export const queryClient = new QueryClient({
   defaultOptions: {
-    // Without a network a request fails and says so: by default a browser would wait in silence.
-    queries: { retry: 1, staleTime: 30_000, networkMode: 'always' },
+    queries: {
+      retry: 1,
+      staleTime: 30_000,
+      // Without a network a request fails and says so: by default a browser would wait in silence.
+      networkMode: 'always',
+      // Never throws, but with the option set a failure always re-renders the query's caller. Else
+      // it does only once `isError` has been read, and a card opened later would load for ever.
+      throwOnError: () => false,
+    },
     mutations: { networkMode: 'always' },
   },
 });
