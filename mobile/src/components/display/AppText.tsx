@@ -16,13 +16,17 @@ export function AppText({ kind = 'text', tone = 'text', style, children, ...text
   const { colors } = useAppTheme();
   return (
     <Text {...text} style={[sizes[kind], tonesOf(colors)[tone], style]}>
-      {Array.isArray(children) ? children.map(unbroken) : unbroken(children)}
+      {/* A phone number or a text that the user copies must arrive as it is stored. */}
+      {text.selectable ? children : unbroken(children)}
     </Text>
   );
 }
 
 // Sums are formatted with plain spaces, because they also go into fields, messages and files.
-const unbroken = (child: ReactNode) => (typeof child === 'string' ? unbrokenSums(child) : child);
+function unbroken(children: ReactNode): ReactNode {
+  if (Array.isArray(children)) return children.map(unbroken);
+  return typeof children === 'string' ? unbrokenSums(children) : children;
+}
 
 // Built once: lists render thousands of texts.
 const sizes = StyleSheet.create(scale);
