@@ -96,7 +96,7 @@ function Option({ label, selected, disabled, accent, onPress }: OptionRow) {
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
       <Text
-        numberOfLines={2}
+        numberOfLines={3}
         style={[styles.label, (selected || accent) && styles.selected, disabled && styles.disabled]}
       >
         {label}
@@ -118,7 +118,7 @@ const stylesOf = themedStyles((colors) => ({
   row: { minHeight: control.normal, flexDirection: 'row', alignItems: 'center', gap: space.s },
   pressed: { backgroundColor: colors.accentSofter },
   line: { height: StyleSheet.hairlineWidth, backgroundColor: colors.border },
-  label: { ...type.text, flex: 1, color: colors.text, paddingVertical: space.s },
+  label: { ...type.text, flex: 1, color: colors.text, marginVertical: space.s },
   selected: { color: colors.brand600, fontWeight: '600' },
   disabled: { color: colors.textMuted },
 }));

@@ -102,5 +102,5 @@ const styles = StyleSheet.create({
   center: { textAlign: 'center' },
   failed: { flexDirection: 'row', alignItems: 'center', gap: space.m },
   // Without `minWidth`, a URL in the message would push the button off a browser's screen.
-  text: { flex: 1, minWidth: 0 },
+  text: { flex: 1, minWidth: 0, paddingVertical: space.xs },
 });

@@ -15,7 +15,7 @@ export function SkeletonRows({ count = 3 }: { count?: number }) {
           key={row}
           style={[
             styles.row,
-            { width: WIDTHS[row % WIDTHS.length], backgroundColor: colors.surfaceMuted },
+            { width: WIDTHS[row % WIDTHS.length], backgroundColor: colors.border },
           ]}
         />
       ))}

@@ -18,6 +18,14 @@ export const framesOf = themedStyles((colors) => ({
     borderWidth: 1,
     borderColor: colors.border,
   },
+  /** A row under a line, where a box inside the card would leave its actions too little width. */
+  divided: {
+    gap: space.s,
+    paddingTop: space.m,
+    paddingBottom: space.xs,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderColor: colors.borderStrong,
+  },
   /** The product that a link points at. */
   highlight: { borderWidth: 2, borderColor: colors.brand600 },
 }));

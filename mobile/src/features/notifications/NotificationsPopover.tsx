@@ -194,7 +194,7 @@ const stylesOf = themedStyles((colors) => ({
   title: { flexGrow: 1, paddingVertical: space.s },
   headActions: { flexDirection: 'row', marginLeft: 'auto' },
   // Below the title but outside the flow: the sheet must not move at each refresh.
-  loading: { position: 'absolute', top: '100%', marginTop: -space.xs },
+  loading: { position: 'absolute', bottom: -space.xs },
   list: {
     flexGrow: 0,
     flexShrink: 1,

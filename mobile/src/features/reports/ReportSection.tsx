@@ -85,11 +85,16 @@ function columnOf(name: string, rows: ReportRow[]): TableColumn<ReportRow> {
   const sample = rows.slice(0, 50).flatMap((row) => (row[name] == null ? [] : String(row[name])));
   return {
     title: name,
-    width: sample.some((text) => text.length > 11) ? 168 : 112,
+    width: widthOf(name, sample),
     align: sample.every((text) => /^-?\d+(\.\d+)?$/.test(text)) ? 'right' : 'left',
     lines: 3,
     cell: (row) => cellText(row[name]),
   };
+}
+
+function widthOf(name: string, sample: string[]) {
+  if (sample.some((text) => text.length > 11)) return 168;
+  return [name, ...sample].every((text) => text.length <= 7) ? 84 : 112;
 }
 
 const styles = StyleSheet.create({

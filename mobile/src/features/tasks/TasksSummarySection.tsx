@@ -24,18 +24,20 @@ export function TasksSummarySection({ s, onPressTile }: Props) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const { taskStatsQ } = s;
+  const isUnknown = taskStatsQ.isError && taskStatsQ.data === undefined;
   return (
     <CollapsibleSection title="Статистика задач" storageKey="tasks-summary">
       <View style={styles.grid}>
         {TILES.map(({ key, title, isWarning }) => {
           const count = s.tasksSummary[key];
+          const shown = isUnknown ? '—' : count;
           const isActive = s.quickStatus === key;
           return (
             <Pressable
               key={key}
               accessibilityRole="button"
               aria-pressed={isActive}
-              aria-label={`${title}: ${count}`}
+              aria-label={`${title}: ${shown}`}
               onPress={() => onPressTile(key)}
               style={({ pressed }) => [styles.tile, (isActive || pressed) && styles.active]}
             >
@@ -47,7 +49,7 @@ export function TasksSummarySection({ s, onPressTile }: Props) {
                 tone={isWarning && count > 0 ? 'dangerText' : 'text'}
                 style={styles.count}
               >
-                {count}
+                {shown}
               </AppText>
             </Pressable>
           );

@@ -23,7 +23,7 @@ export function DealShipmentCard({ shipment, s, canWrite }: DealShipmentCardProp
   const Chevron = isExpanded ? ChevronUp : ChevronDown;
   const summary = `Отгрузка от ${formatDateRuShort(shipment.documentDate)}, сумма ${formatMoney(shipment.totalAmount)}`;
   return (
-    <View style={framesOf(colors).box}>
+    <View style={framesOf(colors).divided}>
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={`${summary} • ${shipmentStatusRu(status)}`}
