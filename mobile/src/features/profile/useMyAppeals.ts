@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { AddresseeRole, Appeal, AppealType } from '@/api/peopleApi';
 import { createAppeal, updateAppeal } from '@/api/peopleMeApi';
 import { alertDone } from '@/components/modals/systemAlert';
-import { refresh } from '@/lib/queryClient';
+import { queryClient, refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useRecordForm } from '@/lib/useRecordForm';
 import { alertApiError } from './alertApiError';
@@ -31,7 +31,12 @@ export function useMyAppeals() {
   });
   const updateAppealM = useAction(
     async () => {
-      await updateAppeal(answeredId, statusForm.getValues());
+      const answer = statusForm.getValues();
+      await updateAppeal(answeredId, answer);
+      // If the refetch failed, the panel would reopen with the old answer and save it back.
+      queryClient.setQueryData<Appeal[]>(profileKeys.appeals, (appeals) =>
+        appeals?.map((one) => (String(one?.id) === answeredId ? { ...one, ...answer } : one)),
+      );
       setAnswered((now) => (now && String(now.id) === answeredId ? null : now));
       alertDone('Обращение обновлено');
       await refreshAppeals();
