@@ -4,6 +4,8 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { invalidate } from '@/data/invalidate';
 import { ProjectDetailModal } from './ProjectDetailModal';
 import { useProjectDetailState } from './useProjectDetailState';
+// Loaded ahead: with a cold cache, compiling the lazy card outlasts a test's wait.
+import './card/ProjectCard';
 
 const OWNER = {
   user: { id: 'me' },
