@@ -61,7 +61,7 @@ function Presentations({ canWrite }: { canWrite: boolean }) {
       // The user may have opened another presentation meanwhile.
       setOpenId((current) => current ?? created.id);
     },
-    { errorText: 'Не удалось создать презентацию' },
+    { ignoresDoubleTap: true, errorText: 'Не удалось создать презентацию' },
   );
 
   const rows = pageList({
