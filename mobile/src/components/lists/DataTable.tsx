@@ -1,11 +1,19 @@
 import { type ReactNode, type Ref, useRef, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import {
+  Pressable,
+  type ScrollView,
+  StyleSheet,
+  Text,
+  useWindowDimensions,
+  View,
+} from 'react-native';
 import { unbrokenSums } from '@/format/unbrokenSums';
 import { control, radius, space, tabular, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 import { BoundedVerticalList } from './BoundedVerticalList';
 import type { ListHandle } from './listProps';
+import { TableScroller } from './TableScroller';
 
 export type TableColumn<Row> = {
   title: string;
@@ -92,32 +100,29 @@ export function DataTable<Row>({
 
   return (
     <View style={styles.frame}>
-      <ScrollView
+      <TableScroller
         ref={sideways}
-        onLayout={renderBelow && (({ nativeEvent }) => setVisibleWidth(nativeEvent.layout.width))}
-        horizontal
-        persistentScrollbar
-        keyboardShouldPersistTaps="handled"
-        contentContainerStyle={styles.grow}
-      >
-        <View style={[styles.grow, { width }]}>
+        width={width}
+        onVisibleWidth={renderBelow && setVisibleWidth}
+        header={
           <View style={[styles.row, styles.header]}>
             <Cells columns={columns} kind="title" content={(column) => column.title} />
           </View>
-          <BoundedVerticalList
-            {...list}
-            maxHeight={maxHeight}
-            data={rows}
-            keyExtractor={keyExtractor}
-            renderItem={renderRow}
-          />
-          {columns.some((column) => column.total !== undefined) && (
-            <View style={[styles.row, styles.totals]}>
-              <Cells columns={columns} kind="total" content={(column) => column.total} />
-            </View>
-          )}
-        </View>
-      </ScrollView>
+        }
+      >
+        <BoundedVerticalList
+          {...list}
+          maxHeight={maxHeight}
+          data={rows}
+          keyExtractor={keyExtractor}
+          renderItem={renderRow}
+        />
+        {columns.some((column) => column.total !== undefined) && (
+          <View style={[styles.row, styles.totals]}>
+            <Cells columns={columns} kind="total" content={(column) => column.total} />
+          </View>
+        )}
+      </TableScroller>
     </View>
   );
 }
@@ -163,7 +168,6 @@ const stylesOf = themedStyles((colors) => ({
     borderColor: colors.border,
     backgroundColor: colors.cardSurface,
   },
-  grow: { flexGrow: 1 },
   row: {
     minHeight: control.small,
     flexDirection: 'row',
