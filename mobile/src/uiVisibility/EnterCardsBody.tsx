@@ -48,7 +48,7 @@ export function EnterCardsBody({
             title="Все разделы"
             onPress={() => setEntered(false)}
           />
-          <AppText kind="strong" accessibilityRole="header" numberOfLines={2} style={styles.name}>
+          <AppText kind="strong" accessibilityRole="header" style={styles.name}>
             {block?.labelRu}
           </AppText>
         </View>

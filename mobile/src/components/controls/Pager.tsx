@@ -35,9 +35,11 @@ export function Pager({
         disabled={!hasBack}
         onPress={onBack}
       />
-      <AppText kind="caption" tone="textMuted" style={styles.text}>
-        {text}
-      </AppText>
+      {text ? (
+        <AppText kind="caption" tone="textMuted" style={styles.text}>
+          {text}
+        </AppText>
+      ) : null}
       <Button
         small
         variant="outline"
@@ -52,6 +54,12 @@ export function Pager({
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+  row: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'space-between',
+    alignItems: 'center',
+    gap: space.s,
+  },
   text: { flex: 1, textAlign: 'center' },
 });

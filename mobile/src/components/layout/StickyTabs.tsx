@@ -61,8 +61,8 @@ const stylesOf = themedStyles((colors) => ({
     alignItems: 'center',
     minHeight: control.chip,
     justifyContent: 'center',
-    // Narrow, so that the next tab peeks in and shows that the band scrolls.
-    paddingHorizontal: space.s + 2,
+    // Narrow, so that four short tabs fit a small phone, and of more the next one peeks in.
+    paddingHorizontal: space.s,
     borderRadius: radius.field - 3,
   },
   // White text can't be read on the dark theme's brand700.

@@ -100,7 +100,8 @@ export function RefetchFailure({ query, text }: { query: LoadableQuery; text?: s
 const styles = StyleSheet.create({
   empty: { alignItems: 'center', gap: space.s, paddingVertical: space.xl },
   center: { textAlign: 'center' },
-  failed: { flexDirection: 'row', alignItems: 'center', gap: space.m },
-  // Without `minWidth`, a URL in the message would push the button off a browser's screen.
-  text: { flex: 1, minWidth: 0, paddingVertical: space.xs },
+  failed: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.m },
+  // Under a field of half a line the button moves down, so that the text keeps whole words.
+  // Without any `minWidth`, a URL in the message would push the button off a browser's screen.
+  text: { flex: 1, minWidth: 104, paddingVertical: space.xs },
 });
