@@ -1,5 +1,4 @@
 import { useQuery } from '@tanstack/react-query';
-import Pencil from 'lucide-react-native/icons/pencil';
 import UserRound from 'lucide-react-native/icons/user-round';
 import { StyleSheet, View } from 'react-native';
 import { getMyInstructionCompliance, myEmployeeProfile } from '@/api/peopleMeApi';
@@ -42,12 +41,12 @@ export function MainBlock({ accountName, editor }: { accountName: string; editor
     >
       <View style={styles.person}>
         <Avatar name={name} size={56} />
-        <View style={styles.name}>
-          <AppText kind="cardTitle">{name}</AppText>
+        <View style={styles.nameLine}>
+          <AppText kind="cardTitle" style={styles.name}>
+            {name}
+          </AppText>
           {!editor.isEditing && (
-            <RowActions>
-              <RowAction icon={Pencil} title="Изменить" onPress={editor.startEditing} />
-            </RowActions>
+            <Button small variant="outline" title="Изменить" onPress={editor.startEditing} />
           )}
         </View>
       </View>
@@ -126,5 +125,7 @@ function InstructionBox() {
 
 const styles = StyleSheet.create({
   person: { flexDirection: 'row', alignItems: 'center', gap: space.m },
-  name: { flex: 1 },
+  // Where a long name needs the whole line, the button moves under it.
+  nameLine: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.s },
+  name: { flexGrow: 1, flexShrink: 1 },
 });

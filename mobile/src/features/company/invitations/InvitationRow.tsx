@@ -3,6 +3,7 @@ import Share2 from 'lucide-react-native/icons/share-2';
 import { Share, StyleSheet, View } from 'react-native';
 import { invitationStatusRu, roleInCompanyRu } from '@/access/companyLabels';
 import type { CompanyInvitation } from '@/api/companyApi';
+import { Button } from '@/components/controls/Button';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
 import { systemAlert } from '@/components/modals/systemAlert';
@@ -47,32 +48,33 @@ export function InvitationRow({ invitation, token, isRevoking, onRevoke }: Invit
         · до {fmtDate(expiresAt)}
       </AppText>
       {link && (
-        <AppText selectable kind="caption" tone="textSecondary">
-          {link}
-        </AppText>
+        <View style={styles.link}>
+          <AppText selectable kind="caption" tone="textSecondary">
+            {link}
+          </AppText>
+          <Button
+            wide
+            small
+            variant="outline"
+            icon={Share2}
+            title="Поделиться ссылкой"
+            onPress={() => void shareLink(link)}
+          />
+        </View>
       )}
-      {(link !== null || status === 'pending') && (
+      {status === 'pending' && (
         <RowActions>
-          {link && (
-            <RowAction
-              icon={Share2}
-              title="Поделиться ссылкой"
-              onPress={() => void shareLink(link)}
-            />
-          )}
-          {status === 'pending' && (
-            <RowAction
-              danger
-              icon={Ban}
-              title="Отозвать"
-              disabled={isRevoking}
-              onPress={() => onRevoke(id)}
-            />
-          )}
+          <RowAction
+            danger
+            icon={Ban}
+            title="Отозвать"
+            disabled={isRevoking}
+            onPress={() => onRevoke(id)}
+          />
         </RowActions>
       )}
     </View>
   );
 }
 
-const styles = StyleSheet.create({ row: { gap: space.xs } });
+const styles = StyleSheet.create({ row: { gap: space.xs }, link: { gap: space.s } });

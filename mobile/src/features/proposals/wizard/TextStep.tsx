@@ -35,13 +35,15 @@ export function TextStep({ wizard }: { wizard: ProposalWizard }) {
         <GenerateButton wizard={wizard} />
       </Card>
       {sections.length === 0 && legacyBody ? (
-        <Field
-          multiline
-          label="Прежний текст (только чтение)"
-          minHeight={160}
-          editable={false}
-          value={legacyBody}
-        />
+        <Card>
+          <Field
+            multiline
+            label="Прежний текст (только чтение)"
+            minHeight={160}
+            editable={false}
+            value={legacyBody}
+          />
+        </Card>
       ) : null}
       {sections.map((section, position) => (
         <SectionEditor
