@@ -114,8 +114,11 @@ journey('a target and a manager are set for an employee', async (owner) => {
   await owner.taps('Цели по показателям');
 
   await owner.taps('Карта подчинённости');
-  await owner.taps(owner.control(owner.name).last());
-  await owner.sees('Подчинённые не найдены.');
+  // While one section folds and the next unfolds, the chip can slide from under the tap.
+  await eventually(async () => {
+    await owner.taps(owner.control(owner.name).last());
+    await owner.text('Подчинённые не найдены.').waitFor({ timeout: 2000 });
+  });
   await owner.taps(owner.control(owner.name).first());
   await owner.taps(owner.control(PETR).nth(1));
   await owner.taps('Связать');
