@@ -145,3 +145,22 @@ journey('lets a reader look at the exchange screens and change nothing', async (
   await reader.sees(/^Только просмотр/);
   await isOff('Новая сессия');
 });
+
+journey('keeps typed text and a running create over a change of card', async (user) => {
+  const create = await user.network.hold(/^POST .*bank.*connections/);
+  await user.opensModule('integrations');
+  await user.taps('Создать черновик');
+  await create.arrived;
+  await user.taps('МойСклад');
+  await user.types('Токен', 'token-of-the-shop');
+  await user.taps('Категории');
+  await user.types('Шаблон назначения', 'аренда');
+  await user.taps('Банки');
+  assert.ok(await user.control(/^Созда(ть черновик|ние…)/).isDisabled());
+  create.release();
+  await user.sees('Черновик');
+  await user.taps('МойСклад');
+  assert.equal(await user.field('Токен').inputValue(), 'token-of-the-shop');
+  await user.taps('Категории');
+  assert.equal(await user.field('Шаблон назначения').inputValue(), 'аренда');
+});

@@ -4,8 +4,8 @@ import { useLegalEntities } from './directories';
 export type LegalEntityChoice = ReturnType<typeof useLegalEntityChoice>;
 
 /** For a list of connections: the legal entity that filters it, and the one for a new connection. */
-export function useLegalEntityChoice() {
-  const { items, query } = useLegalEntities();
+export function useLegalEntityChoice(enabled = true) {
+  const { items, query } = useLegalEntities(enabled);
   const [filterId, setFilterId] = useState('');
   const [wantedId, choose] = useState('');
   const options = items

@@ -10,7 +10,7 @@ import { EmptyState, FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { BankConnectionCard } from './BankConnectionCard';
 import { BANK_CATALOG } from './bankCatalog';
-import { type BankConnectionsState, useBankConnections } from './useBankConnections';
+import type { BankConnectionsState } from './useBankConnections';
 
 const BANK_OPTIONS = BANK_CATALOG.map(({ provider, label, available, hint }) => ({
   id: provider,
@@ -18,8 +18,13 @@ const BANK_OPTIONS = BANK_CATALOG.map(({ provider, label, available, hint }) => 
   disabled: !available,
 }));
 
-export function IntegrationsBankSection({ canWrite }: { canWrite: boolean }) {
-  const s = useBankConnections();
+export function IntegrationsBankSection({
+  s,
+  canWrite,
+}: {
+  s: BankConnectionsState;
+  canWrite: boolean;
+}) {
   const { legalEntity, connections, connectionsQ } = s;
   if (connectionsQ.isLoading || legalEntity.query.isLoading) return <SkeletonRows />;
   if (connectionsQ.isError) {

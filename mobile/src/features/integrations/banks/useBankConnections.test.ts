@@ -9,7 +9,7 @@ test.each(['javascript:alert(1)', 'tel:900', null])(
   async (authorizeUrl) => {
     fakeBackend(({ path }) => ({ body: path.includes('authorize-url') ? { authorizeUrl } : [] }));
     const openURL = jest.spyOn(Linking, 'openURL');
-    const { result } = renderHookInApp(useBankConnections);
+    const { result } = renderHookInApp(() => useBankConnections(true));
     act(() => result.current.authorizeM.mutate('bank'));
     await waitFor(() =>
       expect(result.current.authorizeM.error).toBe('Не удалось открыть страницу банка.'),

@@ -29,16 +29,20 @@ const OPTIONS = { errorText: errMsg };
 
 const isWebUrl = (url: unknown) => typeof url === 'string' && /^https?:\/\//i.test(url.trim());
 
-export function useBankConnections() {
-  const legalEntity = useLegalEntityChoice();
+export function useBankConnections(isShown: boolean) {
+  const legalEntity = useLegalEntityChoice(isShown);
   const { filterId, chosenId } = legalEntity;
-  const { items: connections, query: connectionsQ } = useList({
-    queryKey: keys.bankConnections(filterId),
-    queryFn: () => listBankConnections(filterId || undefined),
-  });
+  const { items: connections, query: connectionsQ } = useList(
+    {
+      queryKey: keys.bankConnections(filterId),
+      queryFn: () => listBankConnections(filterId || undefined),
+    },
+    isShown,
+  );
   const { data: health, isError: hasHealthFailed } = useQuery({
     queryKey: keys.queueHealth,
     queryFn: getQueueHealth,
+    enabled: isShown,
     refetchInterval: usePollInterval(30_000),
   });
 

@@ -8,10 +8,15 @@ import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { useFormSelector } from '@/lib/useRecordForm';
 import { MoyskladCard } from './MoyskladCard';
-import { useMoyskladConnections } from './useMoyskladConnections';
+import type { MoyskladState } from './useMoyskladConnections';
 
-export function IntegrationsMoyskladSection({ canWrite }: { canWrite: boolean }) {
-  const s = useMoyskladConnections();
+export function IntegrationsMoyskladSection({
+  s,
+  canWrite,
+}: {
+  s: MoyskladState;
+  canWrite: boolean;
+}) {
   const { legalEntity, connectionsQ, form, createM } = s;
   const hasToken = useFormSelector(form, ({ token }) => token.trim() !== '');
   if (connectionsQ.isLoading || legalEntity.query.isLoading) return <SkeletonRows />;

@@ -39,13 +39,16 @@ function useCardAction(
   );
 }
 
-export function useMoyskladConnections() {
-  const legalEntity = useLegalEntityChoice();
+export function useMoyskladConnections(isShown: boolean) {
+  const legalEntity = useLegalEntityChoice(isShown);
   const { filterId, chosenId } = legalEntity;
-  const { items: connections, query: connectionsQ } = useList({
-    queryKey: keys.moyskladConnections(filterId),
-    queryFn: () => listMoyskladConnections(filterId || undefined),
-  });
+  const { items: connections, query: connectionsQ } = useList(
+    {
+      queryKey: keys.moyskladConnections(filterId),
+      queryFn: () => listMoyskladConnections(filterId || undefined),
+    },
+    isShown,
+  );
 
   const form = useRecordForm({ empty: { organizationId: '', token: '' } });
   const createM = useAction(

@@ -10,9 +10,10 @@ import { EmptyState, FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { RuleCard } from './RuleCard';
 import { RuleFormFieldsMobile } from './RuleFormFieldsMobile';
-import { type RulesState, useCategorizationRules } from './useCategorizationRules';
+import type { RulesState } from './useCategorizationRules';
 
 type Props = {
+  s: RulesState;
   canWrite: boolean;
   localLlm: boolean;
   llmTogglePending: boolean;
@@ -20,8 +21,7 @@ type Props = {
   onLlmChange: (value: boolean) => void;
 };
 
-export function IntegrationsCategorizationSection({ canWrite, ...llm }: Props) {
-  const s = useCategorizationRules();
+export function IntegrationsCategorizationSection({ s, canWrite, ...llm }: Props) {
   if (s.isLoading) return <SkeletonRows />;
   if (s.hasFailed) {
     return (

@@ -28,21 +28,33 @@ export type RulesState = ReturnType<typeof useCategorizationRules>;
 const byName = <T extends { name?: string | null }>(records: readonly T[]) =>
   [...records].sort((a, b) => (a.name ?? '').localeCompare(b.name ?? '', 'ru-RU'));
 
-export function useCategorizationRules() {
-  const legalEntities = useLegalEntities();
-  const rules = useList({ queryKey: keys.categorizationRules, queryFn: listCategorizationRules });
-  const allAccounts = useList({
-    queryKey: keys.moneyAccountsCategorization,
-    queryFn: () => listAccounts(),
-  });
-  const income = useList({
-    queryKey: keys.moneyItemsIncomeCategorization,
-    queryFn: () => listItems('income'),
-  });
-  const expense = useList({
-    queryKey: keys.moneyItemsExpenseCategorization,
-    queryFn: () => listItems('expense'),
-  });
+export function useCategorizationRules(isShown: boolean) {
+  const legalEntities = useLegalEntities(isShown);
+  const rules = useList(
+    { queryKey: keys.categorizationRules, queryFn: listCategorizationRules },
+    isShown,
+  );
+  const allAccounts = useList(
+    {
+      queryKey: keys.moneyAccountsCategorization,
+      queryFn: () => listAccounts(),
+    },
+    isShown,
+  );
+  const income = useList(
+    {
+      queryKey: keys.moneyItemsIncomeCategorization,
+      queryFn: () => listItems('income'),
+    },
+    isShown,
+  );
+  const expense = useList(
+    {
+      queryKey: keys.moneyItemsExpenseCategorization,
+      queryFn: () => listItems('expense'),
+    },
+    isShown,
+  );
   const queries = [
     legalEntities.query,
     rules.query,
