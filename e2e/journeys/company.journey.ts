@@ -1,4 +1,4 @@
-import { deepEqual, equal, match } from 'node:assert/strict';
+import assert, { deepEqual, equal, match } from 'node:assert/strict';
 import { journey } from '../journey.ts';
 import { eventually, type User } from '../user.ts';
 
@@ -171,4 +171,25 @@ journey('empties a folder of the disk, which frees its space', async (user) => {
   await user.taps('Удалить (2)');
   await user.taps('Удалить');
   await user.sees('Файлов нет', 'Занято: 1.0 КБ', 'Клиенты (0)');
+});
+
+journey('keeps what was typed in a block that was left', async (user) => {
+  const typed = [
+    { tile: /^Telegram/, label: 'Токен бота от @BotFather', text: '123:token' },
+    { tile: /^Шаблоны/, label: 'Тема', text: 'Счёт за май' },
+    { tile: /^План/, label: 'Приход (план)', text: '777' },
+  ];
+  await user.opensModule('company');
+  for (const { tile, label, text } of typed) {
+    await user.taps(tile);
+    await user.field(label).first().fill(text);
+    await user.taps('Все разделы');
+  }
+  await user.taps('Хроника');
+  await user.taps(user.front.getByRole('tab', { name: 'Компания' }).first());
+  for (const { tile, label, text } of typed) {
+    await user.taps(tile);
+    assert.equal(await user.field(label).first().inputValue(), text);
+    await user.taps('Все разделы');
+  }
 });

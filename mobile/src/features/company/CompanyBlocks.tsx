@@ -18,6 +18,7 @@ import { lazyScreen } from '@/components/layout/lazyScreen';
 import { Page } from '@/components/page/Page';
 import type { PageHandle } from '@/components/page/PageScroller';
 import { CompanyStorageSectionMobile } from '@/features/storage/CompanyStorageSectionMobile';
+import { KeptTab, type KeptValues } from '@/navigation/KeptTab';
 import type { AuthProfile } from '@/session/useAuthProfile';
 import { MobilePageCardShell, UiBlock } from '@/uiVisibility';
 import { CompaniesBlock } from './CompaniesBlock';
@@ -80,10 +81,15 @@ const TILE_ICONS = {
 /** The catalog lists it, but the app has nothing to show there. */
 const EMPTY_BLOCKS = ['campaign-roles'];
 
-type CompanyBlocksProps = { profile: AuthProfile; state: CompanyScreenState };
+type CompanyBlocksProps = {
+  profile: AuthProfile;
+  state: CompanyScreenState;
+  /** For the blocks that hold their own forms: a block unmounts when its tile is left. */
+  kept: KeptValues;
+};
 
 /** The company tab: a grid of tiles, each of which opens one block. */
-export function CompanyBlocks({ profile, state }: CompanyBlocksProps) {
+export function CompanyBlocks({ profile, state, kept }: CompanyBlocksProps) {
   const page = useRef<PageHandle>(null);
   const blocks: Record<keyof typeof TILE_ICONS, ReactNode> = {
     profile: <ProfileBlock profile={profile} />,
@@ -113,7 +119,7 @@ export function CompanyBlocks({ profile, state }: CompanyBlocksProps) {
       >
         {Object.entries(blocks).map(([blockId, block]) => (
           <UiBlock key={blockId} pageKey="company" blockId={blockId}>
-            {block}
+            <KeptTab values={kept}>{block}</KeptTab>
           </UiBlock>
         ))}
       </MobilePageCardShell>

@@ -9,6 +9,7 @@ import { FailedState } from '@/components/lists/ListState';
 import { Page } from '@/components/page/Page';
 import { PageTitle } from '@/components/page/PageTitle';
 import { refresh } from '@/lib/queryClient';
+import { KeptTab, type KeptValues } from '@/navigation/KeptTab';
 import type { ModuleRouteParams } from '@/navigation/moduleRoutes';
 import { type AuthProfile, PROFILE_KEY, useAuthProfile } from '@/session/useAuthProfile';
 import { space } from '@/theme/scale';
@@ -49,14 +50,19 @@ export function CompanyScreen() {
 function CompanyTabs({ profile }: { profile: AuthProfile }) {
   const [tab, setTab] = useTab();
   const state = useCompanyScreenState(profile);
+  const [kept] = useState<KeptValues>(() => new Map());
   return (
     <View style={styles.screen}>
       <View style={styles.header}>
         <PageTitle title="Компания" />
         <Segmented options={TABS} value={tab} onChange={setTab} />
       </View>
-      {tab === 'company' && <CompanyBlocks profile={profile} state={state} />}
-      {tab === 'employees' && <PeopleScreen embedded />}
+      {tab === 'company' && <CompanyBlocks profile={profile} state={state} kept={kept} />}
+      {tab === 'employees' && (
+        <KeptTab values={kept}>
+          <PeopleScreen embedded />
+        </KeptTab>
+      )}
       {tab === 'chronicle' && <ChronicleScreen embedded />}
       {tab === 'logins' && <LoginHistoryScreen embedded />}
     </View>

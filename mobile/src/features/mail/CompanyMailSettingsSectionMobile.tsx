@@ -35,6 +35,7 @@ export function CompanyMailSettingsSectionMobile() {
     query: settingsQ,
     toFields: toCompanyMailFields,
     empty: EMPTY_COMPANY_MAIL_FIELDS,
+    keptAs: 'company-mail',
   });
 
   const saveM = useMailSettingsAction(async () => {
@@ -44,7 +45,7 @@ export function CompanyMailSettingsSectionMobile() {
     // Whether a user can send and receive follows from the company's settings.
     await refresh(mailKeys.companySettings, mailKeys.userSettings);
     return 'Настройки почты сохранены';
-  });
+  }, 'company-mail/save');
   const smtpTestM = useMailSettingsAction(
     async () => `Тестовое письмо отправлено на ${(await sendCompanyMailTest()).sentTo}`,
   );

@@ -31,7 +31,7 @@ const textsOf = (templates: readonly EmailTemplate[]): TemplateTexts =>
 export function EmailTemplatesSectionMobile() {
   const { items: templates, query } = useList(emailTemplatesQuery);
   // One form for all editors, kept here because folding the section unmounts them.
-  const form = useRecordForm({ empty: textsOf(templates) });
+  const form = useRecordForm({ empty: textsOf(templates), keptAs: 'email-templates' });
 
   const saveM = useAction(
     async (id: string) => {
@@ -44,7 +44,7 @@ export function EmailTemplatesSectionMobile() {
       void refresh(mailKeys.templates);
       alertDone('Шаблон сохранён');
     },
-    { ...AS_ALERT, rowId: (id) => id },
+    { ...AS_ALERT, rowId: (id) => id, keptAs: 'email-templates/save' },
   );
 
   return (

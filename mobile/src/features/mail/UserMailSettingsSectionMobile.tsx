@@ -32,7 +32,12 @@ const toFields = (settings: Partial<UserMailSettings>) => ({
 /** The user's own mailbox. The host gives it a frame and a title. */
 export function UserMailSettingsSectionMobile() {
   const settingsQ = useQuery(userMailSettingsQuery);
-  const form = useRecordForm({ query: settingsQ, toFields, empty: toFields({}) });
+  const form = useRecordForm({
+    query: settingsQ,
+    toFields,
+    empty: toFields({}),
+    keptAs: 'my-mailbox',
+  });
 
   const saveM = useMailSettingsAction(async () => {
     await form.submit(
@@ -48,7 +53,7 @@ export function UserMailSettingsSectionMobile() {
     );
     await refresh(mailKeys.userSettings);
     return 'Настройки ящика сохранены';
-  });
+  }, 'my-mailbox/save');
   const smtpTestM = useMailSettingsAction(async () => {
     const { fromEmail, sentTo } = await sendUserMailTestOutbound();
     await refresh(mailKeys.userSettings);

@@ -5,6 +5,7 @@ import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { Page } from '@/components/page/Page';
 import { UserMailSettingsSectionMobile } from '@/features/mail/UserMailSettingsSectionMobile';
 import { MemberTrainingSectionsPanelMobile } from '@/features/training/MemberTrainingSectionsPanelMobile';
+import { KeptTab, type KeptValues } from '@/navigation/KeptTab';
 import { useOpenModule } from '@/navigation/useOpenModule';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
 import { UiBlock } from '@/uiVisibility';
@@ -23,6 +24,7 @@ export function PeoplePage() {
   const s = usePeopleScreenState(employeeCardTarget !== null);
   const r = usePeopleRestState(s);
   const openModule = useOpenModule();
+  const [kept] = useState<KeptValues>(() => new Map());
   const { isOwnerOrAdmin, isManagerOrAbove } = s;
 
   const { startEmployeeCardEdit } = r;
@@ -61,7 +63,9 @@ export function PeoplePage() {
       >
         <UiBlock pageKey="people" blockId="my-mailbox">
           <CollapsibleSection title="Мой почтовый ящик" storageKey="people-my-mailbox">
-            <UserMailSettingsSectionMobile />
+            <KeptTab values={kept}>
+              <UserMailSettingsSectionMobile />
+            </KeptTab>
           </CollapsibleSection>
         </UiBlock>
         {isManagerOrAbove && (

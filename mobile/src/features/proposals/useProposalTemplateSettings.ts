@@ -76,15 +76,23 @@ async function finish(text: string) {
 
 export function useProposalTemplateSettings() {
   const templateQ = useQuery(proposalTemplateQuery);
-  const form = useRecordForm({ query: templateQ, toFields, empty: toFields({}) });
-  const saveM = useAction(async () => {
-    await form.submit(async (fields) => {
-      const patch = toPatch(fields);
-      await patchProposalTemplateSettings(patch);
-      cacheChange<ProposalTemplateSettings>(proposalTemplateQuery.queryKey, patch);
-    });
-    await finish('Шаблон коммерческого предложения сохранён');
-  }, AS_ALERT);
+  const form = useRecordForm({
+    query: templateQ,
+    toFields,
+    empty: toFields({}),
+    keptAs: 'proposal-template',
+  });
+  const saveM = useAction(
+    async () => {
+      await form.submit(async (fields) => {
+        const patch = toPatch(fields);
+        await patchProposalTemplateSettings(patch);
+        cacheChange<ProposalTemplateSettings>(proposalTemplateQuery.queryKey, patch);
+      });
+      await finish('Шаблон коммерческого предложения сохранён');
+    },
+    { ...AS_ALERT, keptAs: 'proposal-template/save' },
+  );
   const logoM = useLogoUpload('logo.png', async (uri, name, type) => {
     await uploadProposalTemplateLogo(uri, name, type);
     await finish('Логотип обновлён');

@@ -39,17 +39,21 @@ export function BotSettingsSection({ bot, children }: { bot: Bot; children?: Rea
   const queryKey = commKeys.connection(bot.channel);
   const connectionQ = useQuery({ queryKey, queryFn: bot.fetchConnection });
   const connection = connectionQ.data;
-  const form = useRecordForm({ empty: { token: '' } });
+  const keptAs = `bot-${bot.channel}`;
+  const form = useRecordForm({ keptAs, empty: { token: '' } });
   const hasTypedToken = useFormSelector(form, ({ token }) => token.trim() !== '');
 
   const finish = async (text: string) => {
     await refresh(queryKey);
     alertDone(text);
   };
-  const connectM = useAction(async () => {
-    await form.submit(({ token }) => bot.connect(token.trim()));
-    await finish(`${name}-бот подключён`);
-  }, ALERT_ON_FAILURE);
+  const connectM = useAction(
+    async () => {
+      await form.submit(({ token }) => bot.connect(token.trim()));
+      await finish(`${name}-бот подключён`);
+    },
+    { ...ALERT_ON_FAILURE, keptAs: `${keptAs}/connect` },
+  );
   const testM = useAction(
     () => bot.test().then(() => finish('Проверка webhook выполнена')),
     ALERT_ON_FAILURE,

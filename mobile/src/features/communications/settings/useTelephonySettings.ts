@@ -55,12 +55,15 @@ export function useTelephonySettings() {
     alertDone('Срок записи сохранён');
   }, ALERT_ON_FAILURE);
 
-  const provisionM = useAction(async () => {
-    await provisionTelephonyLine({ e164: number || undefined, setDefault: true });
-    pickNumber((picked) => (picked === number ? '' : picked));
-    await refreshTelephony();
-    alertDone('Номер подключается');
-  }, ALERT_ON_FAILURE);
+  const provisionM = useAction(
+    async () => {
+      await provisionTelephonyLine({ e164: number || undefined, setDefault: true });
+      pickNumber((picked) => (picked === number ? '' : picked));
+      await refreshTelephony();
+      alertDone('Номер подключается');
+    },
+    { ...ALERT_ON_FAILURE, keptAs: 'telephony/provision' },
+  );
 
   const releaseM = useAction(
     (lineId: string) => releaseTelephonyLine(lineId).then(refreshTelephony),

@@ -15,6 +15,7 @@ import { refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useRecordForm } from '@/lib/useRecordForm';
 import { useToday } from '@/lib/useToday';
+import { useKeptState } from '@/navigation/useKeptState';
 import { notifyInfo } from '@/toast';
 import { fewAtATime } from '../fewAtATime';
 import { peopleKeys } from '../peopleKeys';
@@ -23,7 +24,7 @@ import { PAYROLL_MIME_TYPES, type PayrollFormat, sumsOfEntries } from './payroll
 
 export function usePayrollEntries(s: PeopleDirectory) {
   const today = useToday();
-  const [userId, setPayrollUserId] = useState('');
+  const [userId, setPayrollUserId] = useKeptState('payroll/user', () => '');
   const payrollEntries = useList(
     {
       queryKey: peopleKeys.payrollEntries(userId),
@@ -32,6 +33,7 @@ export function usePayrollEntries(s: PeopleDirectory) {
     s.isOwnerOrAdmin && userId !== '',
   );
   const payrollForm = useRecordForm({
+    keptAs: 'payroll/form',
     empty: {
       payrollType: 'accrual' as PayrollEntryType,
       payrollAt: today,
@@ -60,7 +62,7 @@ export function usePayrollEntries(s: PeopleDirectory) {
       void refresh(peopleKeys.payrollReport, ['myPayrollSummary']);
       await refresh(peopleKeys.payrollEntries(userId));
     },
-    { ignoresDoubleTap: true },
+    { ignoresDoubleTap: true, keptAs: 'payroll/create' },
   );
   return {
     payrollUserId: userId,

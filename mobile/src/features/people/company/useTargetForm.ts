@@ -11,6 +11,7 @@ import { notifyInfo } from '@/toast';
 export function useTargetForm() {
   const today = useToday();
   const targetForm = useRecordForm({
+    keptAs: 'target/form',
     empty: {
       targetMetric: 'revenue' as TargetMetric,
       targetPeriodType: 'month' as PeriodType,
