@@ -18,6 +18,7 @@ import {
 
 type Target = string | RegExp | Locator;
 type PickedFile = { name: string; mimeType: string; buffer: Buffer };
+type Spot = { control: string; x: number; y: number };
 type Role = 'admin' | 'manager' | 'employee' | 'viewer';
 type Rights = Record<string, { read: boolean; write: boolean }>;
 
@@ -44,6 +45,14 @@ const CONTROL_ROLES = [
 
 const MODAL = '[aria-modal="true"]';
 
+/** Both are a little more than the app's own, in `lib/doubleTap`. */
+const DOUBLE_TAP_MS = 600;
+const SAME_SPOT = 30;
+
+// The control is compared too, because it may still scroll or move before it is tapped.
+const isSameSpot = (a: Spot, b: Spot) =>
+  a.control === b.control || Math.hypot(a.x - b.x, a.y - b.y) < SAME_SPOT;
+
 let counter = 0;
 const unique = () => `${Date.now().toString(36)}${(++counter).toString(36)}`;
 
@@ -56,6 +65,7 @@ export class User {
   readonly network = new Network(() => this.phone());
   readonly trouble: string[] = [];
   readonly console: string[] = [];
+  private readonly tapped: (Spot & { at: number })[] = [];
   private apiToken: Promise<string> | null = null;
   private openPage: Page | null = null;
 
@@ -241,7 +251,18 @@ export class User {
 
   async taps(target: Target) {
     const isName = typeof target === 'string' || target instanceof RegExp;
-    await (isName ? this.control(target) : target).tap();
+    const control = isName ? this.control(target) : target;
+    const box = await control.boundingBox();
+    const spot = {
+      control: String(control),
+      x: box ? box.x + box.width / 2 : Number.NaN,
+      y: box ? box.y + box.height / 2 : Number.NaN,
+    };
+    // A journey is quicker than any person: the app would take its next step for a double tap.
+    const earlier = this.tapped.findLast((tap) => isSameSpot(tap, spot));
+    if (earlier) await pause(Math.max(0, earlier.at + DOUBLE_TAP_MS - Date.now()));
+    await control.tap();
+    this.tapped.push({ ...spot, at: Date.now() });
   }
 
   /** Waits for an alert with this text and closes it. */

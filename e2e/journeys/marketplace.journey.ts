@@ -4,11 +4,11 @@ journey('a short key is refused, a good one saved, and orders are synchronised',
   await user.opensModule('marketplace');
   const save = user.page.getByLabel('Подключение WB').getByRole('button', { name: 'Сохранить' });
   await user.types('Ключ WB', ' 1234567 ');
-  await save.click();
+  await user.taps(save);
   await user.sees('Ключ WB должен быть не короче 8 символов');
 
   await user.types('Ключ WB', 'ключ-для-проверки');
-  await save.click();
+  await user.taps(save);
   await user.seesNo('Ключ WB должен быть не короче 8 символов');
   await user.taps('Подключения');
   await user.sees(/^wb: статус=active, ключ=true, client ID=false/);

@@ -1,7 +1,9 @@
 import { act, renderHook } from '@testing-library/react-native';
+import type { GestureResponderEvent } from 'react-native';
 import { useAlerts } from '@/components/modals/systemAlert';
 import { notifyError } from '@/toast';
 import { ApiRequestError } from './apiClient';
+import { handleTap } from './doubleTap';
 import { ownMessage, plainTextBody } from './errorTexts';
 import { type ActionOptions, useAction } from './useAction';
 
@@ -77,4 +79,29 @@ test('an action that awaits a failing one stops, and the failure is reported onc
   await act(async () => result.current.mutate());
   expect(post).not.toHaveBeenCalled();
   expect(notifyError).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  ['the second half of a double tap', { after: 250, y: 505, subject: 'a' }, 1],
+  ['a later tap', { after: 500, y: 500, subject: 'a' }, 2],
+  ['a tap on another button', { after: 250, y: 550, subject: 'a' }, 2],
+  ['a tap for another record', { after: 250, y: 500, subject: 'b' }, 2],
+])('after a quick response, %s', async (_, second, runs) => {
+  const run = jest.fn(async () => {});
+  const { result, rerender } = renderHook((subject: string) => useAction(run, { subject }), {
+    initialProps: 'a',
+  });
+  const tap = (time: number, pageY: number) =>
+    act(async () => {
+      const clock = jest.spyOn(Date, 'now').mockReturnValue(time);
+      const event = { nativeEvent: { pageX: 200, pageY } } as GestureResponderEvent;
+      handleTap(event, () => result.current.mutate());
+      clock.mockRestore();
+    });
+
+  await tap(1000, 500);
+  expect(result.current.isPending).toBe(false);
+  rerender(second.subject);
+  await tap(1000 + second.after, second.y);
+  expect(run).toHaveBeenCalledTimes(runs);
 });

@@ -12,14 +12,9 @@ export type ActionOptions<Input> = {
   subject?: string | null;
   /**
    * For an action on rows: different rows run side by side, one row is never sent twice, and a
-   * double tap on a `Button` or `IconButton` doesn't hit the row that slides under the finger.
+   * double tap on a button of the kit doesn't hit the row that slides under the finger.
    */
   rowId?: (input: Input) => string;
-  /**
-   * For a button that is ready again after a success (its form stays filled, or it toggles): a quick
-   * response can arrive between the two halves of a double tap.
-   */
-  ignoresDoubleTap?: boolean;
   /** A `useKeptState` key, for a hosted section: a running action is still busy when the user returns. */
   keptAs?: string;
   /** How a failure is reported: a toast by default, or by a function. It is in `error` in any case. */
@@ -31,7 +26,10 @@ export type ActionOptions<Input> = {
 };
 
 export type Action<Input = void, Result = unknown> = {
-  /** Does nothing while the same record or row is still running. */
+  /**
+   * Does nothing while the same record or row is still running, nor on the second half of a double
+   * tap, which a quick response can precede. Where every tap counts, use `useQueuedAction`.
+   */
   mutate: (input: Input) => void;
   /** Rejects after the failure has been reported, and when the same record or row is running. */
   mutateAsync: (input: Input) => Promise<Result>;
@@ -116,7 +114,7 @@ export function useAction<Input = void, Result = unknown>(
     );
   };
   const mutate = (input: Input) => {
-    if (options.ignoresDoubleTap && repeatsTap(locks)) return;
+    if (repeatsTap(locks, lockOf(input))) return;
     if (options.rowId && hitsShiftedRow(options.rowId(input))) return;
     mutateAsync(input).catch(() => {});
   };

@@ -1,6 +1,7 @@
 import type { LucideIcon } from 'lucide-react-native';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { HorizontalList } from '@/components/lists/HorizontalList';
+import { handleTap } from '@/lib/doubleTap';
 import { control, radius, space, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -39,7 +40,7 @@ export function Chip({
       {...(role === 'tab' ? { 'aria-selected': selected } : selectedState(selected))}
       disabled={disabled}
       hitSlop={4}
-      onPress={onPress}
+      onPress={(event) => handleTap(event, onPress)}
       style={({ pressed }) => [
         styles.chip,
         role === 'tab' && styles.tab,

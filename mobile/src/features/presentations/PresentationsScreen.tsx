@@ -61,7 +61,7 @@ function Presentations({ canWrite }: { canWrite: boolean }) {
       // The user may have opened another presentation meanwhile.
       setOpenId((current) => current ?? created.id);
     },
-    { ignoresDoubleTap: true, errorText: 'Не удалось создать презентацию' },
+    { errorText: 'Не удалось создать презентацию' },
   );
 
   const rows = pageList({

@@ -85,7 +85,7 @@ export function useTrainingAdmin(isShown: boolean) {
   const publishM = useAction(
     ({ id, isPublished }: TrainingMaterial) =>
       patchTrainingMaterial(id, { isPublished: !isPublished }).then(refreshMaterials),
-    { ...perMaterial, ignoresDoubleTap: true },
+    perMaterial,
   );
   const deleteM = useAction(
     ({ id }: TrainingMaterial) => deleteTrainingMaterial(id).then(refreshMaterials),

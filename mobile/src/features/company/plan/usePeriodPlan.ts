@@ -104,7 +104,7 @@ export function usePeriodPlan(defaultLegalEntityId: string) {
       form.set({ sourceDocumentId: id });
       void refresh(['moneyPlanFact'], ['dashboard']);
     },
-    { ...options, ignoresDoubleTap: true, keptAs: 'plan/document' },
+    { ...options, keptAs: 'plan/document' },
   );
 
   return {

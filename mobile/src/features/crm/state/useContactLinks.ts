@@ -118,7 +118,7 @@ export function useContactProject(
       });
       await announce('Проект создан и привязан');
     },
-    { subject: contactId, ignoresDoubleTap: true, errorText: 'Не удалось создать проект' },
+    { subject: contactId, errorText: 'Не удалось создать проект' },
   );
 
   return {

@@ -23,27 +23,24 @@ export function useInvitation(card: EmployeeCardForm) {
   const sendsRights = hasModuleRights(newEmployeeInviteRole);
   const isInviteWaiting = sendsRights && !card.areRightsKnown;
 
-  const createInviteM = useAction(
-    async () => {
-      const { newEmployeeEmail, companyModuleAccessDraft } = card.cardForm.getValues();
-      const email = newEmployeeEmail.trim();
-      if (!email) throw new Error('Укажите email сотрудника');
-      if (isInviteWaiting) throw new Error('Права сотрудника ещё не загружены');
-      const rights = showCompanyModuleMatrix
-        ? companyModuleAccessDraft
-        : inviteForm.getValues().inviteModuleAccessDraft;
-      const { token } = await createInvitation({
-        email,
-        ...accessBody(newEmployeeInviteRole, rights),
-        roleInCompany: newEmployeeInviteRole,
-      });
-      void refresh(['companyInvitations']);
-      if (!token) return;
-      setLatestInviteLink(buildInviteLink(token));
-      notifyInfo('Приглашение создано');
-    },
-    { ignoresDoubleTap: true },
-  );
+  const createInviteM = useAction(async () => {
+    const { newEmployeeEmail, companyModuleAccessDraft } = card.cardForm.getValues();
+    const email = newEmployeeEmail.trim();
+    if (!email) throw new Error('Укажите email сотрудника');
+    if (isInviteWaiting) throw new Error('Права сотрудника ещё не загружены');
+    const rights = showCompanyModuleMatrix
+      ? companyModuleAccessDraft
+      : inviteForm.getValues().inviteModuleAccessDraft;
+    const { token } = await createInvitation({
+      email,
+      ...accessBody(newEmployeeInviteRole, rights),
+      roleInCompany: newEmployeeInviteRole,
+    });
+    void refresh(['companyInvitations']);
+    if (!token) return;
+    setLatestInviteLink(buildInviteLink(token));
+    notifyInfo('Приглашение создано');
+  });
 
   return {
     inviteForm,

@@ -62,7 +62,7 @@ export function usePayrollEntries(s: PeopleDirectory) {
       void refresh(peopleKeys.payrollReport, ['myPayrollSummary']);
       await refresh(peopleKeys.payrollEntries(userId));
     },
-    { ignoresDoubleTap: true, keptAs: 'payroll/create' },
+    { keptAs: 'payroll/create' },
   );
   return {
     payrollUserId: userId,

@@ -65,7 +65,6 @@ export function useStaffingForm(s: PeopleDirectory) {
   };
   const upsertStaffingM = useAction(() => staffingForm.submit(save).finally(refreshStaff), {
     subject,
-    ignoresDoubleTap: true,
   });
 
   const applyStaffingDocumentM = useAction(async () => {

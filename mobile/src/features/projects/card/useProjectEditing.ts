@@ -98,13 +98,10 @@ export function useProjectEditing(
     await accountsForm.submit((values) => save(values));
     await announce('Список счетов для проекта сохранён');
   });
-  const toggleArchiveM = useAction(
-    async (archived: boolean) => {
-      await patchProject(projectId, { archived });
-      await announce('Проект обновлён');
-    },
-    { ignoresDoubleTap: true },
-  );
+  const toggleArchiveM = useAction(async (archived: boolean) => {
+    await patchProject(projectId, { archived });
+    await announce('Проект обновлён');
+  });
   const deleteProjectM = useAction(async () => {
     await deleteProject(projectId);
     notifyInfo('Проект удалён');
