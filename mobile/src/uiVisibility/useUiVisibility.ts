@@ -2,7 +2,7 @@
 import { useMutation } from '@tanstack/react-query';
 import { getTrainingModuleEnabled, getUsageMode } from '@/access/companySettings';
 import { patchUiDisplayPreferences } from '@/api/uiPreferencesApi';
-import { refresh } from '@/lib/queryClient';
+import { cacheChange, queryClient, refresh } from '@/lib/queryClient';
 import { type AuthProfile, PROFILE_KEY, useAuthProfile } from '@/session/useAuthProfile';
 import {
   buildEffectiveCatalog,
@@ -57,8 +57,12 @@ export function useUiVisibility() {
   const shown = useShownInterface();
   const save = useMutation({
     mutationFn: patchUiDisplayPreferences,
-    // The new preferences come back with the profile.
-    onSuccess: () => refresh(PROFILE_KEY),
+    // The new preferences come back with the profile; the cache has them in case that fails.
+    onSuccess: (_, patch) => {
+      const stored = preferencesOf(queryClient.getQueryData<AuthProfile>(PROFILE_KEY) ?? null);
+      cacheChange<AuthProfile>(PROFILE_KEY, { uiDisplayPreferences: { ...stored, ...patch } });
+      return refresh(PROFILE_KEY);
+    },
   });
   return { ...shown, patchPreferences: save.mutateAsync, isPatching: save.isPending };
 }

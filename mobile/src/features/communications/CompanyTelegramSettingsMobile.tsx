@@ -12,7 +12,7 @@ import { FormChips } from '@/components/fields/FormFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState } from '@/components/lists/ListState';
 import { alertDone } from '@/components/modals/systemAlert';
-import { refresh } from '@/lib/queryClient';
+import { cacheChange, refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
 import { useRecordForm } from '@/lib/useRecordForm';
 import { commKeys } from './commKeys';
@@ -45,7 +45,11 @@ export function CompanyTelegramSettingsMobile() {
     empty: { months: DEFAULT_RETENTION_MONTHS },
   });
   const saveM = useAction(async () => {
-    await form.submit(({ months }) => patchCommSettings({ retentionMonths: Number(months) }));
+    await form.submit(async ({ months }) => {
+      const change = { retentionMonths: Number(months) };
+      await patchCommSettings(change);
+      cacheChange(commKeys.settings, change);
+    });
     await refresh(commKeys.settings);
     alertDone('Срок хранения сохранён');
   }, ALERT_ON_FAILURE);

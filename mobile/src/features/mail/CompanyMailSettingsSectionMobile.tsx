@@ -14,7 +14,7 @@ import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
-import { refresh } from '@/lib/queryClient';
+import { cacheChange, refresh } from '@/lib/queryClient';
 import { useRecordForm } from '@/lib/useRecordForm';
 import { CompanyMailServerFields } from './CompanyMailServerFields';
 import {
@@ -39,9 +39,14 @@ export function CompanyMailSettingsSectionMobile() {
   });
 
   const saveM = useMailSettingsAction(async () => {
-    await form.submit((fields) => patchCompanyMailSettings(toCompanyMailPatch(fields)), {
-      clear: ['smtpPassword'],
-    });
+    await form.submit(
+      async (fields) => {
+        const { smtpPassword, ...shown } = toCompanyMailPatch(fields);
+        await patchCompanyMailSettings({ ...shown, smtpPassword });
+        cacheChange(mailKeys.companySettings, shown);
+      },
+      { clear: ['smtpPassword'] },
+    );
     // Whether a user can send and receive follows from the company's settings.
     await refresh(mailKeys.companySettings, mailKeys.userSettings);
     return 'Настройки почты сохранены';

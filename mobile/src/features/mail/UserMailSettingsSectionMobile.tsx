@@ -13,7 +13,7 @@ import { FormSecret, FormSwitch, FormText } from '@/components/fields/FormFields
 import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
-import { refresh } from '@/lib/queryClient';
+import { cacheChange, refresh } from '@/lib/queryClient';
 import { useRecordForm } from '@/lib/useRecordForm';
 import { space } from '@/theme/scale';
 import { EMAIL_INPUT } from './emailInput';
@@ -41,14 +41,16 @@ export function UserMailSettingsSectionMobile() {
 
   const saveM = useMailSettingsAction(async () => {
     await form.submit(
-      ({ email, password, displayName, signatureHtml, isConnected }) =>
-        patchUserMailSettings({
+      async ({ email, password, displayName, signatureHtml, isConnected }) => {
+        const shown = {
           email: email.trim(),
-          password: password.trim() || undefined,
           displayName: displayName.trim() || null,
           signatureHtml: signatureHtml || null,
           isConnected,
-        }),
+        };
+        await patchUserMailSettings({ ...shown, password: password.trim() || undefined });
+        cacheChange<UserMailSettings>(mailKeys.userSettings, shown);
+      },
       { clear: ['password'] },
     );
     await refresh(mailKeys.userSettings);
