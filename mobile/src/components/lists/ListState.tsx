@@ -15,6 +15,7 @@ export type LoadableQuery = {
   data: unknown;
   isError: boolean;
   isFetching?: boolean;
+  isFetchNextPageError?: boolean;
   refetch: () => unknown;
 };
 
@@ -25,24 +26,35 @@ type ListStateProps = {
   emptyIcon?: LucideIcon;
   /** Shown instead of the skeleton. */
   loadingText?: string;
+  /** Shown above the rows after a failed refetch. */
+  refetchText?: string;
   /** The rows; rendered as soon as there is data, also when a later refetch fails. */
   children?: ReactNode;
 };
 
-/** Loading, failed, empty or the rows. A failed load never looks like an empty list. */
+/**
+ * Loading, failed, empty or the rows. A failed load never looks like an empty list. A failed
+ * refetch is shown too: a record that was just created would seem lost, and be created again.
+ */
 export function ListState({
   query,
   isEmpty,
   emptyText,
   emptyIcon,
   loadingText,
+  refetchText,
   children,
 }: ListStateProps) {
   if (query.data === undefined) {
     if (query.isError) return <FailedState busy={query.isFetching} onRetry={query.refetch} />;
     return loadingText ? <AppText tone="textMuted">{loadingText}</AppText> : <SkeletonRows />;
   }
-  return isEmpty ? <EmptyState text={emptyText} icon={emptyIcon} /> : children;
+  return (
+    <>
+      <RefetchFailure query={query} text={refetchText} />
+      {isEmpty ? <EmptyState text={emptyText} icon={emptyIcon} /> : children}
+    </>
+  );
 }
 
 export function EmptyState({ text, icon: Icon = Inbox }: { text: string; icon?: LucideIcon }) {
@@ -92,8 +104,15 @@ export function FailedState({
 }
 
 /** Says that the data on the screen may be outdated. It renders nothing unless a refetch failed. */
-export function RefetchFailure({ query, text }: { query: LoadableQuery; text?: string }) {
-  if (!query.isError || query.data === undefined) return null;
+export function RefetchFailure({
+  query,
+  text = 'Не удалось обновить',
+}: {
+  query: LoadableQuery;
+  text?: string;
+}) {
+  // A further page that failed is reported by `ShowMore`.
+  if (!query.isError || query.data === undefined || query.isFetchNextPageError) return null;
   return <FailedState text={text} busy={query.isFetching} onRetry={query.refetch} />;
 }
 

@@ -4,7 +4,7 @@ import { Button } from '@/components/controls/Button';
 import { FormSecret, FormSelect, FormText } from '@/components/fields/FormFields';
 import { LegalEntityFilter, LegalEntitySelect } from '@/components/fields/LegalEntityFields';
 import { CardPart } from '@/components/layout/CardPart';
-import { ListState, RefetchFailure } from '@/components/lists/ListState';
+import { ListState } from '@/components/lists/ListState';
 import { useFormSelector, useFormValue } from '@/lib/useRecordForm';
 import { FiscalConnectionCard } from './FiscalConnectionCard';
 import { FISCAL_PROVIDER_HINTS, OTHER } from './fiscalProviderHints';
@@ -20,10 +20,9 @@ export function FiscalConnections({ s }: { s: FiscalScreenState }) {
     <>
       <LegalEntityFilter choice={legalEntity} caption="Фильтр по юрлицу" allLabel="Все" />
       {s.canWrite && <NewConnectionForm s={s} />}
-      {/* A change shows only in this list, so a failed refetch would look like a failed change. */}
-      <RefetchFailure query={connectionsQ} text="Не удалось обновить список" />
       <ListState
         query={connectionsQ}
+        refetchText="Не удалось обновить список"
         isEmpty={groupedConnections.length === 0}
         emptyIcon={Printer}
         emptyText="Подключений пока нет."

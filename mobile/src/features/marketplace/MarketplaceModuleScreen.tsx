@@ -40,10 +40,10 @@ function MarketplacePage() {
         pageList({
           key: 'connections',
           blockId: 'connections_list',
-          head: connections.length === 0 && (
+          head: (connections.length === 0 || s.connectionsQ.isError) && (
             <ListState
               query={s.connectionsQ}
-              isEmpty
+              isEmpty={connections.length === 0}
               emptyIcon={Plug}
               emptyText="Подключений пока нет."
             />
@@ -55,10 +55,10 @@ function MarketplacePage() {
         pageList({
           key: 'orders',
           blockId: 'orders',
-          head: orders.length === 0 && (
+          head: (orders.length === 0 || s.ordersQ.isError) && (
             <ListState
               query={s.ordersQ}
-              isEmpty
+              isEmpty={orders.length === 0}
               emptyIcon={ShoppingBag}
               emptyText="Заказов пока нет."
             />

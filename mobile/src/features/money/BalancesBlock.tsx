@@ -5,7 +5,7 @@ import type { AccountBalanceRow } from '@/api/dashboardMoneyApi';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
-import { EmptyState, ListState } from '@/components/lists/ListState';
+import { EmptyState, ListState, RefetchFailure } from '@/components/lists/ListState';
 import { formatMoneyRuRub } from '@/format/moneyUtils';
 import { space, tabular } from '@/theme/scale';
 import type { MoneyScreenState } from './useMoneyScreenState';
@@ -25,6 +25,7 @@ export function BalancesBlock({ s }: { s: MoneyScreenState }) {
   }
   return (
     <View style={styles.block}>
+      <RefetchFailure query={s.balancesQ} />
       <Card style={styles.total}>
         <AppText kind="caption" tone="textMuted">
           Итого

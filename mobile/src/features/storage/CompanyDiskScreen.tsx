@@ -10,7 +10,7 @@ import { Chip, ChipRow } from '@/components/controls/Chips';
 import { Pager } from '@/components/controls/Pager';
 import { Hint } from '@/components/display/Hint';
 import { AppScrollView } from '@/components/layout/AppScrollView';
-import { FailedState, ListState, RefetchFailure } from '@/components/lists/ListState';
+import { FailedState, ListState } from '@/components/lists/ListState';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
 import type { PageHandle } from '@/components/page/PageScroller';
@@ -159,7 +159,6 @@ function TableHead({ state, canWrite }: Props) {
         )}
         <Hint>Файл</Hint>
       </View>
-      <RefetchFailure query={filesQ} />
       <ListState
         query={filesQ}
         isEmpty={files.length === 0}

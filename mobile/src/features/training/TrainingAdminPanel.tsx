@@ -9,7 +9,7 @@ import { Button } from '@/components/controls/Button';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
-import { ListState, RefetchFailure } from '@/components/lists/ListState';
+import { ListState } from '@/components/lists/ListState';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
 import { useFormSelector } from '@/lib/useRecordForm';
 import { space } from '@/theme/scale';
@@ -49,7 +49,6 @@ export function TrainingAdminPanel({ admin }: { admin: TrainingAdmin }) {
         <>
           <NewMaterialForm admin={admin} />
           <ListState query={shelf.materials.query} isEmpty={false} emptyText="">
-            <RefetchFailure query={shelf.materials.query} />
             <MaterialList
               shelf={shelf}
               subtitleOf={({ type, isPublished }) =>

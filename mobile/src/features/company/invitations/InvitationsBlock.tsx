@@ -7,7 +7,7 @@ import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
-import { ListState, RefetchFailure } from '@/components/lists/ListState';
+import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { useFormSelector, useFormValue } from '@/lib/useRecordForm';
 import { InvitationRow } from './InvitationRow';
@@ -23,7 +23,6 @@ export function InvitationsBlock({ state }: Props) {
     <>
       <InvitationForm state={state} />
       <Card title="Отправленные приглашения">
-        <RefetchFailure query={invitationsQ} />
         <ListState
           query={invitationsQ}
           isEmpty={invitations.length === 0}

@@ -11,7 +11,7 @@ import { ErrorText } from '@/components/display/ErrorText';
 import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
 import { Card } from '@/components/layout/Card';
-import { ListState, RefetchFailure } from '@/components/lists/ListState';
+import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { askToDelete } from '@/components/modals/systemAlert';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
@@ -32,8 +32,6 @@ export function LegalEntitiesBlock({ state }: { state: LegalEntityEditor }) {
         <LegalEntityFormCard state={state} />
       </ScrollIntoView>
       <Card title="Список юрлиц">
-        {/* Without this a created entity would just be missing, and be created again. */}
-        <RefetchFailure query={entitiesQ} />
         <ListState
           query={entitiesQ}
           isEmpty={entities.length === 0}

@@ -6,7 +6,7 @@ import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
-import { ListState, RefetchFailure } from '@/components/lists/ListState';
+import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { useFormSelector } from '@/lib/useRecordForm';
@@ -30,7 +30,6 @@ export function ContactCommentsTab({ s }: { s: CrmScreenState }) {
           renderRow={(comment) => <CommentRow s={s} comment={comment} />}
         />
       </ListState>
-      <RefetchFailure query={s.contactCommentsQ} />
       {s.canWrite && (
         <>
           <FormText form={form} name="body" placeholder="Новый комментарий" multiline />

@@ -39,8 +39,13 @@ export function DocumentsRegistrySection({
   };
   const list = pageList({
     key: 'documents',
-    head: docs.items.length === 0 && (
-      <ListState query={docs.query} isEmpty emptyText="Нет документов." emptyIcon={FileText} />
+    head: (docs.items.length === 0 || docs.query.isError) && (
+      <ListState
+        query={docs.query}
+        isEmpty={docs.items.length === 0}
+        emptyText="Нет документов."
+        emptyIcon={FileText}
+      />
     ),
     data: docs.items,
     keyExtractor: ({ id }) => id,

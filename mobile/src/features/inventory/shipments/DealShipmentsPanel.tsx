@@ -6,7 +6,7 @@ import { useModuleAccess } from '@/access/useModuleAccess';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { optionsState } from '@/components/fields/optionsState';
-import { FailedState, ListState, RefetchFailure } from '@/components/lists/ListState';
+import { FailedState, ListState } from '@/components/lists/ListState';
 import { layout } from '../inventoryStyles';
 import { DealShipmentCard } from './DealShipmentCard';
 import { DealShipmentCreateModal } from './DealShipmentCreateModal';
@@ -33,6 +33,7 @@ export function DealShipmentsPanel(props: DealShipmentsProps) {
       </View>
       <ListState
         query={shipments.query}
+        refetchText="Не удалось обновить отгрузки"
         isEmpty={shipments.items.length === 0}
         emptyIcon={Truck}
         emptyText="Документов отгрузки пока нет."
@@ -41,8 +42,6 @@ export function DealShipmentsPanel(props: DealShipmentsProps) {
           <DealShipmentCard key={shipment.id} shipment={shipment} s={s} canWrite={canWrite} />
         ))}
       </ListState>
-      {/* Creating and posting show no message, so an outdated list would invite doing them again. */}
-      <RefetchFailure query={shipments.query} text="Не удалось обновить отгрузки" />
       {canWrite && optionsState(warehouses.query).failed && (
         <FailedState text="Не удалось загрузить склады" onRetry={warehouses.query.refetch} />
       )}

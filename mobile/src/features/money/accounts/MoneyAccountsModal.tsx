@@ -15,7 +15,7 @@ import { Labelled } from '@/components/fields/Labelled';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { AppScrollView } from '@/components/layout/AppScrollView';
 import { Card } from '@/components/layout/Card';
-import { ListState } from '@/components/lists/ListState';
+import { ListState, RefetchFailure } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { askToDelete } from '@/components/modals/systemAlert';
@@ -44,6 +44,7 @@ export function MoneyAccountsModal({ s }: { s: MoneyScreenState }) {
         <AppText kind="cardTitle" accessibilityRole="header" style={styles.listTitle}>
           Список
         </AppText>
+        {s.accountsList.length > 0 && <RefetchFailure query={s.accountsQ} />}
         {s.accountsList.map((account) => (
           <AccountCard key={account.id} account={account} s={s} />
         ))}

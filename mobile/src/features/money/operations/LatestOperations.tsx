@@ -29,16 +29,14 @@ export function LatestHead({ s }: { s: MoneyScreenState }) {
           Последние операции по счетам типа «Банк» за период.
         </AppText>
       </View>
-      {bankOpsSorted.length > 0 ? (
+      <ListState
+        // Only the accounts tell which operations went through a bank.
+        query={accountsQ.data ? operationsPreviewQ : accountsQ}
+        isEmpty={bankOpsSorted.length === 0}
+        emptyText="Нет операций по расчётному счёту за период."
+      >
         <NamesFailed s={s} />
-      ) : (
-        <ListState
-          // Only the accounts tell which operations went through a bank.
-          query={accountsQ.data ? operationsPreviewQ : accountsQ}
-          isEmpty
-          emptyText="Нет операций по расчётному счёту за период."
-        />
-      )}
+      </ListState>
     </View>
   );
 }

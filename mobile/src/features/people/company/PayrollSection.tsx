@@ -6,7 +6,7 @@ import { FormChips, FormDate, FormDecimal, FormText } from '@/components/fields/
 import { Labelled } from '@/components/fields/Labelled';
 import { FoldingCard } from '@/components/layout/FoldingCard';
 import { SideBySide } from '@/components/layout/SideBySide';
-import { ListState, RefetchFailure } from '@/components/lists/ListState';
+import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { bulleted } from '@/format/bulleted';
 import { asChoices, PAYROLL_TYPE_OPTIONS, payrollEntryTypeRu } from '@/format/peopleLabels';
@@ -53,7 +53,6 @@ export function PayrollSection({ s }: { s: PeopleDirectory }) {
       />
       {s.isOwnerOrAdmin && r.payrollUserId !== '' && (
         <ListState query={entries.query} isEmpty={false} emptyText="">
-          <RefetchFailure query={entries.query} />
           <SectionRows data={entries.items} keyExtractor={({ id }) => id} renderRow={renderEntry} />
         </ListState>
       )}

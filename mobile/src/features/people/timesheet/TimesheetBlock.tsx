@@ -5,7 +5,7 @@ import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
 import { CardPart } from '@/components/layout/CardPart';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
-import { FailedState, ListState, RefetchFailure } from '@/components/lists/ListState';
+import { FailedState, ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { TimeLogList } from '@/components/timeLogs/TimeLogList';
 import { employeeChoicesOf, orDash } from '@/format/peopleLabels';
@@ -25,11 +25,11 @@ export function TimesheetBlock({ s }: { s: PeopleScreenState }) {
         <TimesheetControls s={s} />
         <ListState
           query={s.employeeProfilesQ.data ? rowsQ : s.employeeProfilesQ}
+          refetchText="Не удалось обновить табель"
           isEmpty={s.timesheetMatrixRows.length === 0}
           emptyIcon={Users}
           emptyText="Сотрудники не найдены."
         >
-          <RefetchFailure query={rowsQ} text="Не удалось обновить табель" />
           <TimesheetGrid s={s} />
         </ListState>
       </CollapsibleSection>

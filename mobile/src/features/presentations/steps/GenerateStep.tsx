@@ -4,7 +4,7 @@ import type { PresentationGenerateJob } from '@/api/presentationsApi';
 import { AppText } from '@/components/display/AppText';
 import { ErrorText } from '@/components/display/ErrorText';
 import { Card } from '@/components/layout/Card';
-import { ListState, RefetchFailure } from '@/components/lists/ListState';
+import { ListState } from '@/components/lists/ListState';
 import { tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -26,7 +26,6 @@ export function GenerateStep({ wizard }: StepProps) {
         >
           {job && <JobProgress job={job} />}
         </ListState>
-        <RefetchFailure query={jobQ} text="Не удалось обновить" />
       </Card>
       {wizard.canWrite && <StartButton wizard={wizard} title="Запустить генерацию" />}
       <StepButtons wizard={wizard} next="К результату" />

@@ -123,7 +123,7 @@ function SlideActions({ wizard, slide }: StepProps & SlideProps) {
       </ActionRow>
       {/* The sheet covers the wizard's message line. */}
       <ErrorText text={slideM.error} />
-      <RefetchFailure query={slidesQ} text="Не удалось обновить" />
+      <RefetchFailure query={slidesQ} />
     </>
   );
 }

@@ -4,7 +4,7 @@ import type { PresentationStructureConflict } from '@/api/presentationsApi';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
-import { ListState, RefetchFailure } from '@/components/lists/ListState';
+import { ListState } from '@/components/lists/ListState';
 import { space } from '@/theme/scale';
 import type { StepProps } from '../wizard/usePresentationWizard';
 import { StepButtons } from './StepButtons';
@@ -29,7 +29,6 @@ export function StructureStep({ wizard }: StepProps) {
           emptyIcon={ListOrdered}
         >
           <StructureSlides wizard={wizard} />
-          <RefetchFailure query={structureQ} text="Не удалось обновить" />
           {wizard.canWrite && (
             <>
               <Button
