@@ -194,7 +194,11 @@ journey('a staffing unit is created, assigned and freed', async (owner) => {
   assert.equal((await cardOf(owner)).position, 'Сметчик');
 
   await owner.taps('Редактировать');
-  await owner.taps(owner.control('—').last());
+  // The page jumps to the form a moment later, so the chip can slide from under the tap.
+  await eventually(async () => {
+    await owner.taps(owner.control('—').last());
+    assert.equal(await owner.control(PETR).first().getAttribute('aria-pressed'), 'false');
+  });
   await owner.taps('Сохранить единицу');
   await eventually(async () => assert.equal((await unit())?.assignedUserId, null));
 });

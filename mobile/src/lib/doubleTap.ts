@@ -8,7 +8,7 @@ const SAME_SPOT = 20;
 
 let currentTap: Tap | null = null;
 let lastRowTap: (Tap & { rowId: string }) | null = null;
-const lastTapOf = new WeakMap<object, Tap & { target: string }>();
+const lastTapOf = new WeakMap<object, Tap>();
 
 const isDoubleTap = (first: Tap, second: Tap) =>
   Math.abs(second.at - first.at) < DOUBLE_TAP_MS &&
@@ -41,11 +41,11 @@ export function hitsShiftedRow(rowId: string): boolean {
   return false;
 }
 
-/** True for the second half of a double tap whose first half has started this action on `target`. */
-export function repeatsTap(action: object, target: string): boolean {
+/** True for the second half of a double tap whose first half has started this action. */
+export function repeatsTap(action: object): boolean {
   if (!currentTap) return false;
   const last = lastTapOf.get(action);
-  if (last?.target === target && isDoubleTap(last, currentTap)) return true;
-  lastTapOf.set(action, { ...currentTap, target });
+  if (last && isDoubleTap(last, currentTap)) return true;
+  lastTapOf.set(action, currentTap);
   return false;
 }

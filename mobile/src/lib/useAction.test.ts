@@ -85,7 +85,7 @@ test.each([
   ['the second half of a double tap', { after: 250, y: 505, subject: 'a' }, 1],
   ['a later tap', { after: 500, y: 500, subject: 'a' }, 2],
   ['a tap on another button', { after: 250, y: 550, subject: 'a' }, 2],
-  ['a tap for another record', { after: 250, y: 500, subject: 'b' }, 2],
+  ['a double tap that has changed the subject', { after: 250, y: 500, subject: 'b' }, 1],
 ])('after a quick response, %s', async (_, second, runs) => {
   const run = jest.fn(async () => {});
   const { result, rerender } = renderHook((subject: string) => useAction(run, { subject }), {

@@ -114,7 +114,8 @@ export function useAction<Input = void, Result = unknown>(
     );
   };
   const mutate = (input: Input) => {
-    if (repeatsTap(locks, lockOf(input))) return;
+    // Whatever the subject: the first half may have changed it, by closing or emptying its form.
+    if (repeatsTap(locks)) return;
     if (options.rowId && hitsShiftedRow(options.rowId(input))) return;
     mutateAsync(input).catch(() => {});
   };
