@@ -47,7 +47,10 @@ type Options<Fields, Data> = {
   key?: string | null;
   /** The values of a create form, and of a record's form until it has loaded. May be computed. */
   empty: Fields;
-  /** A `useKeptState` key, for a create form that has to live inside a modal. */
+  /**
+   * A `useKeptState` key, for a form that has to live inside a modal or a `KeptTab`. A kept form
+   * holds each record's edits until they are saved or reset, also over a change of `key`.
+   */
   keptAs?: string;
 } & (
   | {
