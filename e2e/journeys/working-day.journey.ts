@@ -45,11 +45,6 @@ async function goesBackTo(user: User, text: string) {
   });
 }
 
-async function dismisses(user: User, alertText: string) {
-  await user.sees(alertText);
-  await user.taps('OK');
-}
-
 /** These screens stay covered while the day's work changes what they show. */
 async function looksAround(user: User) {
   await user.open();
@@ -105,10 +100,10 @@ async function sendsProposal(user: User) {
   await user.taps('Сгенерировать по стандарту');
   await user.taps('Сохранить текст и далее');
   await user.taps('PDF');
-  await dismisses(user, 'PDF сформирован');
+  await user.dismisses('PDF сформирован');
   await user.taps('Email');
   await user.taps('Отправить');
-  await dismisses(user, 'Письмо отправлено');
+  await user.dismisses('Письмо отправлено');
   await user.taps('Отправлено');
   await user.seesNo('Email');
 }
