@@ -12,7 +12,7 @@ import {
   MobileShellNavigateContext,
   type OpenModule,
   openModule,
-} from '@/navigation/useOpenModule';
+} from '@/navigation/useMobileShellNavigateToModule';
 import { useAuthStore } from '@/session/authStore';
 import { useAuthProfile } from '@/session/useAuthProfile';
 import type { ThemeMode } from '@/theme/ThemeProvider';

@@ -1,6 +1,6 @@
 import { useModuleAccess } from '@/access/useModuleAccess';
 import type { MobileNavTarget } from '@/navigation/moduleRoutes';
-import { useOpenModule } from '@/navigation/useOpenModule';
+import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { useScreenFocused } from '@/navigation/useScreenFocused';
 import { useAuthProfile } from '@/session/useAuthProfile';
 import { useAdvisorActions } from './state/useAdvisorActions';
@@ -14,7 +14,7 @@ export function useAdvisorScreenState() {
   const { profile } = useAuthProfile();
   const canWrite = useModuleAccess().canWriteModule('advisor');
   // Opening a module also closes the shell's panel.
-  const openModule = useOpenModule();
+  const openModule = useMobileShellNavigateToModule();
   const navigateFromAdvisor = ({ screen, params }: MobileNavTarget) => openModule(screen, params);
   const isActive = useScreenFocused();
 

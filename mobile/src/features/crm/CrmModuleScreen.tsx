@@ -13,7 +13,7 @@ import { Page } from '@/components/page/Page';
 import { PageCardScope } from '@/components/page/PageCardScope';
 import { DealWizardModal } from '@/features/dealWizard/DealWizardModal';
 import type { ModuleRouteParams } from '@/navigation/moduleRoutes';
-import { useOpenModule } from '@/navigation/useOpenModule';
+import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
 import { UiBlock, useMobilePageCardContextOptional } from '@/uiVisibility';
 import { EntryRow } from './board/EntryRow';
@@ -48,7 +48,7 @@ export function CrmModuleScreen() {
 function CrmPage() {
   const s = useCrmScreenState();
   const { selectedContactId, setSelectedContactId, activePipeline } = s;
-  const openModule = useOpenModule();
+  const openModule = useMobileShellNavigateToModule();
   const [showsSettings, setShowsSettings] = useState(false);
   const [showsInbox, setShowsInbox] = useState(false);
   const highlightEmailId = (useRoute().params as ModuleRouteParams | undefined)?.highlightEmailId;

@@ -9,7 +9,7 @@ import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { FailedState } from '@/components/lists/ListState';
 import { systemAlert } from '@/components/modals/systemAlert';
 import { fmtMarginFromIncomeExpense, fmtMoney } from '@/format/moneyFormat';
-import { useOpenModule } from '@/navigation/useOpenModule';
+import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -45,7 +45,7 @@ export function DashboardPlanFactCard({ planFactQ }: Pick<DashboardData, 'planFa
 function Report({ report: { fact, plan, deviations } }: { report: PlanFactReport }) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
-  const openModule = useOpenModule();
+  const openModule = useMobileShellNavigateToModule();
   const offerDocuments = () =>
     systemAlert(
       'Документы',

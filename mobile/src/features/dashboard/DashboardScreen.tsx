@@ -14,7 +14,7 @@ import { dotted } from '@/format/dotted';
 import { refresh } from '@/lib/queryClient';
 import { useDeviceFlag } from '@/lib/useDeviceValue';
 import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
-import { useOpenModule } from '@/navigation/useOpenModule';
+import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { type AuthProfile, PROFILE_KEY, useAuthProfile } from '@/session/useAuthProfile';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -56,7 +56,7 @@ export function DashboardScreen() {
 type DashboardProps = { profile: AuthProfile; isProfileFailed: boolean };
 
 function Dashboard({ profile, isProfileFailed }: DashboardProps) {
-  const openModule = useOpenModule();
+  const openModule = useMobileShellNavigateToModule();
   const usageMode = getUsageMode(profile.companySettings);
   const filter = useDashboardFilter(profile.defaultLegalEntityId);
   const { dashboardQ, balancesQ, planFactQ, balances } = useDashboardData(filter, usageMode);

@@ -8,7 +8,7 @@ import { useModuleAccess } from '@/access/useModuleAccess';
 import { TileGrid } from '@/components/controls/TileGrid';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
-import { useOpenModule } from '@/navigation/useOpenModule';
+import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 
 const CARDS = [
   {
@@ -69,7 +69,7 @@ const CARDS = [
 
 export function DirectoriesScreen() {
   const { canReadModule, canWriteModule } = useModuleAccess();
-  const openModule = useOpenModule();
+  const openModule = useMobileShellNavigateToModule();
   const tiles = CARDS.map(({ right, screen, params, ...card }) => ({
     ...card,
     enabled: canReadModule(right),

@@ -6,11 +6,11 @@ import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
 import { IconHeading } from '@/components/display/IconHeading';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
-import { useOpenModule } from '@/navigation/useOpenModule';
+import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { space } from '@/theme/scale';
 
 export function ReceiptRow({ item: receipt }: { item: FiscalReceipt }) {
-  const openModule = useOpenModule();
+  const openModule = useMobileShellNavigateToModule();
   return (
     <>
       <IconHeading

@@ -14,7 +14,7 @@ import { FailedState } from '@/components/lists/ListState';
 import { useFormValue } from '@/lib/useRecordForm';
 import { webAppBaseUrl } from '@/lib/webAppBaseUrl';
 import { mobileNavFromWebAppHref } from '@/navigation/mobileNavFromWebAppHref';
-import { useOpenModule } from '@/navigation/useOpenModule';
+import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { openExternalLink } from '@/platform/externalLink';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -45,7 +45,7 @@ export function HelpChatScreen({ currentPage, onOpenAdvisorFromHelp }: HelpChatS
   usePreloadMarkdown();
   const { conversations, dialogId, openDialog, messagesQ } = s;
   // Opening a module also closes the shell's help panel.
-  const openModule = useOpenModule();
+  const openModule = useMobileShellNavigateToModule();
 
   const onPressHelpRoute = (written: string) => {
     const route = written.trim();

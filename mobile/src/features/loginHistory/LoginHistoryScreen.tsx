@@ -21,7 +21,7 @@ import { useEmployees } from '@/data/directories';
 import { employeeLabel } from '@/format/peopleUtils';
 import { utcDayRange } from '@/format/utcBounds';
 import { asItems } from '@/lib/asItems';
-import { useOpenModule } from '@/navigation/useOpenModule';
+import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { useAuthProfile } from '@/session/useAuthProfile';
 import { space } from '@/theme/scale';
 import { LoginRow } from './LoginRow';
@@ -35,7 +35,7 @@ type LoginHistoryScreenProps = { embedded?: boolean; topSlot?: ReactNode };
 /** Who signed in to the company, when and from where. */
 export function LoginHistoryScreen({ embedded = false, topSlot }: LoginHistoryScreenProps) {
   const { profile, isLoading } = useAuthProfile();
-  const openModule = useOpenModule();
+  const openModule = useMobileShellNavigateToModule();
   if (isLoading) return <CenteredSpinner />;
   const heading = (
     <>

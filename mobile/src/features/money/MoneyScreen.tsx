@@ -6,7 +6,7 @@ import { Page } from '@/components/page/Page';
 import { PageCardScope } from '@/components/page/PageCardScope';
 import type { PageHandle } from '@/components/page/PageScroller';
 import { DealWizardModal } from '@/features/dealWizard/DealWizardModal';
-import { useOpenModule } from '@/navigation/useOpenModule';
+import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
 import { UiBlock, useMobilePageCardContextOptional } from '@/uiVisibility';
 import { CashShiftPanel } from './accounts/CashShiftPanel';
@@ -46,7 +46,7 @@ export function MoneyScreen() {
 
 function MoneyPage() {
   const s = useMoneyScreenState();
-  const openModule = useOpenModule();
+  const openModule = useMobileShellNavigateToModule();
   const lists = useMoneyLists(s);
   const page = useRef<PageHandle>(null);
   const cards = useMobilePageCardContextOptional();

@@ -13,7 +13,7 @@ import { IconButton } from '@/components/controls/IconButton';
 import { AppText } from '@/components/display/AppText';
 import { IconBadge } from '@/components/display/IconBadge';
 import { Card } from '@/components/layout/Card';
-import { useOpenModule } from '@/navigation/useOpenModule';
+import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { control, radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -25,7 +25,7 @@ export function QuickActionsBlock({ s }: { s: MoneyScreenState }) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const cards = useMobilePageCardContextOptional();
-  const open = useOpenModule();
+  const open = useMobileShellNavigateToModule();
   return (
     <View style={styles.block}>
       {s.canWriteFinance && (

@@ -6,7 +6,7 @@ import { Page } from '@/components/page/Page';
 import { UserMailSettingsSectionMobile } from '@/features/mail/UserMailSettingsSectionMobile';
 import { MemberTrainingSectionsPanelMobile } from '@/features/training/MemberTrainingSectionsPanelMobile';
 import { KeptTab, type KeptValues } from '@/navigation/KeptTab';
-import { useOpenModule } from '@/navigation/useOpenModule';
+import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
 import { UiBlock } from '@/uiVisibility';
 import { MemberAccessBlock } from './access/MemberAccessBlock';
@@ -23,7 +23,7 @@ export function PeoplePage() {
   const [employeeCardTarget, setEmployeeCardTarget] = useState<EmployeeCardTarget | null>(null);
   const s = usePeopleScreenState(employeeCardTarget !== null);
   const r = usePeopleRestState(s);
-  const openModule = useOpenModule();
+  const openModule = useMobileShellNavigateToModule();
   const [kept] = useState<KeptValues>(() => new Map());
   const { isOwnerOrAdmin, isManagerOrAbove } = s;
 

@@ -9,7 +9,7 @@ import { Card } from '@/components/layout/Card';
 import { EmptyState, ListState } from '@/components/lists/ListState';
 import { useList } from '@/data/useList';
 import { labelOf } from '@/format/labelOf';
-import { useOpenModule } from '@/navigation/useOpenModule';
+import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -65,7 +65,7 @@ export function PresentationEntitySectionMobile({
 function LinkedPresentation({ item: { id, title, status } }: { item: Presentation }) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
-  const openModule = useOpenModule();
+  const openModule = useMobileShellNavigateToModule();
   return (
     <Pressable
       accessibilityRole="button"

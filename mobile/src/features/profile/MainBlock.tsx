@@ -18,7 +18,7 @@ import {
   INSTRUCTION_STATUS_LABELS,
 } from '@/format/peopleUtils';
 import { useFormSelector } from '@/lib/useRecordForm';
-import { useOpenModule } from '@/navigation/useOpenModule';
+import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { space } from '@/theme/scale';
 import { askToOpen } from './askToOpen';
 import { Lines } from './Lines';
@@ -91,7 +91,7 @@ function NameForm({ editor: { nameForm, saveNameM, stopEditing } }: { editor: Na
 }
 
 function InstructionBox() {
-  const openModule = useOpenModule();
+  const openModule = useMobileShellNavigateToModule();
   const query = useQuery({
     queryKey: profileKeys.instruction,
     queryFn: getMyInstructionCompliance,

@@ -7,7 +7,7 @@ import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
 import { Page } from '@/components/page/Page';
 import { refresh } from '@/lib/queryClient';
-import { useOpenModule } from '@/navigation/useOpenModule';
+import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { PROFILE_KEY, useAuthProfile } from '@/session/useAuthProfile';
 import { UiBlock } from '@/uiVisibility';
 import { AcknowledgementsBlock } from './AcknowledgementsBlock';
@@ -26,7 +26,7 @@ import { useTimeClock } from './useTimeClock';
 export function ProfileScreen() {
   const { profile, error } = useAuthProfile();
   const canReadProjects = useModuleAccess().canReadModule('projects');
-  const openModule = useOpenModule();
+  const openModule = useMobileShellNavigateToModule();
   const accountName = profile?.user?.name ?? '';
   const nameEditor = useNameEditor(accountName);
   const clock = useTimeClock();

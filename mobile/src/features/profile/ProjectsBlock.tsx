@@ -7,14 +7,14 @@ import { Pill } from '@/components/display/Pill';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { useList } from '@/data/useList';
-import { useOpenModule } from '@/navigation/useOpenModule';
+import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { askToOpen } from './askToOpen';
 
 export function ProjectsBlock({ myId }: { myId: string }) {
   const { colors } = useAppTheme();
-  const openModule = useOpenModule();
+  const openModule = useMobileShellNavigateToModule();
   const { items, query } = useList({
     queryKey: ['projects', 'myList'],
     queryFn: () =>

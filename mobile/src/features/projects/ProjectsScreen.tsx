@@ -14,7 +14,7 @@ import { Page } from '@/components/page/Page';
 import { pageList } from '@/components/page/pageList';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
 import { ModuleRedirect } from '@/navigation/ModuleRedirect';
-import { useOpenModule } from '@/navigation/useOpenModule';
+import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
 import { useAuthProfile } from '@/session/useAuthProfile';
 import { UiBlock } from '@/uiVisibility';
@@ -63,7 +63,7 @@ type Selection = { projectId: string; highlightEmailId?: string };
 
 function ProjectsPage() {
   const s = useProjectsScreenState();
-  const openModule = useOpenModule();
+  const openModule = useMobileShellNavigateToModule();
   const [selection, setSelection] = useState<Selection | null>(null);
   const cardSection = useSectionOpen('projects-detail-inline');
   const openProject = (projectId: string, highlightEmailId?: string) => {

@@ -5,7 +5,10 @@ import { getProject } from '@/api/projectsApi';
 import { useCounterparties, useLegalEntities } from '@/data/directories';
 import { useList } from '@/data/useList';
 import { useFormValue } from '@/lib/useRecordForm';
-import { type OpenModule, useOpenModule } from '@/navigation/useOpenModule';
+import {
+  type OpenModule,
+  useMobileShellNavigateToModule,
+} from '@/navigation/useMobileShellNavigateToModule';
 import { useProjectDocuments } from './card/useProjectDocuments';
 import { useProjectEditing } from './card/useProjectEditing';
 import { useProjectMembers } from './card/useProjectMembers';
@@ -51,7 +54,7 @@ export function useProjectDetailState(projectId: string, { onClose, onDeleted }:
   // Without the operations nothing is known about payments, which is not the same as none.
   const paid = operations.query.data === undefined ? null : paidIncome(operations.items);
 
-  const openModule = useOpenModule();
+  const openModule = useMobileShellNavigateToModule();
   const leaveFor: OpenModule = (screen, params) => {
     openModule(screen, params, { push: true });
     onClose();

@@ -15,7 +15,7 @@ import {
 } from '@/data/notificationPreferences';
 import { queryClient, refresh } from '@/lib/queryClient';
 import { useAction } from '@/lib/useAction';
-import { useOpenModule } from '@/navigation/useOpenModule';
+import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { space } from '@/theme/scale';
 
 const SWITCHES = [
@@ -30,7 +30,7 @@ const SWITCHES = [
 type FlagChange = { flags: (typeof SWITCHES)[number]['flags']; reminders: boolean };
 
 export function ReminderSettings({ onLeave }: { onLeave?: () => void }) {
-  const openModule = useOpenModule();
+  const openModule = useMobileShellNavigateToModule();
   const { data: preferences, isError, refetch } = useNotificationPreferences();
   const { mutate } = useAction(
     async ({ flags, reminders }: FlagChange) => {

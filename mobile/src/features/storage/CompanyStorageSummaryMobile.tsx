@@ -12,7 +12,7 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
-import { useOpenModule } from '@/navigation/useOpenModule';
+import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { space, tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -28,7 +28,7 @@ export function CompanyStorageSummaryMobile({
   showOpenDiskLink = false,
 }: SummaryProps) {
   const { colors } = useAppTheme();
-  const openModule = useOpenModule();
+  const openModule = useMobileShellNavigateToModule();
   const canRead = useModuleAccess().canReadModule('storage');
   const usageQ = useQuery({
     queryKey: storageKeys.usage,

@@ -15,7 +15,7 @@ import { AS_ALERT } from '@/lib/errorTexts';
 import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
 import { useAction } from '@/lib/useAction';
 import { resolveChronicleMobileTarget } from '@/navigation/resolveChronicleMobileTarget';
-import { useOpenModule } from '@/navigation/useOpenModule';
+import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { openExternalLink } from '@/platform/externalLink';
 import { deleteSelectedFiles } from './deleteSelectedFiles';
 import { storageKeys } from './storageKeys';
@@ -28,7 +28,7 @@ type DiskView = { folder: string; sort: 'date' | 'size'; page: number };
 const PAGE_SIZE = 50;
 
 export function useCompanyDisk() {
-  const openModule = useOpenModule();
+  const openModule = useMobileShellNavigateToModule();
   const [view, setView] = useState<DiskView>({ folder: '', sort: 'date', page: 1 });
   const folders = useList({ queryKey: storageKeys.folders, queryFn: listCompanyFileFolders });
   const filesQ = useQuery({

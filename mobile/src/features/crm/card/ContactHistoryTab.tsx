@@ -13,7 +13,7 @@ import { chronicleActionRu } from '@/format/chronicleLabels';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { asItems } from '@/lib/asItems';
 import { resolveChronicleMobileTarget } from '@/navigation/resolveChronicleMobileTarget';
-import { useOpenModule } from '@/navigation/useOpenModule';
+import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { CONTACT_HISTORY_EXPAND_STEP, CONTACT_HISTORY_PREVIEW } from '../crmContactConstants';
 import type { CrmScreenState } from '../useCrmScreenState';
 import { rowStyles } from './rowStyles';
@@ -63,7 +63,7 @@ export function ContactHistoryTab({ s }: { s: CrmScreenState }) {
 const renderEvent = (event: ChronicleEvent) => <EventRow event={event} />;
 
 function EventRow({ event }: { event: ChronicleEvent }) {
-  const openModule = useOpenModule();
+  const openModule = useMobileShellNavigateToModule();
   const target = resolveChronicleMobileTarget(event.entityType, event.entityId, event.payload);
   return (
     <Pressable

@@ -13,7 +13,7 @@ import { dotted } from '@/format/dotted';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { labelOf } from '@/format/labelOf';
 import { useFormSelector, useFormValue } from '@/lib/useRecordForm';
-import { useOpenModule } from '@/navigation/useOpenModule';
+import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { isTaskOverdue, TASK_PRIORITY_LABELS, TASK_STATUS_LABELS } from '../crmContactConstants';
 import { EmployeeField } from '../EmployeeField';
 import type { CrmScreenState } from '../useCrmScreenState';
@@ -23,7 +23,7 @@ const PRIORITIES = labelOptions(TASK_PRIORITY_LABELS);
 
 export function ContactTasksTab({ s }: { s: CrmScreenState }) {
   const { tasks, canReadTasks } = s;
-  const openModule = useOpenModule();
+  const openModule = useMobileShellNavigateToModule();
   const openTask = (highlightTaskId: string) =>
     openModule('tasks', { highlightTaskId }, { push: true });
   const [first] = tasks;

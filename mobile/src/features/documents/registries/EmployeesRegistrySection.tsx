@@ -10,7 +10,7 @@ import { FailedState, ListState } from '@/components/lists/ListState';
 import { Page, type PageFrame } from '@/components/page/Page';
 import { pageList } from '@/components/page/pageList';
 import { employeeLabel, employeeStatusLabelRu, formatDateRu } from '@/format/peopleUtils';
-import type { OpenModule } from '@/navigation/useOpenModule';
+import type { OpenModule } from '@/navigation/useMobileShellNavigateToModule';
 import { space } from '@/theme/scale';
 import type { DocumentsContext } from '../state/useDocumentsContext';
 

@@ -13,7 +13,7 @@ import { ListState } from '@/components/lists/ListState';
 import { useList } from '@/data/useList';
 import { nameIn } from '@/format/nameIn';
 import { asItems } from '@/lib/asItems';
-import type { OpenModule } from '@/navigation/useOpenModule';
+import type { OpenModule } from '@/navigation/useMobileShellNavigateToModule';
 import { optionsOf } from '../documentOptions';
 import { leadColumns, leadPersonKindRu } from './leadColumns';
 

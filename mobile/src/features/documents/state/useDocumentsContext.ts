@@ -2,7 +2,10 @@ import { useState } from 'react';
 import { useModuleAccess } from '@/access/useModuleAccess';
 import type { LoadableQuery } from '@/components/lists/ListState';
 import { useCounterparties, useEmployees, useLegalEntities, useProjects } from '@/data/directories';
-import { type OpenModule, useOpenModule } from '@/navigation/useOpenModule';
+import {
+  type OpenModule,
+  useMobileShellNavigateToModule,
+} from '@/navigation/useMobileShellNavigateToModule';
 import { useAuthProfile } from '@/session/useAuthProfile';
 import type { DocumentsPageView } from '../documentsOpenParam';
 
@@ -26,7 +29,7 @@ type Shown = { view: DocumentsPageView; isHrMode: boolean; isEditorOpen: boolean
 export function useDocumentsContext({ view, isHrMode, isEditorOpen }: Shown) {
   const { profile } = useAuthProfile();
   const { canReadModule, canWriteModule } = useModuleAccess();
-  const openModule = useOpenModule();
+  const openModule = useMobileShellNavigateToModule();
   const navigateModule: OpenModule = (screen, params) => openModule(screen, params, { push: true });
   const isManagerOrAbove = profile?.isManagerOrAbove ?? false;
   const isOwnerOrAdmin = profile?.isOwnerOrAdmin ?? false;

@@ -4,7 +4,7 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Notice } from '@/components/display/Notice';
 import { FailedState } from '@/components/lists/ListState';
-import { useOpenModule } from '@/navigation/useOpenModule';
+import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import type { InboundFetch } from './useInboundFetch';
 
 /** «Получить», under a line that says what it does or why it can't. */
@@ -27,7 +27,7 @@ export function InboundFetchBlock({ inbound }: { inbound: InboundFetch }) {
 }
 
 function Explanation({ inbound }: { inbound: InboundFetch }) {
-  const openModule = useOpenModule();
+  const openModule = useMobileShellNavigateToModule();
   const { settingsQ, hint, explanation, needsOwnMailbox } = inbound;
   if (settingsQ.isLoadingError) {
     return <FailedState text="Не удалось загрузить настройки почты" onRetry={settingsQ.refetch} />;

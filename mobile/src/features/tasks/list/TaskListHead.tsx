@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { EmptyState, FailedState } from '@/components/lists/ListState';
-import { useOpenModule } from '@/navigation/useOpenModule';
+import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { space } from '@/theme/scale';
 import type { TaskDirectories } from '../state/useTaskDirectories';
 import type { TaskFilters } from '../state/useTaskFilters';
@@ -14,7 +14,7 @@ type Props = { s: TaskRights & TaskFilters & TaskList & TaskDirectories };
 
 /** Above the rows: the filters and the state of the list. */
 export function TaskListHead({ s }: Props) {
-  const openModule = useOpenModule();
+  const openModule = useMobileShellNavigateToModule();
   return (
     <View style={styles.column}>
       <View style={styles.row}>

@@ -22,4 +22,4 @@ export const MobileShellNavigateContext = createContext(openModule);
  * The way for features to open a module. It does not depend on the caller's navigator, so it also
  * works inside a modal, a shell overlay or a section hosted by another module.
  */
-export const useOpenModule = () => useContext(MobileShellNavigateContext);
+export const useMobileShellNavigateToModule = () => useContext(MobileShellNavigateContext);
