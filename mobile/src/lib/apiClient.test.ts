@@ -1,4 +1,5 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { NoResponseError } from '@/platform/http';
 import { useAuthStore } from '@/session/authStore';
 import { ApiRequestError, apiGetBlobWithMeta, apiRequest, login, logout } from './apiClient';
 
@@ -133,9 +134,14 @@ test.each([
   await expect(apiRequest('/a', 'GET')).rejects.toMatchObject({ status: 400, body });
 });
 
-test('without a response the error is in Russian', async () => {
+test('without a response the error is in Russian and names the method', async () => {
   fakeBackend(() => Promise.reject(new TypeError('Network request failed')));
-  expect(await statusOf(apiRequest('/a', 'GET'))).toContain('Нет связи с сервером');
+  const error = await apiRequest('/a', 'PATCH').catch((reason: unknown) => reason);
+  expect(error).toBeInstanceOf(NoResponseError);
+  expect(error).toMatchObject({
+    method: 'PATCH',
+    message: expect.stringContaining('Нет связи с сервером'),
+  });
 });
 
 test('without a session no token is sent', async () => {

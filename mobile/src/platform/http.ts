@@ -19,26 +19,35 @@ export type HttpResponse = {
 
 const NO_CONNECTION = 'Нет связи с сервером. Проверьте подключение к интернету.';
 
-function failWithoutConnection(cause: unknown): never {
-  throw new Error(NO_CONNECTION, { cause });
+/**
+ * The connection failed before the whole response was here. The server may have done what the
+ * request asked for. Users can read the message.
+ */
+export class NoResponseError extends Error {
+  constructor(
+    readonly method: string,
+    cause?: unknown,
+  ) {
+    super(NO_CONNECTION, { cause });
+    this.name = 'NoResponseError';
+  }
 }
 
-/**
- * Sends one request. When the connection fails, before or during the response, the error has a
- * message that users can read.
- */
+/** Sends one request. A connection that fails, also during the body, raises `NoResponseError`. */
 export async function sendHttp(url: string, init: HttpInit): Promise<HttpResponse> {
-  if (init.body instanceof MultipartForm) {
-    return sendForm(url, init, init.body).catch(failWithoutConnection);
-  }
-  const response = await fetch(url, init as RequestInit).catch(failWithoutConnection);
+  const { body, method = body instanceof MultipartForm ? 'POST' : 'GET' } = init;
+  const failWithoutResponse = (cause: unknown): never => {
+    throw new NoResponseError(method, cause);
+  };
+  if (body instanceof MultipartForm) return sendForm(url, init, body).catch(failWithoutResponse);
+  const response = await fetch(url, init as RequestInit).catch(failWithoutResponse);
   const { ok, status, headers } = response;
   return {
     ok,
     status,
     headers,
-    text: () => response.text().catch(failWithoutConnection),
-    arrayBuffer: () => response.arrayBuffer().catch(failWithoutConnection),
+    text: () => response.text().catch(failWithoutResponse),
+    arrayBuffer: () => response.arrayBuffer().catch(failWithoutResponse),
   };
 }
 
