@@ -9,7 +9,7 @@ import { buildBrowserApp } from '../scripts/browserApp.mjs';
 import { findChromium } from '../scripts/chromium.mjs';
 import { inLanes } from '../scripts/processes.mjs';
 import { type Journey, journey, journeys } from './journey.ts';
-import { type Stage, User } from './user.ts';
+import { type Stage, TIME_ZONE, User } from './user.ts';
 
 const FOLDER = import.meta.dirname;
 const FAILURES = join(FOLDER, 'failures');
@@ -22,6 +22,9 @@ const { values: options, positionals: wanted } = parseArgs({
     lanes: { type: 'string' },
   },
 });
+
+// The backend inherits it.
+process.env.TZ = TIME_ZONE;
 
 const lanes =
   Number(options.lanes) || Math.min(6, Math.max(2, Math.floor(availableParallelism() * 0.75)));

@@ -31,6 +31,12 @@ export type Stage = {
   opened: User[];
 };
 
+/** Of everyone's phone, and of the backend, which dates its demo data by its own calendar. */
+export const TIME_ZONE = 'Europe/Moscow';
+
+/** The day on the phones, YYYY-MM-DD. */
+export const today = () => new Date().toLocaleDateString('sv', { timeZone: TIME_ZONE });
+
 const PASSWORD = 'Journey-2026!';
 const CONTROL_ROLES = [
   'button',
@@ -165,7 +171,7 @@ export class User {
       hasTouch: true,
       isMobile: true,
       locale: 'ru-RU',
-      timezoneId: 'Europe/Moscow',
+      timezoneId: TIME_ZONE,
       acceptDownloads: true,
       // An endless animation keeps a core busy in a browser without a graphics card.
       reducedMotion: 'reduce',

@@ -1,6 +1,6 @@
 import { equal, match } from 'node:assert/strict';
 import { journey } from '../journey.ts';
-import type { User } from '../user.ts';
+import { today, type User } from '../user.ts';
 
 type Record = { id: string };
 
@@ -15,7 +15,7 @@ async function hasTraded(user: User) {
   const bank = await open('Расчётный', 'bank');
   const sales = await create('/money/items', { name: 'Продажи', type: 'income' });
   const rent = await create('/money/items', { name: 'Аренда', type: 'expense' });
-  const operationDate = new Date().toISOString();
+  const operationDate = `${today()}T00:00:00.000Z`;
   const book = (type: string, amount: number, accountId: string, itemId: string) =>
     create('/money/operations', { type, amount, accountId, itemId, operationDate });
   for (let sale = 1; sale <= 12; sale++) await book('income', sale * 1000, till, sales);

@@ -1,7 +1,7 @@
 import { deepEqual, equal } from 'node:assert/strict';
 import { usesCompanyFor } from '../companySetup.ts';
 import { journey } from '../journey.ts';
-import { eventually, type User } from '../user.ts';
+import { eventually, today, type User } from '../user.ts';
 
 type Record = { id: string };
 
@@ -22,7 +22,7 @@ async function keepsMoney(user: User) {
       amount,
       accountId: account.id,
       itemId: item.id,
-      operationDate: new Date().toISOString(),
+      operationDate: `${today()}T00:00:00.000Z`,
     });
   return { sells };
 }

@@ -1,6 +1,6 @@
 import { deepEqual, equal } from 'node:assert/strict';
 import { journey } from '../journey.ts';
-import { eventually, type User } from '../user.ts';
+import { eventually, today, type User } from '../user.ts';
 
 type Created = { id: string };
 type Project = Created & { name: string; totalAmount: unknown; registryStatus: string };
@@ -57,9 +57,8 @@ journey('creates a project, edits it and finds it by today’s date', async (use
   await user.taps('← Все проекты');
   await picksDay(user, /^Период создания · по/, '2020-01-01');
   await user.sees('Нет проектов.');
-  const today = new Date().toLocaleDateString('sv', { timeZone: 'Europe/Moscow' });
-  await picksDay(user, /^Период создания · по/, today);
-  await picksDay(user, /^Период создания · с/, today);
+  await picksDay(user, /^Период создания · по/, today());
+  await picksDay(user, /^Период создания · с/, today());
   await user.sees('Дом у озера');
 });
 
