@@ -6,6 +6,7 @@ import { SystemAlertHost } from '@/components/modals/SystemAlertHost';
 import { FilePreviewProvider } from '@/files/FilePreviewProvider';
 import { QueryProvider } from '@/lib/QueryProvider';
 import { queryClient } from '@/lib/queryClient';
+import { resetSessionStores } from '@/session/sessionStore';
 import { ThemeProvider } from '@/theme/ThemeProvider';
 
 // The tests share a machine with a bundler and a browser: the usual second is too short there.
@@ -14,6 +15,8 @@ configure({ asyncUtilTimeout: 4000 });
 // A cached query would keep jest alive for minutes, and the next test would start with its data.
 afterEach(() => {
   queryClient.clear();
+  // What a test has left running would make the next one wait for its turn.
+  resetSessionStores();
 });
 
 const metrics = {

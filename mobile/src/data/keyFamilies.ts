@@ -207,3 +207,10 @@ export const keyFamilies = {
 } satisfies Record<string, QueryKey[]>;
 
 export type Entity = keyof typeof keyFamilies;
+
+/**
+ * What a write changes, named the same in every module: a record, as in `['project', id]`; the only
+ * one of its kind, or a new one, as in `['project']`; or work of its own beside the record, which
+ * doesn't wait for the record's saves, as in `['project', id, 'files']`.
+ */
+export type RecordName = readonly [entity: Entity, ...path: string[]];

@@ -1,4 +1,4 @@
-import { type Action, type ActionOptions, useAction } from '@/lib/useAction';
+import { type Action, type ActionOptions, useAction } from '@/data/useAction';
 import { filePreview } from './filePreview';
 import { saveAndShareArrayBuffer } from './fileShare';
 

@@ -2,8 +2,8 @@ import type { ComponentProps } from 'react';
 import { ChipRow } from '@/components/controls/Chips';
 import { SwitchRow } from '@/components/controls/SwitchRow';
 import { MobileDateField, MobileDateTimeField, MobileTimeField } from '@/components/dateTimeFields';
+import { type Form, useFormLocked, useFormValue } from '@/data/useRecordForm';
 import { formatMoneyInput } from '@/format/moneyInput';
-import { type Form, useFormValue } from '@/lib/useRecordForm';
 import { Field } from './Field';
 import { SecretField } from './SecretField';
 import { SelectField } from './SelectField';
@@ -21,7 +21,9 @@ type TextProps<Fields> = Binding<Fields, string> & Unbound<ComponentProps<typeof
 function useBinding<Value, Fields>(form: Form<Fields>, name: keyof Fields) {
   const value = useFormValue(form, name) as Value;
   const set = (next: Value) => form.set({ [name]: next } as Partial<Fields>);
-  return [value, set] as const;
+  // What is typed while a record is being created would end up in the next one.
+  const isLocked = useFormLocked(form);
+  return [value, set, isLocked] as const;
 }
 
 export function FormText<Fields>({
@@ -33,9 +35,14 @@ export function FormText<Fields>({
   /** Rewrites the text at each keystroke, for example to keep digits only. */
   format?: (text: string) => string;
 }) {
-  const [value, set] = useBinding<string, Fields>(form, name);
+  const [value, set, isLocked] = useBinding<string, Fields>(form, name);
   return (
-    <Field {...field} value={value} onChangeText={(text) => set(format ? format(text) : text)} />
+    <Field
+      {...field}
+      editable={field.editable !== false && !isLocked}
+      value={value}
+      onChangeText={(text) => set(format ? format(text) : text)}
+    />
   );
 }
 
@@ -50,8 +57,15 @@ export function FormMoney<Fields>(props: TextProps<Fields>) {
 }
 
 export function FormSecret<Fields>({ form, name, ...field }: TextProps<Fields>) {
-  const [value, set] = useBinding<string, Fields>(form, name);
-  return <SecretField {...field} value={value} onChangeText={set} />;
+  const [value, set, isLocked] = useBinding<string, Fields>(form, name);
+  return (
+    <SecretField
+      {...field}
+      editable={field.editable !== false && !isLocked}
+      value={value}
+      onChangeText={set}
+    />
+  );
 }
 
 export function FormSelect<Fields>({
@@ -64,8 +78,15 @@ export function FormSelect<Fields>({
     /** Replaces the plain write, where a choice changes more than its own field. */
     onSelect?: (id: string) => void;
   }) {
-  const [value, set] = useBinding<string, Fields>(form, name);
-  return <SelectField {...field} value={value} onSelect={onSelect ?? set} />;
+  const [value, set, isLocked] = useBinding<string, Fields>(form, name);
+  return (
+    <SelectField
+      {...field}
+      disabled={field.disabled || isLocked}
+      value={value}
+      onSelect={onSelect ?? set}
+    />
+  );
 }
 
 export function FormSwitch<Fields>({
@@ -73,8 +94,8 @@ export function FormSwitch<Fields>({
   name,
   ...row
 }: Binding<Fields, boolean> & Unbound<ComponentProps<typeof SwitchRow>>) {
-  const [value, set] = useBinding<boolean, Fields>(form, name);
-  return <SwitchRow {...row} value={value} onChange={set} />;
+  const [value, set, isLocked] = useBinding<boolean, Fields>(form, name);
+  return <SwitchRow {...row} disabled={row.disabled || isLocked} value={value} onChange={set} />;
 }
 
 /** One choice over a string field; several over a field that holds a list of ids. */
@@ -83,12 +104,12 @@ export function FormChips<Fields>({
   name,
   ...row
 }: Binding<Fields, string | readonly string[]> & Unbound<ComponentProps<typeof ChipRow<string>>>) {
-  const [value, set] = useBinding<string | readonly string[], Fields>(form, name);
+  const [value, set, isLocked] = useBinding<string | readonly string[], Fields>(form, name);
   const choose = (id: string) => {
     if (typeof value === 'string') set(id);
     else set(value.includes(id) ? value.filter((other) => other !== id) : [...value, id]);
   };
-  return <ChipRow {...row} value={value} onChange={choose} />;
+  return <ChipRow {...row} disabled={row.disabled || isLocked} value={value} onChange={choose} />;
 }
 
 export function FormDate<Fields>({
@@ -96,8 +117,15 @@ export function FormDate<Fields>({
   name,
   ...field
 }: Binding<Fields, string> & Unbound<ComponentProps<typeof MobileDateField>>) {
-  const [value, set] = useBinding<string, Fields>(form, name);
-  return <MobileDateField {...field} value={value} onChange={set} />;
+  const [value, set, isLocked] = useBinding<string, Fields>(form, name);
+  return (
+    <MobileDateField
+      {...field}
+      disabled={field.disabled || isLocked}
+      value={value}
+      onChange={set}
+    />
+  );
 }
 
 export function FormTime<Fields>({
@@ -105,8 +133,15 @@ export function FormTime<Fields>({
   name,
   ...field
 }: Binding<Fields, string> & Unbound<ComponentProps<typeof MobileTimeField>>) {
-  const [value, set] = useBinding<string, Fields>(form, name);
-  return <MobileTimeField {...field} value={value} onChange={set} />;
+  const [value, set, isLocked] = useBinding<string, Fields>(form, name);
+  return (
+    <MobileTimeField
+      {...field}
+      disabled={field.disabled || isLocked}
+      value={value}
+      onChange={set}
+    />
+  );
 }
 
 export function FormDateTime<Fields>({
@@ -114,6 +149,13 @@ export function FormDateTime<Fields>({
   name,
   ...field
 }: Binding<Fields, string> & Unbound<ComponentProps<typeof MobileDateTimeField>>) {
-  const [value, set] = useBinding<string, Fields>(form, name);
-  return <MobileDateTimeField {...field} value={value} onChange={set} />;
+  const [value, set, isLocked] = useBinding<string, Fields>(form, name);
+  return (
+    <MobileDateTimeField
+      {...field}
+      disabled={field.disabled || isLocked}
+      value={value}
+      onChange={set}
+    />
+  );
 }

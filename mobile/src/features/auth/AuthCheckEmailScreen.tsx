@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { mobileResendVerification } from '@/api/authApi';
+import { useAction } from '@/data/useAction';
 import { trimmedText } from '@/format/looseValues';
-import { useAction } from '@/lib/useAction';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { AuthBanner } from './AuthBanner';
 import { AuthCard } from './AuthCard';

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { mobileForgotPassword } from '@/api/authApi';
 import { Field } from '@/components/fields/Field';
-import { useAction } from '@/lib/useAction';
+import { useAction } from '@/data/useAction';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { AuthBanner } from './AuthBanner';
 import { AuthCard } from './AuthCard';

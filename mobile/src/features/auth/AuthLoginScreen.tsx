@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Text, type TextInput, View } from 'react-native';
 import { Field } from '@/components/fields/Field';
-import { useAction } from '@/lib/useAction';
+import { useAction } from '@/data/useAction';
 import { appDisplayName } from '@/platform/config';
 import { useAuthStore } from '@/session/authStore';
 import { useAppTheme } from '@/theme/ThemeProvider';

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react';
 import { Text, View } from 'react-native';
 import { mobileVerifyEmail } from '@/api/authApi';
+import { useAction } from '@/data/useAction';
 import { trimmedText } from '@/format/looseValues';
-import { useAction } from '@/lib/useAction';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { AuthBanner } from './AuthBanner';
 import { AuthCard } from './AuthCard';

@@ -12,9 +12,9 @@ import { FormChips } from '@/components/fields/FormFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState } from '@/components/lists/ListState';
 import { alertDone } from '@/components/modals/systemAlert';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { cacheChange, refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { commKeys } from './commKeys';
 import { type Bot, BotSettingsSection } from './settings/BotSettingsSection';
 import {

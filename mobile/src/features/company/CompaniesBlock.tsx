@@ -4,7 +4,7 @@ import { Hint } from '@/components/display/Hint';
 import { FormText } from '@/components/fields/FormFields';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import type { CompaniesState } from './useCompanies';
 
 export function CompaniesBlock({ state }: { state: CompaniesState }) {

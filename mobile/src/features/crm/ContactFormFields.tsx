@@ -1,6 +1,6 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { FormText } from '@/components/fields/FormFields';
-import { type Form, useFormValue } from '@/lib/useRecordForm';
+import { type Form, useFormValue } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { EmployeeField } from './EmployeeField';
 import type { ContactFields } from './state/useContactForms';

@@ -13,7 +13,7 @@ import { FormText } from '@/components/fields/FormFields';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { SectionRows } from '@/components/lists/SectionRows';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import {
   type Removal,

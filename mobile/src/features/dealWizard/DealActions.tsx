@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import type { Step } from './DealSteps';
 import { useHasDocuments } from './useDealProgress';

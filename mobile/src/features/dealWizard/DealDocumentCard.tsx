@@ -8,7 +8,7 @@ import { Field } from '@/components/fields/Field';
 import { Labelled } from '@/components/fields/Labelled';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import { problemOfRow } from './dealWizardForm';
 import { type DealWizardItemRow, isMeaningfulWizardItem } from './dealWizardItems';
 import type { DealWizardState } from './useDealWizardState';

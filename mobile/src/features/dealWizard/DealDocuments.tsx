@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { dealWizardSources } from '@/api/money/dealWizard';
 import { Button } from '@/components/controls/Button';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import { DealDocumentCard } from './DealDocumentCard';
 import { DealSection } from './DealSection';
 import { dealKeys } from './dealKeys';

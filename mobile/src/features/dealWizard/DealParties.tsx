@@ -13,8 +13,8 @@ import {
   useEmployees,
   useLegalEntities,
 } from '@/data/directories';
+import { useFormValue } from '@/data/useRecordForm';
 import { employeeChoicesOf } from '@/format/peopleLabels';
-import { useFormValue } from '@/lib/useRecordForm';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';

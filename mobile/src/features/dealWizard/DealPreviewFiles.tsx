@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Button } from '@/components/controls/Button';
 import { Card } from '@/components/layout/Card';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { DealSection } from './DealSection';
 import type { DealWizardState } from './useDealWizardState';

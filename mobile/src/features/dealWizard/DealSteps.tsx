@@ -1,6 +1,6 @@
 import { Pressable, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';

@@ -6,10 +6,10 @@ import {
   fetchDealWizardPreviewPdfBlob,
   previewDealWizardDraft,
 } from '@/api/money/dealWizard';
+import { useAction } from '@/data/useAction';
 import { useFilePreview } from '@/files/FilePreviewProvider';
 import { saveArrayBufferToCacheFile } from '@/files/fileShare';
 import { useDownload } from '@/files/useDownload';
-import { useAction } from '@/lib/useAction';
 import { notifyError, notifyInfo } from '@/toast';
 import { type DealForm, problemOf, withWrittenTexts } from './dealWizardForm';
 import type { ServerDraft } from './serverDraft';

@@ -1,4 +1,4 @@
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import { isMeaningfulWizardItem } from './dealWizardItems';
 import type { DealWizardState } from './useDealWizardState';
 

@@ -6,8 +6,8 @@ import {
   refreshDealDocuments,
 } from '@/api/money/deals';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
-import { useAction } from '@/lib/useAction';
 import { notifyInfo } from '@/toast';
 import { sortLinksNewestFirst } from './dealDocumentLinks';
 

@@ -1,5 +1,5 @@
 import { SelectField } from '@/components/fields/SelectField';
-import { type Form, useFormValue } from '@/lib/useRecordForm';
+import { type Form, useFormValue } from '@/data/useRecordForm';
 import { type Named, optionsOf } from './documentOptions';
 import type { Directory } from './state/useDocumentsContext';
 

@@ -5,7 +5,7 @@ import { FormSecret, FormSelect, FormText } from '@/components/fields/FormFields
 import { LegalEntityFilter, LegalEntitySelect } from '@/components/fields/LegalEntityFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { ListState } from '@/components/lists/ListState';
-import { useFormSelector, useFormValue } from '@/lib/useRecordForm';
+import { useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { FiscalConnectionCard } from './FiscalConnectionCard';
 import { FISCAL_PROVIDER_HINTS, OTHER } from './fiscalProviderHints';
 import { connectionFields, type FiscalScreenState, NO_LEGAL_ENTITY } from './useFiscalScreenState';

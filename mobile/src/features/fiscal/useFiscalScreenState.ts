@@ -8,11 +8,11 @@ import {
   patchFiscalConnection,
   rotateFiscalConnectionKey,
 } from '@/api/fiscalApi';
+import { useAction } from '@/data/useAction';
 import { useLegalEntityChoice } from '@/data/useLegalEntityChoice';
 import { useList } from '@/data/useList';
+import { useRecordForm } from '@/data/useRecordForm';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { OTHER } from './fiscalProviderHints';
 
 export type FiscalScreenState = ReturnType<typeof useFiscalScreenState>;

@@ -11,7 +11,7 @@ import { Notice } from '@/components/display/Notice';
 import { TextLink } from '@/components/display/TextLink';
 import { SelectField } from '@/components/fields/SelectField';
 import { FailedState } from '@/components/lists/ListState';
-import { useFormValue } from '@/lib/useRecordForm';
+import { useFormValue } from '@/data/useRecordForm';
 import { webAppBaseUrl } from '@/lib/webAppBaseUrl';
 import { mobileNavFromWebAppHref } from '@/navigation/mobileNavFromWebAppHref';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';

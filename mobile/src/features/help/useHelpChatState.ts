@@ -7,10 +7,10 @@ import {
   sendHelpMessage,
 } from '@/api/helpApi';
 import { useOpenDialog } from '@/components/chat/useOpenDialog';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { asItems } from '@/lib/asItems';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 
 const helpKeys = {
   conversations: ['helpConversations'],

@@ -13,7 +13,7 @@ import { Notice } from '@/components/display/Notice';
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
-import type { Action } from '@/lib/useAction';
+import type { Action } from '@/data/useAction';
 import { formatImportSessionStatus } from './importFormat';
 import { IMPORT_TEMPLATES } from './importTemplates';
 import type { ImportScreenState } from './useImportScreenState';

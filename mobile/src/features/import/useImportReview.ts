@@ -1,7 +1,7 @@
 import { type ImportPreview, patchImportMappings, resolveImportItem } from '@/api/importApi';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { queryClient, refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { notifyInfo } from '@/toast';
 import type { ImportSessionState } from './useImportSession';
 

@@ -11,10 +11,10 @@ import {
   rollbackImportSession,
   uploadImportFile,
 } from '@/api/importApi';
+import { useAction } from '@/data/useAction';
 import { useDownload } from '@/files/useDownload';
 import { useUpload } from '@/files/useUpload';
 import { queryClient, refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
 import { pickDocuments } from '@/platform/filePickers';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { normalizeParseOutcome } from './importFormat';

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
-import { useAction } from '@/lib/useAction';
-import { useFormChanged, useFormValue, useRecordForm } from '@/lib/useRecordForm';
+import { useAction } from '@/data/useAction';
+import { useFormChanged, useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { profileQuery } from '@/session/useAuthProfile';
 import {
   type EffectivePage,

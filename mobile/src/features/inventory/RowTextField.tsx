@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
 import { Field } from '@/components/fields/Field';
-import { type Form, useFormValue } from '@/lib/useRecordForm';
+import { type Form, useFormValue } from '@/data/useRecordForm';
 
 /** The texts typed into the rows of a list, by name. They live outside the rows, which are recycled. */
 export type RowTexts = Record<string, string | undefined>;

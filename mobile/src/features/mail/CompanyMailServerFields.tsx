@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { FormChips, FormSecret, FormSwitch, FormText } from '@/components/fields/FormFields';
 import { CardPart } from '@/components/layout/CardPart';
-import type { Form } from '@/lib/useRecordForm';
+import type { Form } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import type { CompanyMailFields } from './companyMailForm';
 import { EMAIL_INPUT } from './emailInput';

@@ -14,8 +14,8 @@ import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
+import { useRecordForm } from '@/data/useRecordForm';
 import { cacheChange, refresh } from '@/lib/queryClient';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { CompanyMailServerFields } from './CompanyMailServerFields';
 import {
   EMPTY_COMPANY_MAIL_FIELDS,

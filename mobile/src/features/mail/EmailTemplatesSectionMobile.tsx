@@ -7,11 +7,11 @@ import { CardPart } from '@/components/layout/CardPart';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { ListState } from '@/components/lists/ListState';
 import { alertDone } from '@/components/modals/systemAlert';
+import { type Action, useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
+import { type Form, useRecordForm } from '@/data/useRecordForm';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { refresh } from '@/lib/queryClient';
-import { type Action, useAction } from '@/lib/useAction';
-import { type Form, useRecordForm } from '@/lib/useRecordForm';
 import { emailTemplatesQuery, mailKeys } from './mailQueries';
 
 /** The texts of all templates, each under its template's id and its own name. */

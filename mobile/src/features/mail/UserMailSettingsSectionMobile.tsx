@@ -13,8 +13,8 @@ import { FormSecret, FormSwitch, FormText } from '@/components/fields/FormFields
 import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
+import { useRecordForm } from '@/data/useRecordForm';
 import { cacheChange, refresh } from '@/lib/queryClient';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { space } from '@/theme/scale';
 import { EMAIL_INPUT } from './emailInput';
 import { mailKeys, userMailSettingsQuery } from './mailQueries';

@@ -10,7 +10,7 @@ import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState, ListState } from '@/components/lists/ListState';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { marketplaceLabel } from './marketplaceLabel';
 import type { MarketplaceScreenState } from './useMarketplaceScreenState';

@@ -12,10 +12,10 @@ import {
   syncMarketplace,
   upsertMarketplaceConnection,
 } from '@/api/marketplaceApi';
+import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
+import { useRecordForm } from '@/data/useRecordForm';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { notifyInfo } from '@/toast';
 
 const marketplaceKey = (...parts: string[]) => ['marketplace', ...parts];

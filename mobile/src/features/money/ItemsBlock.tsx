@@ -7,7 +7,7 @@ import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { FailedState, ListState, type LoadableQuery } from '@/components/lists/ListState';
-import { useFormSelector, useFormValue } from '@/lib/useRecordForm';
+import { useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { ArticleCard } from './articles/ArticleCard';
 import { OPERATION_TYPES } from './operations/operationTypes';

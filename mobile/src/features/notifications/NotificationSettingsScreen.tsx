@@ -9,7 +9,7 @@ import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { Page } from '@/components/page/Page';
-import { useFormChanged, useFormSelector, useFormValue } from '@/lib/useRecordForm';
+import { useFormChanged, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { isMobilePushSupported } from './mobilePush';

@@ -7,9 +7,9 @@ import {
   NOTIFICATION_PREFERENCES_KEY,
   useNotificationPreferences,
 } from '@/data/notificationPreferences';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { queryClient, refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { registerMobilePushOnServer, unregisterMobilePushOnServer } from './mobilePush';
 import { mergeEventFlagsDto } from './notificationEventFlags';

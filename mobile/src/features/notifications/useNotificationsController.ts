@@ -7,10 +7,10 @@ import {
   markUserInAppNotificationsRead,
 } from '@/api/inAppNotificationsApi';
 import { BELL_NEWS_KEY } from '@/data/bellKeys';
+import { useAction } from '@/data/useAction';
 import { ApiRequestError } from '@/lib/apiClient';
 import { asItems } from '@/lib/asItems';
 import { queryClient } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
 import type { AuthProfile } from '@/session/useAuthProfile';
 import { type BellItem, eventItems, isReminderNotice, isUnread, noticeItems } from './bellItems';
 import {

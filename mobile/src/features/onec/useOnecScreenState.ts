@@ -10,10 +10,10 @@ import {
 } from '@/api/onecApi';
 import { invalidate } from '@/data/invalidate';
 import { refetchAfterSync } from '@/data/refetchAfterSync';
+import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
+import { useRecordForm } from '@/data/useRecordForm';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { pickDocuments } from '@/platform/filePickers';
 import { notifyInfo } from '@/toast';
 import { xmlFileStart } from './xmlFileStart';

@@ -3,7 +3,7 @@ import { AppText } from '@/components/display/AppText';
 import { Labelled } from '@/components/fields/Labelled';
 import { OPTIONS_FAILED, optionsState } from '@/components/fields/optionsState';
 import { FailedState, type LoadableQuery } from '@/components/lists/ListState';
-import { type Form, useFormValue } from '@/lib/useRecordForm';
+import { type Form, useFormValue } from '@/data/useRecordForm';
 import type { PeopleDirectory } from './usePeopleDirectory';
 
 type Choice = { id: string; label: string };

@@ -1,6 +1,6 @@
 import type { ModuleAccessMap } from '@/access/moduleAccess';
 import { ModuleAccessEditorMobile } from '@/components/access/ModuleAccessEditorMobile';
-import { type Form, useFormValue } from '@/lib/useRecordForm';
+import { type Form, useFormValue } from '@/data/useRecordForm';
 
 type RightsEditorProps<Fields> = {
   form: Form<Fields>;

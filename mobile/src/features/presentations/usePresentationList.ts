@@ -5,8 +5,8 @@ import {
   type Presentation,
   type PresentationFilter,
 } from '@/api/presentationsApi';
+import { useRecordForm } from '@/data/useRecordForm';
 import { asItems } from '@/lib/asItems';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { LIST_PAGE_SIZE } from './presentationConstants';
 import { presentationKeys } from './presentationKeys';
 

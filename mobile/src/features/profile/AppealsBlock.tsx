@@ -12,6 +12,7 @@ import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
 import { useList } from '@/data/useList';
+import { useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { bulleted } from '@/format/bulleted';
 import { appealStatusRu, appealTypeRu, asChoices } from '@/format/peopleLabels';
 import {
@@ -20,7 +21,6 @@ import {
   APPEAL_TYPE_OPTIONS,
   formatDateTimeRu,
 } from '@/format/peopleUtils';
-import { useFormSelector, useFormValue } from '@/lib/useRecordForm';
 import type { AuthProfile } from '@/session/useAuthProfile';
 import { profileKeys } from './profileKeys';
 import type { useMyAppeals } from './useMyAppeals';

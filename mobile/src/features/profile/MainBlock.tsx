@@ -11,13 +11,13 @@ import { Notice } from '@/components/display/Notice';
 import { FormText } from '@/components/fields/FormFields';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState, ListState } from '@/components/lists/ListState';
+import { useFormSelector } from '@/data/useRecordForm';
 import { labelOf } from '@/format/labelOf';
 import {
   formatDateRu,
   getProfileStatusLabel,
   INSTRUCTION_STATUS_LABELS,
 } from '@/format/peopleUtils';
-import { useFormSelector } from '@/lib/useRecordForm';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { space } from '@/theme/scale';
 import { askToOpen } from './askToOpen';

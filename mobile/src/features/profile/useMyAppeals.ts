@@ -2,9 +2,9 @@ import { useState } from 'react';
 import type { AddresseeRole, Appeal, AppealType } from '@/api/peopleApi';
 import { createAppeal, updateAppeal } from '@/api/peopleMeApi';
 import { alertDone } from '@/components/modals/systemAlert';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { queryClient, refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { alertApiError } from './alertApiError';
 import { profileKeys } from './profileKeys';
 

@@ -3,7 +3,7 @@ import type { TimeLogEventType } from '@/api/peopleApi';
 import { createMyTimeLog } from '@/api/peopleMeApi';
 import { alertDone } from '@/components/modals/systemAlert';
 import { invalidate } from '@/data/invalidate';
-import { useAction } from '@/lib/useAction';
+import { useAction } from '@/data/useAction';
 import { tryGetCurrentGeoCoordinates } from '@/platform/location';
 import { watchSession } from '@/session/watchSession';
 import { alertApiError } from './alertApiError';

@@ -4,7 +4,7 @@ import { listOperations } from '@/api/money/operations';
 import { getProject } from '@/api/projectsApi';
 import { useCounterparties, useLegalEntities } from '@/data/directories';
 import { useList } from '@/data/useList';
-import { useFormValue } from '@/lib/useRecordForm';
+import { useFormValue } from '@/data/useRecordForm';
 import {
   type OpenModule,
   useMobileShellNavigateToModule,

@@ -11,7 +11,7 @@ import { SelectBox } from '@/components/fields/SelectField';
 import { CardPart } from '@/components/layout/CardPart';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { ListState } from '@/components/lists/ListState';
-import { type Form, useFormValue } from '@/lib/useRecordForm';
+import { type Form, useFormValue } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { BAND_SIZE_TEXT } from './proposalBandGeometry';

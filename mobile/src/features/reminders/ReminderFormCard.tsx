@@ -3,7 +3,7 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { FormDate, FormSwitch, FormText, FormTime } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
-import { useFormValue } from '@/lib/useRecordForm';
+import { useFormValue } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { ReminderRecipients } from './ReminderRecipients';
 import { deviceTimeZone } from './reminderTimes';

@@ -5,8 +5,8 @@ import { namedOptions } from '@/components/fields/namedOptions';
 import { TasksPickerModal } from '@/components/fields/TasksPickerModal';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
+import { useFormValue } from '@/data/useRecordForm';
 import { asItems } from '@/lib/asItems';
-import { useFormValue } from '@/lib/useRecordForm';
 import type { ReminderFormState } from './useReminders';
 
 /** A company may have hundreds of people, so only the first get a chip; the rest are in a picker. */

@@ -13,8 +13,8 @@ import {
   NOTIFICATION_PREFERENCES_KEY,
   useNotificationPreferences,
 } from '@/data/notificationPreferences';
+import { useAction } from '@/data/useAction';
 import { queryClient, refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { space } from '@/theme/scale';
 

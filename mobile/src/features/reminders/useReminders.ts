@@ -13,9 +13,9 @@ import {
   updateReminderStatus,
 } from '@/api/remindersApi';
 import { BELL_NEWS_KEY } from '@/data/bellKeys';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { useToday } from '@/lib/useToday';
 import { notifyInfo } from '@/toast';
 import {

@@ -8,10 +8,10 @@ import {
   type ReportType,
   upsertReportSchedule,
 } from '@/api/reportsApi';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { useDownload } from '@/files/useDownload';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { useToday } from '@/lib/useToday';
 import { reportScheduleCron, splitRecipients } from './reportSchedule';
 import { reportColumns, reportRows, reportSummary } from './reportTable';

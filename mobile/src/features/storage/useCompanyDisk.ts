@@ -9,11 +9,11 @@ import {
 } from '@/api/companyStorageApi';
 import { askToDelete } from '@/components/modals/systemAlert';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { asItems } from '@/lib/asItems';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
-import { useAction } from '@/lib/useAction';
 import { resolveChronicleMobileTarget } from '@/navigation/resolveChronicleMobileTarget';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { openExternalLink } from '@/platform/externalLink';

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { type CompanyFile, listCompanyFileIds } from '@/api/companyStorageApi';
+import { useAction } from '@/data/useAction';
 import { AS_ALERT } from '@/lib/errorTexts';
-import { useAction } from '@/lib/useAction';
 
 /** Single files in the order they were ticked, or a whole folder with all its pages. */
 export type DiskSelection = { ids: readonly string[] } | { folder: string; count: number };

@@ -126,7 +126,7 @@ test('a new task is sent as it was filled in, once, and leaves an empty form', a
   act(() => s().createTaskM.mutate());
   act(() => s().createTaskM.mutate());
   await waitFor(() => expect(sent('POST', '/tasks')).toHaveLength(2));
-  act(() => s().newTaskForm.set({ description: 'уже следующая' }));
+  act(() => s().newTaskForm.set({ description: 'напечатано во время создания' }));
   world.release();
   await waitFor(() => expect(s().newTaskForm.getValues().title).toBe(''));
   expect(sent('POST', '/tasks')).toHaveLength(2);
@@ -138,7 +138,7 @@ test('a new task is sent as it was filled in, once, and leaves an empty form', a
     deadlineAt: deadline.toISOString(),
   });
   expect(s().newTaskForm.getValues()).toMatchObject({
-    description: 'уже следующая',
+    description: '',
     createAssigneeUserId: '',
     createExtraAssigneeIds: [],
   });

@@ -4,7 +4,7 @@ import { ChipRow } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
-import { useFormSelector, useFormValue } from '@/lib/useRecordForm';
+import { useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { needsFile, TRAINING_MATERIAL_TYPES, trainingMaterialTypeRu } from './trainingLabels';
 import type { TrainingAdmin } from './useTrainingAdmin';
 

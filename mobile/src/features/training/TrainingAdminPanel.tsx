@@ -11,7 +11,7 @@ import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { MaterialList, SectionChips } from './MaterialList';
 import { MaterialViewer } from './MaterialViewer';

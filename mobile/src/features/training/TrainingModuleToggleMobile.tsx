@@ -3,8 +3,8 @@ import { type CompanySettings, getTrainingModuleEnabled } from '@/access/company
 import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
 import { updateCompanySettings } from '@/data/updateCompanySettings';
+import { useAction } from '@/data/useAction';
 import { AS_ALERT } from '@/lib/errorTexts';
-import { useAction } from '@/lib/useAction';
 
 type ToggleProps = {
   companyId: string;

@@ -7,12 +7,12 @@ import {
   type TrainingMaterialType,
   uploadTrainingMaterialFile,
 } from '@/api/trainingApi';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { useUpload } from '@/files/useUpload';
 import { AS_ALERT } from '@/lib/errorTexts';
 import type { PickedFile } from '@/lib/multipart';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { pickDocuments } from '@/platform/filePickers';
 import { trainingKeys } from './trainingKeys';
 import { needsFile } from './trainingLabels';

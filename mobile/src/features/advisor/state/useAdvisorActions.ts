@@ -9,11 +9,11 @@ import {
   renameAdvisorDialog,
 } from '@/api/advisorApi';
 import { exportAdvisorConversationPdf } from '@/api/advisorExportApi';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { useDownload } from '@/files/useDownload';
 import { asItems } from '@/lib/asItems';
 import { isUnder, queryClient, refresh, refreshWhere } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { mobileNavAfterAdvisorConfirm } from '@/navigation/mobileNavFromWebAppHref';
 import type { MobileNavTarget } from '@/navigation/moduleRoutes';
 import { advisorDialogName } from '../advisorDialogLabel';

@@ -5,6 +5,8 @@ import {
   sendAdvisorMessage,
   sendAdvisorMessageWithFile,
 } from '@/api/advisorApi';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import {
   AI_CHAT_FILE_PICKER_TYPES,
   assertAiChatUploadFileName,
@@ -13,8 +15,6 @@ import {
 import { useUpload } from '@/files/useUpload';
 import type { PickedFile } from '@/lib/multipart';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { pickDocuments } from '@/platform/filePickers';
 import { useAdvisorUiStore } from '@/stores/advisorUiStore';
 import { advisorKeys } from '../advisorKeys';

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { transcribeVoice } from '@/api/voiceTranscribeApi';
-import { useAction } from '@/lib/useAction';
+import { useAction } from '@/data/useAction';
 import { useRecording } from '@/lib/useRecording';
 import type { RecordedSound } from '@/platform/audio';
 import { deleteFile, readFileBase64 } from '@/platform/localFiles';

@@ -5,7 +5,7 @@ import { ErrorText } from '@/components/display/ErrorText';
 import { Hint } from '@/components/display/Hint';
 import { FormText } from '@/components/fields/FormFields';
 import { AppModal } from '@/components/modals/AppModal';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { channelLabel } from '../commLabels';
 import { InsetBox } from '../InsetBox';

@@ -1,8 +1,8 @@
 import { createStore, useStore } from 'zustand';
 import { type MessengerChannel, sendThreadMessage } from '@/api/commApi';
 import { ChatComposer } from '@/components/chat/ChatComposer';
+import { useAction } from '@/data/useAction';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
 import { useIsMounted } from '@/lib/useIsMounted';
 import { useKeptState } from '@/navigation/useKeptState';
 import { extractErrorMessage, notifyError } from '@/toast';

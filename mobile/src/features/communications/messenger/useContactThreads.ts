@@ -9,11 +9,11 @@ import {
   markThreadRead,
   openMessengerThread,
 } from '@/api/commApi';
+import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
+import { useRecordForm } from '@/data/useRecordForm';
 import { asItems } from '@/lib/asItems';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { useKeptState } from '@/navigation/useKeptState';
 import { commKeys, keysOfBoundThread } from '../commKeys';
 

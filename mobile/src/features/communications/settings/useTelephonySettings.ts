@@ -9,9 +9,9 @@ import {
   releaseTelephonyLine,
 } from '@/api/commApi';
 import { alertDone } from '@/components/modals/systemAlert';
+import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
 import { commKeys } from '../commKeys';
 import { ALERT_ON_FAILURE, DEFAULT_RETENTION_MONTHS } from './settingsActions';
 

@@ -9,7 +9,7 @@ import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
-import { useFormSelector, useFormValue } from '@/lib/useRecordForm';
+import { useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { InvitationRow } from './InvitationRow';
 import { hasModuleRights, type InvitationsState } from './useInvitations';
 

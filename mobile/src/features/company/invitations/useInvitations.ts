@@ -5,11 +5,11 @@ import {
   sanitizeModuleAccessForMemberEditorSave,
 } from '@/access/moduleAccess';
 import { createInvitation, listInvitations, revokeInvitation } from '@/api/companyApi';
+import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
+import { useRecordForm } from '@/data/useRecordForm';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { companyKeys } from '../companyKeys';
 
 export type InvitationsState = ReturnType<typeof useInvitations>;

@@ -4,7 +4,7 @@ import { ErrorText } from '@/components/display/ErrorText';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { CardPart } from '@/components/layout/CardPart';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import type { LegalEntityFields } from './legalEntityForm';
 import type { LegalEntityEditor } from './useLegalEntityEditor';

@@ -4,11 +4,11 @@ import { createLegalEntity, deleteLegalEntity, updateLegalEntity } from '@/api/c
 import { type LegalEntity, listLegalEntities } from '@/api/legalEntitiesApi';
 import { legalEntitiesQuery, useLegalEntities } from '@/data/directories';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { asItems } from '@/lib/asItems';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { queryClient } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { useLegalEntityFilterStore } from '@/stores/legalEntityFilterStore';
 import { toLegalEntityBody, toLegalEntityFields } from './legalEntityForm';
 import { useRequisitesFile } from './useRequisitesFile';

@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import { extractLegalEntityRequisites } from '@/api/documentsApi';
+import { useAction } from '@/data/useAction';
+import type { Form } from '@/data/useRecordForm';
 import { useUpload } from '@/files/useUpload';
 import { AS_ALERT } from '@/lib/errorTexts';
 import type { PickedFile } from '@/lib/multipart';
-import { useAction } from '@/lib/useAction';
-import type { Form } from '@/lib/useRecordForm';
 import { type LegalEntityFields, recognisedFields } from './legalEntityForm';
 
 export type RequisitesFile = ReturnType<typeof useRequisitesFile>;

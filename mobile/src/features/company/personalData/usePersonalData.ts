@@ -7,11 +7,11 @@ import {
 } from '@/api/dataDeletionApi';
 import { alertDone, systemAlert } from '@/components/modals/systemAlert';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
+import { useRecordForm } from '@/data/useRecordForm';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { companyKeys } from '../companyKeys';
 
 export type PersonalDataState = ReturnType<typeof usePersonalData>;

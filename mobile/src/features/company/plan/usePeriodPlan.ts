@@ -9,12 +9,12 @@ import {
 } from '@/api/moneyPlanApi';
 import { useLegalEntities } from '@/data/directories';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
+import { useRecordForm } from '@/data/useRecordForm';
 import { plainObject } from '@/format/looseValues';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { queryClient, refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { useKeptState } from '@/navigation/useKeptState';
 import { normalizePeriodStart } from './normalizePeriodStart';
 import { LOADING_PLAN_FIELDS, readAmounts, toPlanFields } from './planForm';

@@ -7,7 +7,7 @@ import { FormText } from '@/components/fields/FormFields';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
-import { useFormValue } from '@/lib/useRecordForm';
+import { useFormValue } from '@/data/useRecordForm';
 import { fmtDate } from '../fmtDate';
 import { legalEntityOptions } from '../legalEntityOptions';
 import { UsageModeCard } from './UsageModeCard';

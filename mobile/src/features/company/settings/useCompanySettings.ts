@@ -4,9 +4,9 @@ import { type Company, getCompany, updateCompany } from '@/api/companyApi';
 import { useLegalEntities } from '@/data/directories';
 import { invalidate } from '@/data/invalidate';
 import { updateCompanySettings } from '@/data/updateCompanySettings';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { AS_ALERT } from '@/lib/errorTexts';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { companyKeys } from '../companyKeys';
 
 export type CompanySettingsState = ReturnType<typeof useCompanySettings>;

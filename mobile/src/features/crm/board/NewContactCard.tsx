@@ -2,7 +2,7 @@ import Settings2 from 'lucide-react-native/icons/settings-2';
 import UserPlus from 'lucide-react-native/icons/user-plus';
 import { Button } from '@/components/controls/Button';
 import { Card } from '@/components/layout/Card';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import { ContactFormFields } from '../ContactFormFields';
 import type { CrmScreenState } from '../useCrmScreenState';
 

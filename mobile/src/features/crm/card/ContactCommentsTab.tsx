@@ -8,8 +8,8 @@ import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
+import { useFormSelector } from '@/data/useRecordForm';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
-import { useFormSelector } from '@/lib/useRecordForm';
 import type { CrmScreenState } from '../useCrmScreenState';
 
 export function ContactCommentsTab({ s }: { s: CrmScreenState }) {

@@ -3,7 +3,7 @@ import { InfoRow } from '@/components/display/InfoRow';
 import { Notice } from '@/components/display/Notice';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import { ContactFormFields } from '../ContactFormFields';
 import type { CrmScreenState } from '../useCrmScreenState';
 

@@ -4,7 +4,7 @@ import { AppText } from '@/components/display/AppText';
 import { FormSelect } from '@/components/fields/FormFields';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
-import { useFormValue } from '@/lib/useRecordForm';
+import { useFormValue } from '@/data/useRecordForm';
 import type { CrmScreenState } from '../useCrmScreenState';
 import { rowStyles } from './rowStyles';
 

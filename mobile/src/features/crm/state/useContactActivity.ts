@@ -9,10 +9,10 @@ import {
 } from '@/api/crmApi';
 import type { TaskPriority } from '@/api/tasksApi';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
+import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useFormValue, useRecordForm } from '@/lib/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { CONTACT_HISTORY_PREVIEW } from '../crmContactConstants';
 import { crmKeys } from '../crmKeys';

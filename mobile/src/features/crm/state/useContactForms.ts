@@ -7,9 +7,9 @@ import {
   updateCrmContact,
 } from '@/api/crmApi';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { cacheChange } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { crmKeys } from '../crmKeys';
 

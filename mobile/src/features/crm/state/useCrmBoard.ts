@@ -6,10 +6,10 @@ import {
   moveCrmContactStage,
 } from '@/api/crmApi';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { asItems } from '@/lib/asItems';
 import { queryClient } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
 import { crmKeys } from '../crmKeys';
 
 type Place = Pick<CrmContact, 'stageId' | 'enteredStageAt'>;

@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import type { CrmContactDetail } from '@/api/crmApi';
 import { useLegalEntities } from '@/data/directories';
+import { useAction } from '@/data/useAction';
 import type { DealWizardPrefill } from '@/features/dealWizard/dealWizardProps';
-import { useAction } from '@/lib/useAction';
 import { notifyInfo } from '@/toast';
 import { counterpartyForDeal } from './counterpartyForDeal';
 import type { CrmRights } from './useCrmRights';

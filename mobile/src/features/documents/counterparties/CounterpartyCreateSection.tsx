@@ -2,7 +2,7 @@ import ScanText from 'lucide-react-native/icons/scan-text';
 import { Button } from '@/components/controls/Button';
 import { Card } from '@/components/layout/Card';
 import { Page, type PageFrame } from '@/components/page/Page';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import type { CounterpartyForms } from '../state/useCounterpartyForms';
 import type { DocumentsContext } from '../state/useDocumentsContext';
 import { CounterpartyFormFields } from './CounterpartyFormFields';

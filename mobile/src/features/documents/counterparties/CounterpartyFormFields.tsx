@@ -1,8 +1,8 @@
 import { FormChips, FormText } from '@/components/fields/FormFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { SideBySide } from '@/components/layout/SideBySide';
+import type { Form } from '@/data/useRecordForm';
 import { prettyType } from '@/format/moneyUtils';
-import type { Form } from '@/lib/useRecordForm';
 import type { Named } from '../documentOptions';
 import { ShortListSelect } from '../ShortListSelect';
 import type { Directory } from '../state/useDocumentsContext';

@@ -11,13 +11,13 @@ import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { askToDelete, systemAlert } from '@/components/modals/systemAlert';
 import { Page } from '@/components/page/Page';
+import { useFormChanged, useFormValue } from '@/data/useRecordForm';
 import {
   DOCUMENT_STATUS_RU,
   docTypeLabel,
   getDocumentStatusLabel,
 } from '@/format/documentTypeLabels';
 import { isNotFound } from '@/lib/isNotFound';
-import { useFormChanged, useFormValue } from '@/lib/useRecordForm';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import type { DocumentEditor } from '../state/useDocumentEditor';
 import { DocumentLinksCard } from './DocumentLinksCard';

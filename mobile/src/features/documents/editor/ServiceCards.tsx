@@ -9,7 +9,7 @@ import { labelOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { FoldingCard } from '@/components/layout/FoldingCard';
 import { askToConfirm } from '@/components/modals/systemAlert';
-import { useFormValue } from '@/lib/useRecordForm';
+import { useFormValue } from '@/data/useRecordForm';
 import { ShortListSelect } from '../ShortListSelect';
 import type { EditorState } from './editorProps';
 

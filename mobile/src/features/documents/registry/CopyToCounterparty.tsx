@@ -3,7 +3,7 @@ import { Button } from '@/components/controls/Button';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
 import { FoldingCard } from '@/components/layout/FoldingCard';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import { ShortListSelect } from '../ShortListSelect';
 import type { DocumentsContext } from '../state/useDocumentsContext';
 import type { DocumentsRegistry } from '../state/useDocumentsRegistry';

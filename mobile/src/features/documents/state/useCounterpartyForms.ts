@@ -7,9 +7,9 @@ import {
   updateCounterparty,
 } from '@/api/money/counterparties';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { useUpload } from '@/files/useUpload';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { notifyInfo } from '@/toast';
 import {
   COUNTERPARTY_TEXT_FIELDS,

@@ -1,6 +1,6 @@
 import { createDocument, deleteDocument, getDocument } from '@/api/documentsApi';
 import { invalidate } from '@/data/invalidate';
-import { useAction } from '@/lib/useAction';
+import { useAction } from '@/data/useAction';
 import { notifyInfo } from '@/toast';
 import { type CopySource, copyDocumentAsOnWeb } from '../copyDocumentAsOnWeb';
 import { documentKeys } from '../documentKeys';

@@ -10,10 +10,10 @@ import {
 } from '@/api/documentsApi';
 import { upsertEmployeeProfile } from '@/api/people/profiles';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
+import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { useDownload } from '@/files/useDownload';
-import { useAction } from '@/lib/useAction';
-import { useFormValue, useRecordForm } from '@/lib/useRecordForm';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { documentKeys } from '../documentKeys';
 import { asJsonText, finalizationOutcome } from '../documentMessages';

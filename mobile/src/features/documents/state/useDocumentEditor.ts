@@ -11,9 +11,9 @@ import {
 } from '@/api/documentsApi';
 import type { Counterparty } from '@/api/money/counterparties';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { queryClient } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { toRequisitesSource } from '../counterparties/counterpartyFields';
 import { toDocumentFields, toDocumentPatch } from '../documentFields';

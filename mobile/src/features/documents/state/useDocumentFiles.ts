@@ -7,10 +7,10 @@ import {
   fetchDocumentExportFile,
 } from '@/api/documentsApi';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
 import { saveArrayBufferToCacheFile } from '@/files/fileShare';
 import { useUpload } from '@/files/useUpload';
 import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
-import { useAction } from '@/lib/useAction';
 import { copyText } from '@/platform/clipboard';
 import { pickDocuments } from '@/platform/filePickers';
 import { notifyInfo } from '@/toast';

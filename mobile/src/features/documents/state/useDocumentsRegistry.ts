@@ -7,9 +7,9 @@ import {
   listExpiringDocuments,
 } from '@/api/documentsApi';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
+import { useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { toRequisitesSource } from '../counterparties/counterpartyFields';
 import { documentKeys } from '../documentKeys';

@@ -12,8 +12,8 @@ import {
 } from '@/api/documentsApi';
 import { createTask } from '@/api/tasksApi';
 import { invalidate } from '@/data/invalidate';
-import { useAction } from '@/lib/useAction';
-import { type Form, useRecordForm } from '@/lib/useRecordForm';
+import { useAction } from '@/data/useAction';
+import { type Form, useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 import type { DocumentFields } from '../documentFields';
 import { documentKeys } from '../documentKeys';

@@ -8,8 +8,8 @@ import {
   updateTemplate,
 } from '@/api/documentsApi';
 import { invalidate } from '@/data/invalidate';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { documentKeys } from '../documentKeys';
 

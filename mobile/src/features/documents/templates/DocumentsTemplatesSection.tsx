@@ -12,7 +12,7 @@ import { Page, type PageFrame } from '@/components/page/Page';
 import { pageList } from '@/components/page/pageList';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
 import { useList } from '@/data/useList';
-import { useFormValue } from '@/lib/useRecordForm';
+import { useFormValue } from '@/data/useRecordForm';
 import { documentKeys } from '../documentKeys';
 import { RegistryLine } from '../RegistryLine';
 import type { DocumentsContext } from '../state/useDocumentsContext';

@@ -11,7 +11,7 @@ import { ErrorText } from '@/components/display/ErrorText';
 import { IconHeading } from '@/components/display/IconHeading';
 import { InfoRow } from '@/components/display/InfoRow';
 import { FormText } from '@/components/fields/FormFields';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import {
   bankConnectionReadinessColor,
   bankConnectionStatusColor,

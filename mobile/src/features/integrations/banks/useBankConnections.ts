@@ -10,11 +10,11 @@ import {
 } from '@/api/integrations';
 import { invalidate } from '@/data/invalidate';
 import { refetchAfterSync } from '@/data/refetchAfterSync';
+import { useAction } from '@/data/useAction';
 import { useLegalEntityChoice } from '@/data/useLegalEntityChoice';
 import { useList } from '@/data/useList';
+import { useRecordForm } from '@/data/useRecordForm';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { usePollInterval } from '@/navigation/usePollInterval';
 import { openExternalLink } from '@/platform/externalLink';
 import { notifyInfo } from '@/toast';

@@ -6,7 +6,7 @@ import { LegalEntityFilter, LegalEntitySelect } from '@/components/fields/LegalE
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import { MoyskladCard } from './MoyskladCard';
 import type { MoyskladState } from './useMoyskladConnections';
 

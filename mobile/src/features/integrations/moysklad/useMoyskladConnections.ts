@@ -11,11 +11,11 @@ import {
 } from '@/api/integrations';
 import { invalidate } from '@/data/invalidate';
 import { refetchAfterSync } from '@/data/refetchAfterSync';
+import { useAction } from '@/data/useAction';
 import { useLegalEntityChoice } from '@/data/useLegalEntityChoice';
 import { useList } from '@/data/useList';
+import { useRecordForm } from '@/data/useRecordForm';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { errMsg } from '../integrationLabels';
 import { integrationQueryKeys as keys } from '../integrationQueryKeys';

@@ -1,6 +1,6 @@
 import { FormSelect, FormText } from '@/components/fields/FormFields';
 import { labelOptions, namedOptions } from '@/components/fields/namedOptions';
-import { type Form, useFormValue } from '@/lib/useRecordForm';
+import { type Form, useFormValue } from '@/data/useRecordForm';
 import {
   ALL_LEGAL_ENTITIES,
   accountMatchesLegalEntity,

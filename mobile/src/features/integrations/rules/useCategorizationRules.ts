@@ -9,10 +9,10 @@ import {
 import { listAccounts } from '@/api/money/accounts';
 import { listItems } from '@/api/money/items';
 import { useLegalEntities } from '@/data/directories';
+import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
+import { useRecordForm } from '@/data/useRecordForm';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { integrationQueryKeys as keys } from '../integrationQueryKeys';
 import {

@@ -13,10 +13,10 @@ import { ErrorText } from '@/components/display/ErrorText';
 import { IconHeading } from '@/components/display/IconHeading';
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState, ListState } from '@/components/lists/ListState';
+import { useAction } from '@/data/useAction';
 import { integrationSyncRunStatusLabel } from '@/format/integrationSyncRunStatusLabel';
 import { asItems } from '@/lib/asItems';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
 import { usePollInterval } from '@/navigation/usePollInterval';
 import { notifyInfo } from '@/toast';
 import {

@@ -2,7 +2,7 @@ import { Button } from '@/components/controls/Button';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import type { ProductActions } from '../state/useProductActions';
 
 export function NewProductForm({

@@ -7,7 +7,7 @@ import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { askToDelete } from '@/components/modals/systemAlert';
-import { type Form, useFormSelector } from '@/lib/useRecordForm';
+import { type Form, useFormSelector } from '@/data/useRecordForm';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { Ean13BarcodeView } from '../Ean13BarcodeView';
 import { framesOf } from '../inventoryStyles';

@@ -5,7 +5,7 @@ import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
 import { CardPart } from '@/components/layout/CardPart';
 import { askToDelete } from '@/components/modals/systemAlert';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import { RowTextField } from '../RowTextField';
 import type { WarehouseActions } from '../state/useWarehouseActions';
 

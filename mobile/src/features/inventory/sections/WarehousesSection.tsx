@@ -3,7 +3,7 @@ import { FormSwitch, FormText } from '@/components/fields/FormFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { FoldingCard } from '@/components/layout/FoldingCard';
 import { ListState } from '@/components/lists/ListState';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import type { Stock } from '../state/useStock';
 import type { WarehouseActions } from '../state/useWarehouseActions';
 import { WarehouseCard } from './WarehouseCard';

@@ -4,7 +4,7 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
 import { pageList } from '@/components/page/pageList';
-import type { Form } from '@/lib/useRecordForm';
+import type { Form } from '@/data/useRecordForm';
 import { radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { framesOf, layout } from '../inventoryStyles';

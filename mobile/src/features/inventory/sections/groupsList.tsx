@@ -7,7 +7,7 @@ import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { ListState } from '@/components/lists/ListState';
 import { pageList } from '@/components/page/pageList';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { layout } from '../inventoryStyles';
 import type { GroupActions } from '../state/useGroupActions';

@@ -14,7 +14,7 @@ import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
 import { pageList } from '@/components/page/pageList';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import { useKeptState } from '@/navigation/useKeptState';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';

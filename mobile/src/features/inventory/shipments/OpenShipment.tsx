@@ -14,7 +14,7 @@ import { ModalBar } from '@/components/modals/ModalBar';
 import { askToDelete } from '@/components/modals/systemAlert';
 import { Page } from '@/components/page/Page';
 import { pageList } from '@/components/page/pageList';
-import { useFormValue } from '@/lib/useRecordForm';
+import { useFormValue } from '@/data/useRecordForm';
 import { layout } from '../inventoryStyles';
 import { ShipmentLineRow } from './ShipmentLineRow';
 import { isUnmapped, partyLine, summaryLine, totalsLine } from './shipmentForm';

@@ -4,7 +4,7 @@ import { FormSelect, FormText } from '@/components/fields/FormFields';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { CardPart } from '@/components/layout/CardPart';
 import { ListState } from '@/components/lists/ListState';
-import { useFormValue } from '@/lib/useRecordForm';
+import { useFormValue } from '@/data/useRecordForm';
 import type { PrintTemplateEditor, PrintTemplates } from './usePrintTemplates';
 
 const MAX_CHOICES = 8;

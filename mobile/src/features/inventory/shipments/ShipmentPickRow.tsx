@@ -3,7 +3,7 @@ import type { Product } from '@/api/inventory/stock';
 import { CheckMark } from '@/components/controls/CheckMark';
 import { AppText } from '@/components/display/AppText';
 import { SideBySide } from '@/components/layout/SideBySide';
-import type { Form } from '@/lib/useRecordForm';
+import type { Form } from '@/data/useRecordForm';
 import { control, radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';

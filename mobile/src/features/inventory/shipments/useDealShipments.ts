@@ -6,10 +6,10 @@ import {
   listShipmentsByDeal,
   postShipment,
 } from '@/api/inventory/shipments';
+import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { formatLocalYmd } from '@/format/localDate';
 import { ownMessage } from '@/lib/errorTexts';
-import { useAction } from '@/lib/useAction';
 import { useKeptState } from '@/navigation/useKeptState';
 import { pickDocuments } from '@/platform/filePickers';
 import { inventoryKeys } from '../inventoryKeys';

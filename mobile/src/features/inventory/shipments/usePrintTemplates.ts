@@ -6,11 +6,11 @@ import {
   type ShipmentPrintTemplate,
   upsertShipmentPrintTemplate,
 } from '@/api/inventory/shipments';
+import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
+import { useRecordForm } from '@/data/useRecordForm';
 import { ownMessage } from '@/lib/errorTexts';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { notifySuccess } from '@/toast';
 import { inventoryKeys } from '../inventoryKeys';
 

@@ -9,10 +9,10 @@ import {
   type ShipmentLineMapping,
   updateShipment,
 } from '@/api/inventory/shipments';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { ownMessage } from '@/lib/errorTexts';
 import { queryClient } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { useKeptState } from '@/navigation/useKeptState';
 import { notifySuccess } from '@/toast';
 import { inventoryKeys } from '../inventoryKeys';

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import type { Product, Warehouse } from '@/api/inventory/stock';
-import { useRecordForm } from '@/lib/useRecordForm';
+import { useRecordForm } from '@/data/useRecordForm';
 import { useKeptState } from '@/navigation/useKeptState';
 import {
   balanceMapFromStockRows,

@@ -7,11 +7,11 @@ import {
   updateProduct,
 } from '@/api/inventory/stock';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { useDownload } from '@/files/useDownload';
 import { ownMessage } from '@/lib/errorTexts';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { notifySuccess } from '@/toast';
 import { refusalOr } from '../apiErrMsg';
 import { inventoryKeys } from '../inventoryKeys';

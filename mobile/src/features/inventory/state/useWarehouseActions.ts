@@ -5,9 +5,9 @@ import {
   unarchiveWarehouse,
   updateWarehouse,
 } from '@/api/inventory/stock';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { notifySuccess } from '@/toast';
 import { refusalOr } from '../apiErrMsg';
 import { inventoryKeys } from '../inventoryKeys';

@@ -6,7 +6,7 @@ import { Labelled } from '@/components/fields/Labelled';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
-import { useFormValue } from '@/lib/useRecordForm';
+import { useFormValue } from '@/data/useRecordForm';
 import { EMAIL_INPUT } from '../emailInput';
 import type { ComposeDraft } from './useComposeDraft';
 

@@ -1,6 +1,6 @@
 import type { UserMailSettings } from '@/api/userMailSettingsApi';
+import { useFormValue } from '@/data/useRecordForm';
 import { useDebouncedValue } from '@/lib/useDebouncedValue';
-import { useFormValue } from '@/lib/useRecordForm';
 import { MailFrame } from '../MailFrame';
 import type { ComposeDraft } from './useComposeDraft';
 

@@ -1,6 +1,6 @@
 import type { EmailTemplate, OutboundEmail } from '@/api/companyMailApi';
 import { useList } from '@/data/useList';
-import { useFormChanged, useRecordForm } from '@/lib/useRecordForm';
+import { useFormChanged, useRecordForm } from '@/data/useRecordForm';
 import { useKeptState } from '@/navigation/useKeptState';
 import type { ComposeContext } from '../composeContext';
 import { emailTemplatesQuery } from '../mailQueries';

@@ -6,7 +6,7 @@ import { AppText } from '@/components/display/AppText';
 import { DataTable } from '@/components/lists/DataTable';
 import type { ListHandle } from '@/components/lists/listProps';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
-import { useAction } from '@/lib/useAction';
+import { useAction } from '@/data/useAction';
 import { CorrespondenceMailBodyMobile } from './CorrespondenceMailBodyMobile';
 import { mailRegistryColumns } from './mailRegistryColumns';
 import type { JournalList } from './useJournalList';

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { syncUserMailInbound } from '@/api/userMailSettingsApi';
+import { useAction } from '@/data/useAction';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
 import { usePollInterval } from '@/navigation/usePollInterval';
 import { inboundFetchExplanation, resolveInboundFetchHint } from '../mailLabels';
 import { mailKeys, refreshJournals, userMailSettingsQuery } from '../mailQueries';

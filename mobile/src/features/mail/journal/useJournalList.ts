@@ -7,8 +7,8 @@ import {
   listOutboundEmails,
   markOutboundEmailsRead,
 } from '@/api/companyMailApi';
+import { useAction } from '@/data/useAction';
 import { asItems } from '@/lib/asItems';
-import { useAction } from '@/lib/useAction';
 import { type JournalEntity, mailKeys, refreshJournals } from '../mailQueries';
 import { downloadEmailAttachment } from './downloadEmailAttachment';
 

@@ -4,10 +4,10 @@ import { confirmBankStatementImport, importBankStatementPreview } from '@/api/mo
 import { createItem, type MoneyItem } from '@/api/money/items';
 import type { OperationType } from '@/api/money/operations';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { filePart, MultipartForm } from '@/lib/multipart';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { moneyKeys, operationKeys } from '../moneyQueries';
 import { COUNTERPARTIES_NOT_LOADED, listedPartyId } from '../state/useOperationForm';

@@ -8,8 +8,8 @@ import {
   updateAccount,
 } from '@/api/money/accounts';
 import { invalidate } from '@/data/invalidate';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { moneyKeys } from '../moneyQueries';
 

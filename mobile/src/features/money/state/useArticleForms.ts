@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { createItem, deleteMoneyItem, type MoneyItem, updateMoneyItem } from '@/api/money/items';
 import type { OperationType } from '@/api/money/operations';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { moneyKeys } from '../moneyQueries';
 

@@ -7,10 +7,10 @@ import {
 } from '@/api/money/operations';
 import { askToDelete } from '@/components/modals/systemAlert';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { formatMoneyInput, parseMoneyInput } from '@/format/moneyInput';
 import { asItems } from '@/lib/asItems';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { usePollInterval } from '@/navigation/usePollInterval';
 import { notifyInfo } from '@/toast';
 import { moneyQueries, operationKeys } from '../moneyQueries';

@@ -5,9 +5,9 @@ import { type Counterparty, createCounterparty } from '@/api/money/counterpartie
 import type { MoneyItem } from '@/api/money/items';
 import { createOperation, type OperationType } from '@/api/money/operations';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { formatMoneyInput, parseMoneyInput } from '@/format/moneyInput';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { useToday } from '@/lib/useToday';
 import { notifyInfo } from '@/toast';
 import { operationKeys } from '../moneyQueries';

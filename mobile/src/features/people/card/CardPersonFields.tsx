@@ -1,7 +1,7 @@
 import { FormDate, FormText } from '@/components/fields/FormFields';
 import { SideBySide } from '@/components/layout/SideBySide';
+import { type Form, useFormSelector } from '@/data/useRecordForm';
 import { formatSnils, normalizeDigits } from '@/format/peopleUtils';
-import { type Form, useFormSelector } from '@/lib/useRecordForm';
 import {
   CARD_LABELS,
   type CardFields,

@@ -1,7 +1,7 @@
 import { ChipRow } from '@/components/controls/Chips';
 import { Field } from '@/components/fields/Field';
 import { Labelled } from '@/components/fields/Labelled';
-import { type Form, useFormValue } from '@/lib/useRecordForm';
+import { type Form, useFormValue } from '@/data/useRecordForm';
 import { OptionChips } from '../OptionChips';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 import type { CardFields } from './cardFields';

@@ -6,14 +6,14 @@ import {
   listPayrollEntriesForUser,
   type PayrollEntryType,
 } from '@/api/peopleApi';
+import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
+import { useRecordForm } from '@/data/useRecordForm';
 import { useDownload } from '@/files/useDownload';
 import { readDecimal } from '@/format/decimalInput';
 import { utcDayEnd, utcDayStart } from '@/format/utcBounds';
 import { asItems } from '@/lib/asItems';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { useToday } from '@/lib/useToday';
 import { useKeptState } from '@/navigation/useKeptState';
 import { notifyInfo } from '@/toast';

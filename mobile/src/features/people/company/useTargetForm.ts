@@ -1,10 +1,10 @@
 import type { RoleInCompany } from '@/access/moduleAccess';
 import type { PeriodType } from '@/api/moneyApi';
 import { type TargetMetric, upsertEmployeeTarget } from '@/api/peopleApi';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { readDecimal } from '@/format/decimalInput';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { useToday } from '@/lib/useToday';
 import { notifyInfo } from '@/toast';
 

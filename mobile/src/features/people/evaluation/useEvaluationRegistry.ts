@@ -7,10 +7,10 @@ import {
   listEvaluationPresets,
   runEvaluationForUser,
 } from '@/api/peopleApi';
+import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import type { UtcRange } from '@/format/utcBounds';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
 import { useToday } from '@/lib/useToday';
 import { notifyInfo } from '@/toast';
 import { fewAtATime } from '../fewAtATime';

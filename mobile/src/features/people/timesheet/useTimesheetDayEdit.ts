@@ -5,9 +5,9 @@ import {
   type TimesheetDay,
 } from '@/api/peopleApi';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { queryClient } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { peopleKeys } from '../peopleKeys';
 

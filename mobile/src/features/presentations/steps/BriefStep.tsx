@@ -2,7 +2,7 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
-import { type Form, useFormSelector, useFormValue } from '@/lib/useRecordForm';
+import { type Form, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { OptionsField } from '../OptionsField';
 import {
   labelForType,

@@ -5,7 +5,7 @@ import { AppText } from '@/components/display/AppText';
 import { AppScrollView } from '@/components/layout/AppScrollView';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
-import { useFormValue } from '@/lib/useRecordForm';
+import { useFormValue } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { OptionsField } from '../OptionsField';
 import type { StepProps } from '../wizard/usePresentationWizard';

@@ -8,7 +8,7 @@ import { Card } from '@/components/layout/Card';
 import { FailedState, type LoadableQuery } from '@/components/lists/ListState';
 import { useCounterparties, useProjects } from '@/data/directories';
 import { useList } from '@/data/useList';
-import { type Form, useFormValue } from '@/lib/useRecordForm';
+import { type Form, useFormValue } from '@/data/useRecordForm';
 import { OptionsField } from '../OptionsField';
 import type { LinkFields } from '../wizard/useLinks';
 import type { StepProps } from '../wizard/usePresentationWizard';

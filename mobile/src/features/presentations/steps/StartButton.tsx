@@ -1,7 +1,7 @@
 import Sparkles from 'lucide-react-native/icons/sparkles';
 import { Button } from '@/components/controls/Button';
 import { Notice } from '@/components/display/Notice';
-import { useFormChanged, useFormValue } from '@/lib/useRecordForm';
+import { useFormChanged, useFormValue } from '@/data/useRecordForm';
 import type { StepProps } from '../wizard/usePresentationWizard';
 
 /** Starts the generation, or retries it after a failure. */

@@ -4,7 +4,7 @@ import { AppText } from '@/components/display/AppText';
 import { Field } from '@/components/fields/Field';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { HorizontalList } from '@/components/lists/HorizontalList';
-import { type Form, useFormValue } from '@/lib/useRecordForm';
+import { type Form, useFormValue } from '@/data/useRecordForm';
 import { inOrder, moved, type StructureFields } from '../wizard/structureFields';
 import type { StepProps } from '../wizard/usePresentationWizard';
 import { SlideCard } from './SlideCard';

@@ -4,9 +4,9 @@ import {
   type Presentation,
   updatePresentationDesign,
 } from '@/api/presentationsApi';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { cacheChange, refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { presentationKeys } from '../presentationKeys';
 import type { WizardBase } from './useWizardBase';
 

@@ -7,8 +7,8 @@ import {
   startPresentationGenerate,
 } from '@/api/presentationsApi';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
 import { usePollInterval } from '@/navigation/usePollInterval';
 import { presentationKeys } from '../presentationKeys';
 import { nullIfMissing } from './nullIfMissing';

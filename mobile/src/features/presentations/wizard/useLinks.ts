@@ -1,8 +1,8 @@
 import { type Presentation, updatePresentation } from '@/api/presentationsApi';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { cacheChange } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { presentationKeys } from '../presentationKeys';
 import type { WizardBase } from './useWizardBase';
 

@@ -14,10 +14,10 @@ import {
   updatePresentationSlide,
 } from '@/api/presentationsApi';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { refresh } from '@/lib/queryClient';
 import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
-import { useAction } from '@/lib/useAction';
 import { useIsMounted } from '@/lib/useIsMounted';
 import { openExternalLink } from '@/platform/externalLink';
 import { presentationKeys } from '../presentationKeys';

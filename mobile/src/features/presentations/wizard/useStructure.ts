@@ -8,9 +8,9 @@ import {
   revertPresentationStructure,
 } from '@/api/presentationsApi';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { queryClient, refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { presentationKeys } from '../presentationKeys';
 import { nullIfMissing } from './nullIfMissing';
 import { editedSlides, type StructureFields, slidesOf, toStructureFields } from './structureFields';

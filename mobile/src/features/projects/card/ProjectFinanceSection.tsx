@@ -6,7 +6,7 @@ import { CardPart } from '@/components/layout/CardPart';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
-import { useFormValue } from '@/lib/useRecordForm';
+import { useFormValue } from '@/data/useRecordForm';
 import type { ProjectDetailState } from '../useProjectDetailState';
 import { ProjectTermsFields } from './ProjectTermsFields';
 

@@ -1,6 +1,6 @@
 import { FormDateTime, FormDecimal, FormSelect } from '@/components/fields/FormFields';
 import { namedOptions } from '@/components/fields/namedOptions';
-import { useFormValue } from '@/lib/useRecordForm';
+import { useFormValue } from '@/data/useRecordForm';
 import { PROJECT_STATUS_OPTIONS, projectRegistryStatusLabelRu } from '../projectRegistryStatus';
 import type { ProjectDetailState } from '../useProjectDetailState';
 

@@ -12,11 +12,11 @@ import {
   parseLocalDateTimeDraft,
 } from '@/components/dateTimeFields/localDateTime';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { decimalToInput, readDecimal } from '@/format/decimalInput';
 import { cacheChange } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
 import { useIsMounted } from '@/lib/useIsMounted';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { projectKeys } from '../projectKeys';
 

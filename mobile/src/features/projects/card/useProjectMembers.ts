@@ -7,9 +7,9 @@ import {
 } from '@/api/projectsApi';
 import { useEmployees } from '@/data/directories';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { employeeLabel } from '@/format/peopleUtils';
-import { useAction } from '@/lib/useAction';
 import { notifyInfo } from '@/toast';
 import { projectKeys } from '../projectKeys';
 import type { ProjectRights } from '../useProjectRights';

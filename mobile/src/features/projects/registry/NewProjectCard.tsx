@@ -3,7 +3,7 @@ import { Button } from '@/components/controls/Button';
 import { FormSelect, FormText } from '@/components/fields/FormFields';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import type { ProjectsScreenState } from '../useProjectsScreenState';
 
 export function NewProjectCard({ s }: { s: ProjectsScreenState }) {

@@ -1,8 +1,8 @@
 import { createProject } from '@/api/projectsApi';
 import { useCounterparties } from '@/data/directories';
 import { invalidate } from '@/data/invalidate';
-import { useAction } from '@/lib/useAction';
-import { useFormValue, useRecordForm } from '@/lib/useRecordForm';
+import { useAction } from '@/data/useAction';
+import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 
 export function useProjectCreation(enabled: boolean) {

@@ -3,7 +3,7 @@ import FileText from 'lucide-react-native/icons/file-text';
 import { Button } from '@/components/controls/Button';
 import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
-import { useFormValue } from '@/lib/useRecordForm';
+import { useFormValue } from '@/data/useRecordForm';
 import type { ProposalWizard } from './useProposalWizard';
 
 export function FilesStep({ wizard }: { wizard: ProposalWizard }) {

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Notice } from '@/components/display/Notice';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import type { ProposalWizard } from './useProposalWizard';
 
 function useSecondsSince(startedAt: number | undefined) {

@@ -3,7 +3,7 @@ import { PROPOSAL_AI_MEMO_FIELDS, type ProposalAiMemoField } from '@/api/proposa
 import { AppText } from '@/components/display/AppText';
 import { Field } from '@/components/fields/Field';
 import { Card } from '@/components/layout/Card';
-import { type Form, useFormSelector, useFormValue } from '@/lib/useRecordForm';
+import { type Form, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { ChoiceRow } from '../ChoiceRow';
 import { missingMemoLabels, type WizardFields } from './wizardFields';

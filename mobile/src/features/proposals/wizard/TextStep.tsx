@@ -5,7 +5,7 @@ import { AppText } from '@/components/display/AppText';
 import { Field } from '@/components/fields/Field';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
-import { type Form, useFormSelector, useFormValue } from '@/lib/useRecordForm';
+import { type Form, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { preservedStructureBlocks, sectionPlainText } from '../proposalSectionText';
 import { GenerateButton } from './Generation';

@@ -3,7 +3,7 @@ import { Button } from '@/components/controls/Button';
 import { FormDate, FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
-import { useFormSelector, useFormValue } from '@/lib/useRecordForm';
+import { useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { ProposalTemplateOverrideSectionMobile } from '../ProposalTemplateOverrideSectionMobile';
 import type { ProposalWizard } from './useProposalWizard';
 

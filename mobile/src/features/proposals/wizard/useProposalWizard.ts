@@ -13,10 +13,10 @@ import {
 } from '@/api/proposalsApi';
 import { alertDone, systemAlert } from '@/components/modals/systemAlert';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { AS_ALERT, ownMessage } from '@/lib/errorTexts';
-import { useAction } from '@/lib/useAction';
 import { useIsMounted } from '@/lib/useIsMounted';
-import { useRecordForm } from '@/lib/useRecordForm';
 import { useKeptState } from '@/navigation/useKeptState';
 import { useBandUpload, useLogoUpload } from '../imageUploads';
 import { downloadAndShareProposalDocx, downloadAndShareProposalPdf } from '../proposalDownloads';

@@ -4,7 +4,7 @@ import { ErrorText } from '@/components/display/ErrorText';
 import { FormDateTime, FormSelect, FormText } from '@/components/fields/FormFields';
 import { NONE, namedOptions } from '@/components/fields/namedOptions';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
-import { useFormSelector } from '@/lib/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import type { TaskCard } from '../state/useTaskCard';
 import type { TaskDirectories } from '../state/useTaskDirectories';
 import type { TaskRights } from '../state/useTaskRights';

@@ -15,11 +15,11 @@ import {
   uploadVoiceMessage,
 } from '@/api/tasksApi';
 import { BELL_NEWS_KEY } from '@/data/bellKeys';
+import { useAction } from '@/data/useAction';
 import { prepareTaskChatUploadAsset } from '@/files/userUpload';
 import { useUpload } from '@/files/useUpload';
 import type { PickedFile } from '@/lib/multipart';
 import { refresh } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
 import { usePollInterval } from '@/navigation/usePollInterval';
 import { useScreenFocused } from '@/navigation/useScreenFocused';
 import { notifyInfo } from '@/toast';

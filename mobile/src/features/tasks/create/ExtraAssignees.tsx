@@ -3,7 +3,7 @@ import type { EmployeeProfile } from '@/api/peopleApi';
 import { CheckMark } from '@/components/controls/CheckMark';
 import { AppText } from '@/components/display/AppText';
 import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
-import { useFormValue } from '@/lib/useRecordForm';
+import { useFormValue } from '@/data/useRecordForm';
 import { control, radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';

@@ -1,7 +1,7 @@
 import { type Task, updateTask } from '@/api/tasksApi';
 import { invalidate } from '@/data/invalidate';
-import { useAction } from '@/lib/useAction';
-import { useRecordForm } from '@/lib/useRecordForm';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { deadlineToLocal, deadlineToServer } from '../taskDeadline';
 import { taskKeys } from '../taskKeys';

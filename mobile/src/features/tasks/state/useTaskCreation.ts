@@ -1,7 +1,7 @@
 import { createTask, type TaskPriority } from '@/api/tasksApi';
 import { invalidate } from '@/data/invalidate';
-import { useAction } from '@/lib/useAction';
-import { useFormValue, useRecordForm } from '@/lib/useRecordForm';
+import { useAction } from '@/data/useAction';
+import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { deadlineToServer } from '../taskDeadline';
 import { taskKeys } from '../taskKeys';

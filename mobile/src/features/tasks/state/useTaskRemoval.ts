@@ -1,7 +1,7 @@
 import { bulkDeleteAiTasks, deleteTask } from '@/api/tasksApi';
 import { invalidate } from '@/data/invalidate';
+import { useAction } from '@/data/useAction';
 import { queryClient } from '@/lib/queryClient';
-import { useAction } from '@/lib/useAction';
 import { notifyInfo } from '@/toast';
 import { taskKeys } from '../taskKeys';
 import type { OpenTask } from './useOpenTask';

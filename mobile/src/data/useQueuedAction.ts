@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
+import { createQueue } from '@/lib/createQueue';
 import { watchSession } from '@/session/watchSession';
-import { createQueue } from './createQueue';
 import { type ActionOptions, useAction } from './useAction';
 
 /** An action for quick taps that must all count: each is sent after the one before it has ended. */

@@ -1,0 +1,53 @@
+import { isRecord } from '@/format/looseValues';
+import { isEqual } from './isEqual';
+
+/** Somebody has changed the same data meanwhile. It is refetched, and the user decides again. */
+export class ChangedMeanwhileError extends Error {
+  constructor(message = 'Эти данные только что изменили. Проверьте их и сохраните снова.') {
+    super(message);
+  }
+}
+
+const keyOf = (row: unknown) => (isRecord(row) ? row.id : row);
+
+function layListOver(stored: unknown[], shown: unknown[], edited: unknown[]): unknown[] {
+  const isKeyed = [stored, shown, edited].every((list) =>
+    list.every((row) => keyOf(row) !== undefined),
+  );
+  if (!isKeyed) throw new ChangedMeanwhileError();
+  const rowsOf = (list: unknown[]) => new Map(list.map((row) => [keyOf(row), row]));
+  const [wasStored, wasShown, isEdited] = [stored, shown, edited].map(rowsOf) as [
+    Map<unknown, unknown>,
+    Map<unknown, unknown>,
+    Map<unknown, unknown>,
+  ];
+  const left = edited.filter((row) => !wasShown.has(keyOf(row)) || wasStored.has(keyOf(row)));
+  const added = stored.filter((row) => !wasShown.has(keyOf(row)) && !isEdited.has(keyOf(row)));
+  return [
+    ...left.map((row) => {
+      const key = keyOf(row);
+      return wasShown.has(key) ? layOver(wasStored.get(key), wasShown.get(key), row) : row;
+    }),
+    ...added,
+  ];
+}
+
+/**
+ * What the user made of `shown`, laid over what is `stored` by now: a value that only somebody else
+ * has changed stays theirs, also inside an object or a list that the server replaces whole.
+ */
+export function layOver<Value>(stored: Value, shown: Value, edited: Value): Value;
+export function layOver(stored: unknown, shown: unknown, edited: unknown): unknown {
+  if (isEqual(shown, edited)) return stored;
+  if (isEqual(stored, shown)) return edited;
+  if (Array.isArray(stored) && Array.isArray(shown) && Array.isArray(edited)) {
+    return layListOver(stored, shown, edited);
+  }
+  if (isRecord(stored) && isRecord(edited)) {
+    const before = isRecord(shown) ? shown : {};
+    const names = Object.keys({ ...stored, ...edited });
+    const values = names.map((name) => [name, layOver(stored[name], before[name], edited[name])]);
+    return Object.fromEntries(values);
+  }
+  return edited;
+}

@@ -1,0 +1,224 @@
+import { useQuery } from '@tanstack/react-query';
+import { held } from '@test/held';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import type { GestureResponderEvent } from 'react-native';
+import { useAlerts } from '@/components/modals/systemAlert';
+import { ApiRequestError } from '@/lib/apiClient';
+import { handleTap } from '@/lib/doubleTap';
+import { ownMessage, plainTextBody } from '@/lib/errorTexts';
+import { queryClient } from '@/lib/queryClient';
+import { NoResponseError } from '@/platform/http';
+import { useAuthStore } from '@/session/authStore';
+import { resetSessionStores } from '@/session/sessionStore';
+import { notifyError } from '@/toast';
+import { type ActionOptions, useAction } from './useAction';
+import { useIsChanging } from './writes';
+
+jest.mock('@/toast/notify');
+beforeEach(() => {
+  jest.clearAllMocks();
+  useAlerts.setState({ alerts: [] });
+  resetSessionStores();
+});
+
+test('each record has its own progress, and a late call belongs to the one it was rendered for', async () => {
+  const ends = new Map<string, (failure?: Error) => void>();
+  const run = (subject: string) =>
+    new Promise<void>((resolve, reject) => {
+      ends.set(subject, (failure) => (failure ? reject(failure) : resolve()));
+    });
+  const { result, rerender } = renderHook(
+    (subject: string) => useAction(() => run(subject), { subject }),
+    { initialProps: 'a' },
+  );
+  const { mutate: mutateA } = result.current;
+  const shown = () => [result.current.isPending, result.current.error];
+
+  rerender('b');
+  act(() => mutateA());
+  expect([...ends.keys()]).toEqual(['a']);
+  expect(shown()).toEqual([false, null]);
+  act(() => result.current.mutate());
+  await act(async () => ends.get('b')?.());
+  expect(shown()).toEqual([false, null]);
+
+  rerender('a');
+  expect(shown()).toEqual([true, null]);
+  await act(async () => ends.get('a')?.(new Error('Нельзя')));
+  expect(shown()).toEqual([false, 'Нельзя']);
+  rerender('b');
+  expect(shown()).toEqual([false, null]);
+});
+
+test('two rows are both sent, one row only once', async () => {
+  const ends: (() => void)[] = [];
+  const run = jest.fn((_id: string) => new Promise<void>((resolve) => ends.push(resolve)));
+  const { result } = renderHook(() => useAction(run, { rowId: (id) => id }));
+  act(() => {
+    for (const id of ['a', 'a', 'b']) result.current.mutate(id);
+  });
+  expect(run.mock.calls).toEqual([['a'], ['b']]);
+  await expect(result.current.mutateAsync('b')).rejects.toThrow();
+  await act(async () => ends[0]?.());
+  expect(result.current.running).toEqual(['b']);
+});
+
+test.each<[ActionOptions<void>, unknown, string[], string[]]>([
+  [{}, { message: 'Нельзя' }, ['Нельзя'], []],
+  [{ report: 'none' }, { message: 'Нельзя' }, [], []],
+  [{ report: 'alert', errorText: ownMessage }, {}, [], ['API request failed: 400 POST /x']],
+  [{ errorText: plainTextBody('Сбой', 3) }, ' Нет остатка', ['Нет'], []],
+  [{ errorText: plainTextBody('Сбой') }, { message: 'Нельзя' }, ['Сбой'], []],
+])('reports a failure: %j, %j', async (options, body, toasts, alerts) => {
+  const fail = () => Promise.reject(new ApiRequestError(400, '/x', '/x', 'POST', body));
+  const { result } = renderHook(() => useAction(fail, options));
+  await act(async () => result.current.mutate());
+  expect(jest.mocked(notifyError).mock.calls.flat()).toEqual(toasts);
+  expect(useAlerts.getState().alerts.map(({ text }) => text)).toEqual(alerts);
+  expect(result.current.error).not.toBeNull();
+});
+
+test('an action that awaits a failing one stops, and the failure is reported once', async () => {
+  const post = jest.fn();
+  const { result } = renderHook(() => {
+    const saveM = useAction(() => Promise.reject(new Error('Нельзя')));
+    return useAction(() => saveM.mutateAsync().then(post));
+  });
+  await act(async () => result.current.mutate());
+  expect(post).not.toHaveBeenCalled();
+  expect(notifyError).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  ['the second half of a double tap', { after: 250, y: 505, subject: 'a' }, 1],
+  ['a later tap', { after: 500, y: 500, subject: 'a' }, 2],
+  ['a tap on another button', { after: 250, y: 550, subject: 'a' }, 2],
+  ['a double tap that has changed the subject', { after: 250, y: 500, subject: 'b' }, 1],
+])('after a quick response, %s', async (_, second, runs) => {
+  const run = jest.fn(async () => {});
+  const { result, rerender } = renderHook((subject: string) => useAction(run, { subject }), {
+    initialProps: 'a',
+  });
+  const tap = (time: number, pageY: number) =>
+    act(async () => {
+      const clock = jest.spyOn(Date, 'now').mockReturnValue(time);
+      const event = { nativeEvent: { pageX: 200, pageY } } as GestureResponderEvent;
+      handleTap(event, () => result.current.mutate());
+      clock.mockRestore();
+    });
+
+  await tap(1000, 500);
+  expect(result.current.isPending).toBe(false);
+  rerender(second.subject);
+  await tap(1000 + second.after, second.y);
+  expect(run).toHaveBeenCalledTimes(runs);
+});
+
+const PROJECT = ['project', 'a'] as const;
+
+/** An action of a card that was opened; each run ends when the test says so. */
+function openCard(id = 'a') {
+  const runs: { input: string; end: (failure?: Error) => Promise<void> }[] = [];
+  const run = (input: string) =>
+    new Promise<void>((resolve, reject) => {
+      const end = (failure?: Error) => act(async () => (failure ? reject(failure) : resolve()));
+      runs.push({ input, end });
+    });
+  const { result, unmount } = renderHook(() => useAction(run, { record: ['project', id] }));
+  return {
+    unmount,
+    sent: () => runs.map(({ input }) => input),
+    end: (index: number, failure?: Error) => runs[index]?.end(failure),
+    tap: (input: string) => act(async () => result.current.mutate(input)),
+    isPending: () => result.current.isPending,
+  };
+}
+
+test('writes of one record take turns, whichever component starts them', async () => {
+  const [card, row, other] = [openCard(), openCard(), openCard('b')];
+  await card.tap('name');
+  await card.tap('name');
+  await card.tap('sum');
+  await row.tap('archive');
+  await other.tap('name');
+  expect([card.sent(), row.sent(), other.sent()]).toEqual([['name'], [], ['name']]);
+  await card.end(0);
+  expect([card.sent(), row.sent()]).toEqual([['name', 'sum'], []]);
+  await card.end(1);
+  expect(row.sent()).toEqual(['archive']);
+});
+
+test('what was tapped on top of a failed write is not sent', async () => {
+  const card = openCard();
+  await card.tap('quantities');
+  await card.tap('post');
+  await card.end(0, new Error('Нельзя'));
+  expect(card.sent()).toEqual(['quantities']);
+  expect(notifyError).toHaveBeenCalledTimes(2);
+  await card.tap('post');
+  expect(card.sent()).toEqual(['quantities', 'post']);
+});
+
+test('a write behind one that hangs is refused after half a minute', async () => {
+  jest.useFakeTimers();
+  const card = openCard();
+  await card.tap('name');
+  await card.tap('sum');
+  await act(() => jest.advanceTimersByTimeAsync(31_000));
+  expect(notifyError).toHaveBeenCalledWith(expect.stringContaining('не отправлено'));
+  await card.end(0);
+  expect(card.sent()).toEqual(['name']);
+  jest.useRealTimers();
+});
+
+test('a card that is opened again shows that its record is still being changed', async () => {
+  const closed = openCard();
+  await closed.tap('name');
+  closed.unmount();
+  const card = openCard();
+  const changing = renderHook(() => useIsChanging(PROJECT)).result;
+  expect([card.isPending(), openCard('b').isPending(), changing.current]).toEqual([
+    true,
+    false,
+    true,
+  ]);
+  await closed.end(0, new Error('Нельзя'));
+  expect([card.isPending(), changing.current]).toEqual([false, false]);
+  expect(notifyError).toHaveBeenCalledWith('Нельзя');
+});
+
+test('after a lost response the data is loaded again before the next attempt', async () => {
+  const answer = held();
+  const load = jest.fn(async () => [{ id: 'a' }]);
+  const queryKey = ['projects'];
+  const { result } = renderHook(() => {
+    useQuery({ queryKey, queryFn: load }, queryClient);
+    const patchM = useAction((method: string) => Promise.reject(new NoResponseError(method)), {
+      record: PROJECT,
+    });
+    return patchM;
+  });
+  await waitFor(() => expect(load).toHaveBeenCalledTimes(1));
+  load.mockImplementation(() => answer.until.then(() => [{ id: 'a' }]));
+  await act(async () => result.current.mutate('PATCH'));
+  expect(notifyError).toHaveBeenCalledWith(expect.stringContaining('Возможно, изменение уже'));
+  await waitFor(() => expect(load).toHaveBeenCalledTimes(2));
+  expect(result.current.isPending).toBe(true);
+  await answer.release();
+  await waitFor(() => expect(result.current.isPending).toBe(false));
+
+  // What only reads has changed nothing.
+  await act(async () => result.current.mutate('GET'));
+  expect(notifyError).toHaveBeenLastCalledWith(expect.stringContaining('Нет связи'));
+  queryClient.clear();
+});
+
+test('nothing of a former session is sent or reported in the next', async () => {
+  const card = openCard();
+  await card.tap('name');
+  await card.tap('sum');
+  act(() => useAuthStore.setState(({ sessionNumber }) => ({ sessionNumber: sessionNumber + 1 })));
+  await card.end(0);
+  expect(card.sent()).toEqual(['name']);
+  expect(notifyError).not.toHaveBeenCalled();
+});

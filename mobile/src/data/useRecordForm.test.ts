@@ -1,0 +1,226 @@
+import { useQuery } from '@tanstack/react-query';
+import { held } from '@test/held';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { queryClient } from '@/lib/queryClient';
+import { resetSessionStores } from '@/session/sessionStore';
+import {
+  useFormChanged,
+  useFormLocked,
+  useFormReady,
+  useFormValue,
+  useRecordForm,
+} from './useRecordForm';
+
+afterEach(() => {
+  queryClient.clear();
+  resetSessionStores();
+});
+
+const EMPTY = { name: '', phone: '', password: '' };
+type Props = { id: string; data?: { name: string; phone: string }; dataUpdatedAt: number };
+
+const ANNA: Props = { id: 'a', data: { name: 'Анна', phone: '1' }, dataUpdatedAt: 1 };
+
+function open(initialProps: Props) {
+  const { result, rerender } = renderHook(
+    ({ id, data, dataUpdatedAt }: Props) => {
+      const form = useRecordForm({
+        key: id,
+        query: { data, dataUpdatedAt },
+        toFields: (person) => ({ ...EMPTY, ...person }),
+        empty: EMPTY,
+      });
+      return { form, isChanged: useFormChanged(form) };
+    },
+    { initialProps },
+  );
+  return {
+    result,
+    rerender,
+    values: () => Object.values(result.current.form.getValues()),
+    type: (patch: Partial<typeof EMPTY>) => act(() => result.current.form.set(patch)),
+    startSave: () => {
+      let end = () => {};
+      const saving = result.current.form.submit(
+        () => new Promise<void>((resolve) => (end = resolve)),
+        { clear: ['password'] },
+      );
+      return () =>
+        act(() => {
+          end();
+          return saving;
+        });
+    },
+  };
+}
+
+test('nothing is sent before the record has loaded, and it fills only untouched fields', async () => {
+  const { result, rerender, values, type } = open({ id: 'a', dataUpdatedAt: 0 });
+  const send = jest.fn();
+  type({ phone: '2' });
+  await expect(result.current.form.submit(send)).rejects.toThrow();
+  expect(send).not.toHaveBeenCalled();
+  rerender(ANNA);
+  expect(values()).toEqual(['Анна', '2', '']);
+  type({ phone: '1' });
+  expect(result.current.isChanged).toBe(false);
+});
+
+test('what was saved shows until a newer response; what was typed meanwhile stays', async () => {
+  const { rerender, values, type, startSave } = open(ANNA);
+  type({ name: ' Аня', phone: '2', password: 'secret' });
+  const finish = startSave();
+  type({ phone: '1' });
+  await finish();
+  expect(values()).toEqual([' Аня', '1', '']);
+  rerender({ id: 'a', data: { name: 'Аня', phone: '2' }, dataUpdatedAt: Date.now() + 1 });
+  expect(values()).toEqual(['Аня', '1', '']);
+});
+
+test('edits and a late save stay with their own record', async () => {
+  const { rerender, values, type, startSave } = open(ANNA);
+  type({ name: 'Аня' });
+  const finish = startSave();
+  type({ phone: 'unsaved' });
+  rerender({ id: 'b', data: { name: 'Борис', phone: '3' }, dataUpdatedAt: 1 });
+  expect(values()).toEqual(['Борис', '3', '']);
+  type({ name: 'Аня' });
+  await finish();
+  expect(values()).toEqual(['Аня', '3', '']);
+  rerender(ANNA);
+  expect(values()).toEqual(['Аня', '1', '']);
+});
+
+test('a create form keeps its values after a failure and empties what a success sent', async () => {
+  const { result } = renderHook(() => useRecordForm({ empty: EMPTY }));
+  const form = result.current;
+  form.set({ name: 'Анна', phone: '1' });
+  await expect(form.submit(() => Promise.reject(new Error('Нельзя')))).rejects.toThrow();
+  await form.submit(async () => {}, { clear: ['phone'] });
+  expect(form.getValues()).toEqual({ ...EMPTY, name: 'Анна' });
+  // It would end up in the next record.
+  await form.submit(async () => form.set({ phone: '2' }));
+  expect(form.getValues()).toEqual(EMPTY);
+});
+
+test('a keystroke re-renders only the reader of that field', () => {
+  const owner = jest.fn(() => useRecordForm({ empty: EMPTY }));
+  const form = renderHook(owner).result.current;
+  const rendered: string[] = [];
+  renderHook(() => rendered.push(useFormValue(form, 'name')));
+  act(() => form.set({ phone: '1' }));
+  act(() => form.set({ name: 'А' }));
+  expect(rendered).toEqual(['', 'А']);
+  expect(owner).toHaveBeenCalledTimes(1);
+});
+
+const PROJECT = { id: 'a', name: 'Дом', accounts: ['x'], sum: '1' };
+type Project = typeof PROJECT;
+const NO_PROJECT = { name: '', accounts: [] as string[], token: '' };
+
+/** The card of a project, which is also a row of the registry, on a server whose refetches fail. */
+function openCard(stored: Project = PROJECT) {
+  queryClient.setQueryData(['projects', 'one'], PROJECT, { updatedAt: 1 });
+  queryClient.setQueryData(
+    ['projects', 'all'],
+    { items: [PROJECT, { id: 'b' }] },
+    { updatedAt: 1 },
+  );
+  const sent: object[] = [];
+  const send = async (body: object) => void sent.push(body);
+  const { result, unmount } = renderHook(() =>
+    useRecordForm({
+      record: ['project', 'a'],
+      query: useQuery(
+        { queryKey: ['projects', 'one'], queryFn: async () => stored, enabled: false },
+        queryClient,
+      ),
+      toFields: ({ name, accounts }: Project) => ({ name, accounts, token: '' }),
+      empty: NO_PROJECT,
+      secrets: ['token'],
+    }),
+  );
+  const read = async () => stored;
+  return {
+    form: () => result.current,
+    type: (patch: Partial<typeof NO_PROJECT>) => act(() => result.current.set(patch)),
+    sent,
+    send,
+    read,
+    unmount,
+  };
+}
+
+test('a save sends only what the user has changed, and everything shows it at once', async () => {
+  const { form, type, sent, send } = openCard();
+  await act(() => form().saveChanges(({ name, accounts }) => ({ name, accounts }), send));
+  type({ name: 'Дача' });
+  await act(() => form().saveChanges(({ name, accounts }) => ({ name, accounts }), send));
+  expect(sent).toEqual([{ name: 'Дача' }]);
+  await waitFor(() => expect(form().getValues().name).toBe('Дача'));
+  expect(form().getChanges()).toEqual({});
+  expect(queryClient.getQueryData(['projects', 'all'])).toEqual({
+    items: [{ ...PROJECT, name: 'Дача' }, { id: 'b' }],
+  });
+});
+
+test('where the server replaces a list or the record, a colleague’s changes are kept', async () => {
+  const { form, type, sent, send, read } = openCard({ ...PROJECT, accounts: ['x', 'z'], sum: '2' });
+  type({ accounts: ['x', 'y'] });
+  await act(() => form().saveChanges(({ name, accounts }) => ({ name, accounts }), send, read));
+  type({ name: 'Дача' });
+  await act(() => form().saveAll(read, ({ name }, { sum }) => ({ name, sum }), send));
+  expect(sent).toEqual([{ accounts: ['x', 'y', 'z'] }, { name: 'Дача', sum: '2' }]);
+});
+
+test('what was being sent when its card closed is there again, unless it was saved', async () => {
+  const answer = held();
+  let failure: Error | null = new Error('Нельзя');
+  const openAndClose = () => {
+    const card = openCard();
+    card.type({ name: 'Дача', token: 'secret' });
+    const saving = card.form().saveChanges(
+      ({ name }) => ({ name }),
+      async () => {
+        await answer.until;
+        if (failure) throw failure;
+      },
+    );
+    card.type({ accounts: [] });
+    card.unmount();
+    return saving.catch(() => {});
+  };
+  let saving = openAndClose();
+  const reopened = openCard();
+  expect(reopened.form().getChanges()).toEqual({ name: 'Дача' });
+  await answer.release();
+  await act(() => saving);
+  expect(reopened.form().getChanges()).toEqual({ name: 'Дача' });
+  reopened.unmount();
+  expect(openCard().form().getChanges()).toEqual({});
+
+  failure = null;
+  saving = openAndClose();
+  await act(() => saving);
+  expect(openCard().form().getChanges()).toEqual({});
+});
+
+test('after a creation the form waits for a first touch', async () => {
+  const { result } = renderHook(() => {
+    const form = useRecordForm({ record: ['account'], empty: { name: 'Касса' } });
+    return { form, isLocked: useFormLocked(form), isReady: useFormReady(form) };
+  });
+  const seen = () => [result.current.isLocked, result.current.isReady];
+  const answer = held();
+  expect(seen()).toEqual([false, true]);
+  let creating = Promise.resolve();
+  act(() => {
+    creating = result.current.form.submit(() => answer.until);
+  });
+  expect(seen()).toEqual([true, false]);
+  await answer.release();
+  await act(() => creating);
+  expect(seen()).toEqual([false, false]);
+  act(() => result.current.form.set({ name: 'Сейф' }));
+  expect(seen()).toEqual([false, true]);
+});
