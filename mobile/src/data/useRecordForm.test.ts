@@ -167,7 +167,7 @@ test('a save sends only what the user has changed, and everything shows it at on
 test('where the server replaces a list or the record, a colleague’s changes are kept', async () => {
   const { form, type, sent, send, read } = openCard({ ...PROJECT, accounts: ['x', 'z'], sum: '2' });
   type({ accounts: ['x', 'y'] });
-  await act(() => form().saveChanges(({ name, accounts }) => ({ name, accounts }), send, read));
+  await act(() => form().saveChanges(({ name, accounts }) => ({ name, accounts }), send, { read }));
   type({ name: 'Дача' });
   await act(() => form().saveAll(read, ({ name }, { sum }) => ({ name, sum }), send));
   expect(sent).toEqual([{ accounts: ['x', 'y', 'z'] }, { name: 'Дача', sum: '2' }]);

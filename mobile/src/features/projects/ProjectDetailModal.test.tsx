@@ -32,27 +32,19 @@ async function openState() {
   return result;
 }
 
-test('drafts survive a refetch, and saving the terms neither sends nor drops a typed name', async () => {
+test('drafts survive a refetch, and saving the terms sends only what was changed in them', async () => {
   const { stored, patches } = serve();
   const card = await openState();
   act(() => {
-    card.current.textForm.set({ name: 'Дом у озера' });
-    card.current.termsForm.set({ totalAmount: '1500,50' });
+    card.current.form.set({ name: 'Дом у озера' });
+    card.current.form.set({ totalAmount: '1500,50' });
   });
   stored.legalEntityId = 'other';
   await act(() => invalidate('project'));
   await waitFor(() => expect(card.current.legalEntityId).toBe('other'));
   await act(() => card.current.saveProjectFinanceMetaM.mutateAsync());
-  expect(patches().map(({ body }) => body)).toEqual([
-    {
-      legalEntityId: 'other',
-      counterpartyId: null,
-      deadlineAt: null,
-      registryStatus: 'active',
-      totalAmount: 1500.5,
-    },
-  ]);
-  expect(card.current.textForm.getValues().name).toBe('Дом у озера');
+  expect(patches().map(({ body }) => body)).toEqual([{ totalAmount: 1500.5 }]);
+  expect(card.current.form.getValues().name).toBe('Дом у озера');
 });
 
 test('the edit form stays open over what was typed while it saved', async () => {
@@ -61,7 +53,7 @@ test('the edit form stays open over what was typed while it saved', async () => 
   act(() => card.current.startEditing());
   await act(async () => {
     const saving = card.current.saveProjectM.mutateAsync();
-    card.current.textForm.set({ name: 'Дом у озера' });
+    card.current.form.set({ name: 'Дом у озера' });
     await saving;
   });
   expect(card.current.editMeta).toBe(true);
@@ -96,9 +88,9 @@ test('a card reopened after a save whose refetch failed does not undo that save'
   serve();
   const first = await openState();
   fakeBackend(({ method }) => (method === 'GET' ? { status: 500 } : {}));
-  act(() => first.current.termsForm.set({ totalAmount: '777' }));
+  act(() => first.current.form.set({ totalAmount: '777' }));
   await act(() => first.current.saveProjectFinanceMetaM.mutateAsync());
 
   const reopened = await openState();
-  expect(reopened.current.termsForm.getValues().totalAmount).toBe('777');
+  expect(reopened.current.form.getValues().totalAmount).toBe('777');
 });

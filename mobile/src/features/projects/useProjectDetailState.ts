@@ -39,7 +39,7 @@ export function useProjectDetailState(projectId: string, { onClose, onDeleted }:
 
   const takesPart = rights.isManagerOrAbove || members.isMember;
   const canManageProjectFinance = rights.canWriteProjects && takesPart;
-  const legalEntityId = useFormValue(editing.termsForm, 'legalEntityId');
+  const legalEntityId = useFormValue(editing.form, 'legalEntityId');
   const hasPickers = canManageProjectFinance && project !== undefined;
   const legalEntities = useLegalEntities(hasPickers);
   const counterparties = useCounterparties(hasPickers, { legalEntityId });

@@ -14,11 +14,11 @@ const accountTitle = ({ name, type }: MoneyAccount) =>
   type ? `${name} (${type === 'cash' ? 'касса' : 'банк'})` : name;
 
 export function ProjectFinanceSection({ s }: { s: ProjectDetailState }) {
-  const { accounts, accountsForm, saveAllowedAccountsM, saveProjectFinanceMetaM } = s;
-  const allowed = useFormValue(accountsForm, 'allowedAccountIds');
+  const { accounts, form, saveAllowedAccountsM, saveProjectFinanceMetaM } = s;
+  const allowed = useFormValue(form, 'allowedAccountIds');
   const mark = (id: string, isOn: boolean) => {
     const others = allowed.filter((other) => other !== id);
-    accountsForm.set({ allowedAccountIds: isOn ? [...others, id] : others });
+    form.set({ allowedAccountIds: isOn ? [...others, id] : others });
   };
   return (
     <CollapsibleSection title="Счета и кассы для операций" storageKey="project-detail-finance">

@@ -8,7 +8,7 @@ type Props = { s: ProjectDetailState; deadlineLabel: string; deadlinePlaceholder
 
 /** The fields that the edit form and the finance section share. */
 export function ProjectTermsFields({ s, deadlineLabel, deadlinePlaceholder }: Props) {
-  const { termsForm: form, legalEntityId, legalEntities, counterparties } = s;
+  const { form, legalEntityId, legalEntities, counterparties } = s;
   const counterpartyId = useFormValue(form, 'counterpartyId');
   const status = useFormValue(form, 'registryStatus');
   // A stored counterparty that the list doesn't hold is still saved, so it must not read as none.

@@ -1,29 +1,33 @@
 import { createProject } from '@/api/projectsApi';
 import { useCounterparties } from '@/data/directories';
-import { invalidate } from '@/data/invalidate';
 import { useAction } from '@/data/useAction';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 
 export function useProjectCreation(enabled: boolean) {
-  const newForm = useRecordForm({ empty: { name: '', legalEntityId: '', counterpartyId: '' } });
+  const newForm = useRecordForm({
+    record: ['project'],
+    empty: { name: '', legalEntityId: '', counterpartyId: '' },
+  });
   const newLegalEntityId = useFormValue(newForm, 'legalEntityId');
   // The counterparty can't be chosen before the legal entity.
   const counterparties = useCounterparties(enabled && newLegalEntityId !== '', {
     legalEntityId: newLegalEntityId,
   });
-  const createProjectM = useAction(async () => {
-    await newForm.submit(({ name, legalEntityId, counterpartyId }) => {
-      if (!name.trim()) throw new Error('Введите название проекта.');
-      if (!legalEntityId) throw new Error('Выберите юрлицо для проекта.');
-      return createProject({
-        name: name.trim(),
-        legalEntityId,
-        counterpartyId: counterpartyId || undefined,
+  const createProjectM = useAction(
+    async () => {
+      await newForm.submit(({ name, legalEntityId, counterpartyId }) => {
+        if (!name.trim()) throw new Error('Введите название проекта.');
+        if (!legalEntityId) throw new Error('Выберите юрлицо для проекта.');
+        return createProject({
+          name: name.trim(),
+          legalEntityId,
+          counterpartyId: counterpartyId || undefined,
+        });
       });
-    });
-    notifyInfo('Проект создан');
-    await invalidate('project');
-  });
+      notifyInfo('Проект создан');
+    },
+    { record: ['project'] },
+  );
   return { newForm, newLegalEntityId, counterparties, createProjectM };
 }
