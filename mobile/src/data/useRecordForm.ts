@@ -240,11 +240,13 @@ export function useRecordForm<Fields extends object, Data = never>({
               at: Date.now(),
             }
           : null,
+        sending: null,
         isSpent: isNew,
       }));
       return result;
-    } finally {
+    } catch (failure) {
       store.setState({ sending: null });
+      throw failure;
     }
   };
 
