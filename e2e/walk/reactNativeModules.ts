@@ -21,17 +21,31 @@ function multipartBody(parts: FormPart[], { files }: Device) {
   return Buffer.concat([...chunks, `--${BOUNDARY}--\r\n`].map((chunk) => Buffer.from(chunk)));
 }
 
-/** Behind `XMLHttpRequest`, which the app uses for uploads. */
+/** Behind `XMLHttpRequest`, which sends every request of the app. */
 const networking = (device: Device) => ({
-  async sendRequest(method: string, url: string, id: number, given: Untyped, data: Untyped) {
+  async sendRequest(
+    ...[method, url, id, given, data, responseType]: [
+      string,
+      string,
+      number,
+      [string, string][],
+      Untyped,
+      'text' | 'base64',
+    ]
+  ) {
     const headers = new Headers(given);
     if (data.formData) headers.set('content-type', `multipart/form-data; boundary=${BOUNDARY}`);
     const body = data.formData ? multipartBody(data.formData, device) : data.string;
-    const response = await device.http(url, { method, headers, body });
-    const received = Object.fromEntries(response.headers);
-    device.emit('didReceiveNetworkResponse', [id, response.status, received, url]);
-    device.emit('didReceiveNetworkData', [id, response.body.toString()]);
-    device.emit('didCompleteNetworkResponse', [id, null]);
+    try {
+      const response = await device.http(url, { method, headers, body });
+      const received = Object.fromEntries(response.headers);
+      const encoding = responseType === 'base64' ? 'base64' : 'utf8';
+      device.emit('didReceiveNetworkResponse', [id, response.status, received, url]);
+      device.emit('didReceiveNetworkData', [id, response.body.toString(encoding)]);
+      device.emit('didCompleteNetworkResponse', [id, null]);
+    } catch (error) {
+      device.emit('didCompleteNetworkResponse', [id, String(error)]);
+    }
   },
 });
 

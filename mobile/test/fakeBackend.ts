@@ -1,41 +1,44 @@
-import { MultipartForm } from '@/lib/multipart';
 import * as http from '@/platform/http';
 
 type FakeResponse = { status?: number; body?: unknown; headers?: Record<string, string> };
 type Call = { method: string; path: string; body: unknown; headers: Record<string, string> };
 
-const { sendHttp } = http;
-
 /**
  * Stands in for the network: each request goes to `handle` and is kept in `calls`. Paths are
- * without the base URL. The body of an upload is its `MultipartForm`.
+ * without the base URL. The body of an upload is its `MultipartForm`. When `handle` fails, the
+ * request gets no response.
  */
 export function fakeBackend(handle: (call: Call) => FakeResponse | Promise<FakeResponse>) {
   const calls: Call[] = [];
-  const respond = async (url: string, init: http.HttpInit) => {
+  const respond = async (call: Call) => {
+    try {
+      return await handle(call);
+    } catch {
+      throw new http.NoResponseError(call.method);
+    }
+  };
+  jest.spyOn(http, 'sendHttp').mockImplementation(async (url, init) => {
+    const { method = 'GET', body: content, headers: sent = {}, responseType } = init;
     const call = {
-      method: init.method ?? 'GET',
-      path: String(url).replace(/^https?:\/\/[^/]+\/api/, ''),
-      body: typeof init.body === 'string' ? JSON.parse(init.body) : init.body,
-      headers: init.headers ?? {},
+      method,
+      path: url.replace(/^https?:\/\/[^/]+\/api/, ''),
+      body: typeof content === 'string' ? JSON.parse(content) : content,
+      headers: sent,
     };
     calls.push(call);
-    const { status = 200, body, headers = {} } = await handle(call);
+    const { status = 200, body, headers = {} } = await respond(call);
     const text = body === undefined ? '' : typeof body === 'string' ? body : JSON.stringify(body);
     return {
       ok: status >= 200 && status < 300,
       status,
       headers: { get: (name: string) => headers[name.toLowerCase()] ?? null },
-      text: async () => text,
-      arrayBuffer: async () => new TextEncoder().encode(text).buffer,
+      text: () => text,
+      arrayBuffer() {
+        if (responseType !== 'arraybuffer') throw new Error('The file was requested as text.');
+        return new TextEncoder().encode(text).buffer;
+      },
     };
-  };
-  jest.spyOn(globalThis, 'fetch').mockImplementation(respond as unknown as typeof fetch);
-  jest
-    .spyOn(http, 'sendHttp')
-    .mockImplementation((url, init) =>
-      init.body instanceof MultipartForm ? respond(url, init) : sendHttp(url, init),
-    );
+  });
   return calls;
 }
 

@@ -1,4 +1,5 @@
 import { requestOf } from '@test/requestOf';
+import { sendHttp } from '@/platform/http';
 import {
   getCorrespondenceUnreadCount,
   listOutboundEmails,
@@ -34,7 +35,7 @@ test.each([
   ],
 ])('%s goes past every cache', async (request, send) => {
   expect(await requestOf(send)).toEqual([request, undefined]);
-  expect(fetch).toHaveBeenCalledWith(
+  expect(sendHttp).toHaveBeenCalledWith(
     expect.anything(),
     expect.objectContaining({ cache: 'no-store' }),
   );

@@ -74,9 +74,9 @@ export async function contentFromRemoteUrl(
   url: string,
   { fileNameHint, title }: DownloadOptions,
 ): Promise<FilePreviewContent> {
-  const response = await sendHttp(url, { method: 'GET' });
+  const response = await sendHttp(url, { responseType: 'arraybuffer' });
   if (!response.ok) throw new Error(`HTTP ${response.status}`);
-  return contentFromBytes(await response.arrayBuffer(), {
+  return contentFromBytes(response.arrayBuffer(), {
     fileName:
       parseFilenameFromContentDisposition(response.headers.get('Content-Disposition')) ||
       fileNameHint ||

@@ -164,13 +164,3 @@ test.each([
   fakeBackend(() => ({ body: 'x', headers: { 'content-disposition': header } }));
   expect(await apiGetBlobWithMeta('/file')).toMatchObject({ filename, contentType: null });
 });
-
-test('a body that finishes downloading after the sign-out does not reach its caller', async () => {
-  fakeBackend(() => ({}));
-  const text = () =>
-    session()
-      .clearAuth()
-      .then(() => '{"secret":1}');
-  jest.mocked(fetch).mockResolvedValue({ ok: true, status: 200, text } as Response);
-  await expect(apiRequest('/a', 'GET')).rejects.toThrow('Сеанс завершён.');
-});

@@ -78,7 +78,7 @@ async function renewSession(): Promise<string | null> {
       // Without a new refresh token the old one stays in use.
       const tokens = {
         refreshToken,
-        ...(JSON.parse(await response.text()) as Partial<SessionTokens>),
+        ...(JSON.parse(response.text()) as Partial<SessionTokens>),
       };
       const { accessToken } = tokens;
       if (!accessToken) return null;
@@ -95,10 +95,9 @@ async function renewSession(): Promise<string | null> {
   return null;
 }
 
-function parseErrorBody(text: string | null): unknown {
-  if (text === null || text.trim() === '') return null;
+function parseErrorBody(text: string): unknown {
   try {
-    return JSON.parse(text);
+    return JSON.parse(text) ?? text;
   } catch {
     return text;
   }
@@ -107,39 +106,29 @@ function parseErrorBody(text: string | null): unknown {
 async function send<T>(
   path: string,
   init: HttpInit & { method: string },
-  read: (response: HttpResponse) => Promise<T>,
+  read: (response: HttpResponse) => T,
 ): Promise<T> {
   const sessionEnded = watchSession();
   const response = await authorizedFetch(path, init);
-  if (response.ok) {
-    const body = await read(response);
-    // Checked after the body has been read: a long download can outlast the session too.
-    if (sessionEnded() && !path.startsWith(ACCOUNT_PATHS)) throw new Error('Сеанс завершён.');
-    return body;
+  if (!response.ok) {
+    const body = parseErrorBody(response.text());
+    throw new ApiRequestError(response.status, path, BASE_URL + path, init.method, body);
   }
-  const text = await response.text().catch(() => null);
-  throw new ApiRequestError(
-    response.status,
-    path,
-    BASE_URL + path,
-    init.method,
-    parseErrorBody(text) ?? text,
-  );
+  if (sessionEnded() && !path.startsWith(ACCOUNT_PATHS)) throw new Error('Сеанс завершён.');
+  return read(response);
 }
 
-async function readJson<T>(response: HttpResponse): Promise<T> {
-  const text = await response.text();
+function readJson<T>(response: HttpResponse): T {
+  const text = response.text();
   return (text.trim() === '' ? {} : JSON.parse(text)) as T;
 }
 
-async function readBlobWithMeta(response: HttpResponse): Promise<BlobWithMeta> {
-  return {
-    arrayBuffer: await response.arrayBuffer(),
-    filename: parseFilenameFromContentDisposition(response.headers.get('Content-Disposition')),
-    contentType: response.headers.get('Content-Type'),
-    headers: response.headers,
-  };
-}
+const readBlobWithMeta = (response: HttpResponse): BlobWithMeta => ({
+  arrayBuffer: response.arrayBuffer(),
+  filename: parseFilenameFromContentDisposition(response.headers.get('Content-Disposition')),
+  contentType: response.headers.get('Content-Type'),
+  headers: response.headers,
+});
 
 /** A JSON request to the backend. An empty response counts as an empty object. */
 export async function apiRequest<T = unknown>(
@@ -157,16 +146,21 @@ export async function apiRequest<T = unknown>(
   return send(path, options, readJson<T>);
 }
 
-export const apiGetBlob = async (path: string): Promise<ArrayBuffer> =>
-  send(path, { method: 'GET' }, (response) => response.arrayBuffer());
-
 export const apiGetBlobWithMeta = async (path: string): Promise<BlobWithMeta> =>
-  send(path, { method: 'GET' }, readBlobWithMeta);
+  send(path, { method: 'GET', responseType: 'arraybuffer' }, readBlobWithMeta);
+
+export const apiGetBlob = async (path: string): Promise<ArrayBuffer> =>
+  (await apiGetBlobWithMeta(path)).arrayBuffer;
 
 export const apiPostJsonBlobWithMeta = async (path: string, body: unknown): Promise<BlobWithMeta> =>
   send(
     path,
-    { method: 'POST', headers: JSON_HEADERS, body: JSON.stringify(body) },
+    {
+      method: 'POST',
+      headers: JSON_HEADERS,
+      body: JSON.stringify(body),
+      responseType: 'arraybuffer',
+    },
     readBlobWithMeta,
   );
 

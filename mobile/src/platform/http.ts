@@ -6,70 +6,63 @@ export type HttpInit = {
   headers?: Record<string, string>;
   body?: string | MultipartForm;
   cache?: 'no-store';
+  /** For a file: its bytes would not survive being read as text. */
+  responseType?: 'arraybuffer';
 };
 
-/** The part of an HTTP response that the app reads. */
+/** A response that has arrived in full. */
 export type HttpResponse = {
   ok: boolean;
   status: number;
   headers: { get(name: string): string | null };
-  text(): Promise<string>;
-  arrayBuffer(): Promise<ArrayBuffer>;
+  text(): string;
+  /** Only for a request with the `responseType` "arraybuffer". */
+  arrayBuffer(): ArrayBuffer;
 };
-
-const NO_CONNECTION = 'Нет связи с сервером. Проверьте подключение к интернету.';
 
 /**
  * The connection failed before the whole response was here. The server may have done what the
  * request asked for. Users can read the message.
  */
 export class NoResponseError extends Error {
-  constructor(
-    readonly method: string,
-    cause?: unknown,
-  ) {
-    super(NO_CONNECTION, { cause });
+  constructor(readonly method: string) {
+    super('Нет связи с сервером. Проверьте подключение к интернету.');
     this.name = 'NoResponseError';
   }
 }
 
-/** Sends one request. A connection that fails, also during the body, raises `NoResponseError`. */
+/**
+ * Sends one request. A connection that fails, also during the body, raises `NoResponseError`.
+ *
+ * The global fetch is not used: on Android it takes a body that was cut off for a complete one, and
+ * it would hold a whole upload in memory.
+ */
 export async function sendHttp(url: string, init: HttpInit): Promise<HttpResponse> {
-  const { body, method = body instanceof MultipartForm ? 'POST' : 'GET' } = init;
-  const failWithoutResponse = (cause: unknown): never => {
-    throw new NoResponseError(method, cause);
-  };
-  if (body instanceof MultipartForm) return sendForm(url, init, body).catch(failWithoutResponse);
-  const response = await fetch(url, init as RequestInit).catch(failWithoutResponse);
-  const { ok, status, headers } = response;
-  return {
-    ok,
-    status,
-    headers,
-    text: () => response.text().catch(failWithoutResponse),
-    arrayBuffer: () => response.arrayBuffer().catch(failWithoutResponse),
-  };
-}
-
-/** The global fetch would hold a whole upload in memory; this one streams it from the disk. */
-async function sendForm(url: string, init: HttpInit, form: MultipartForm): Promise<HttpResponse> {
-  const body = await toFormData(form);
+  const { headers = {}, body, cache, responseType = 'text' } = init;
+  const isForm = body instanceof MultipartForm;
+  const method = init.method ?? (isForm ? 'POST' : 'GET');
+  const content = isForm ? await toFormData(body) : body;
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest();
-    request.open(init.method ?? 'POST', url);
-    for (const [name, value] of Object.entries(init.headers ?? {})) {
-      request.setRequestHeader(name, value);
-    }
-    request.onload = () =>
+    request.open(method, url);
+    request.responseType = responseType;
+    for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
+    if (cache) request.setRequestHeader('Cache-Control', 'no-cache, no-store');
+    request.onload = () => {
+      const { status } = request;
       resolve({
-        ok: request.status >= 200 && request.status < 300,
-        status: request.status,
+        ok: status >= 200 && status < 300,
+        status,
         headers: { get: (name) => request.getResponseHeader(name) },
-        text: async () => request.responseText,
-        arrayBuffer: async () => new TextEncoder().encode(request.responseText).buffer,
+        text: () =>
+          responseType === 'text'
+            ? request.responseText
+            : new TextDecoder().decode(request.response),
+        arrayBuffer: () => request.response,
       });
-    request.onerror = () => reject(new Error('no response'));
+    };
+    request.onerror = () => reject(new NoResponseError(method));
     request.ontimeout = request.onerror;
-    request.send(body);
+    request.send(content);
   });
 }

@@ -12,6 +12,7 @@ async function fetchFile(fileUrl: string, format: string) {
   const sendsToken = accessToken && url.origin === new URL(apiBaseUrl()).origin;
   const response = await sendHttp(url.href, {
     headers: sendsToken ? { Authorization: `Bearer ${accessToken}` } : {},
+    responseType: 'arraybuffer',
   });
   if (!response.ok) throw new Error(`Не удалось загрузить ${format} (${response.status})`);
   return response.arrayBuffer();

@@ -6,8 +6,10 @@ import { sendHttp } from '@/platform/http';
 export async function downloadEmailAttachment(emailId: string, attachmentId: string) {
   const link = await getEmailAttachmentDownloadUrl(emailId, attachmentId);
   // The link may lead to another host, so the session's token is not sent.
-  const response = await sendHttp(resolveBackendUrl(link.url.trim()), {});
+  const response = await sendHttp(resolveBackendUrl(link.url.trim()), {
+    responseType: 'arraybuffer',
+  });
   if (!response.ok) throw new Error(`Не удалось скачать вложение (${response.status})`);
   const fileName = link.filename?.trim() || 'file';
-  await saveAndShareArrayBuffer(await response.arrayBuffer(), fileName, fileName);
+  await saveAndShareArrayBuffer(response.arrayBuffer(), fileName, fileName);
 }
