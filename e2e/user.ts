@@ -291,6 +291,13 @@ export class User {
     await this.field(label).fill(text);
   }
 
+  /** Chooses a day, YYYY-MM-DD, in the dialog of a date field. */
+  async picksDay(field: Target, day: string) {
+    await this.taps(field);
+    await this.types('Новая дата', day);
+    await this.taps('Выбрать');
+  }
+
   /** Taps the control that opens the system's file picker, and picks these files there. */
   async picksFiles(target: Target, ...files: PickedFile[]) {
     const [chooser] = await Promise.all([this.page.waitForEvent('filechooser'), this.taps(target)]);

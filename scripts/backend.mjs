@@ -68,8 +68,9 @@ export async function startBackend(options) {
 /** @param {string} url */
 async function responds(url) {
   try {
-    await fetch(url, { signal: AbortSignal.timeout(2_000) });
-    return true;
+    // The first request to the API seeds the demo company.
+    const { ok } = await fetch(`${url}/api/dev/mail`, { signal: AbortSignal.timeout(2_000) });
+    return ok;
   } catch {
     return false;
   }

@@ -27,7 +27,7 @@ type Person = {
 const both = { read: true, write: true };
 const see = { read: true, write: false };
 
-const PEOPLE = {
+export const PEOPLE = {
   'Анна Соколова': {
     email: 'anna@stroydom.ru',
     phone: '+7 916 204-18-33',

@@ -1,7 +1,8 @@
 import { fileURLToPath } from 'node:url';
 import { serve } from '@hono/node-server';
 import { createApp } from './app';
-import { DEMO_PASSWORD, seedDemo } from './demo';
+import { DEMO_PASSWORD, PEOPLE } from './demo';
+import { demoOfToday } from './demoOfToday';
 
 const port = Number(process.env.PORT ?? 3000);
 const webRoot =
@@ -9,14 +10,13 @@ const webRoot =
   process.env.WEB_ROOT ??
   fileURLToPath(new URL('../../mobile/dist', import.meta.url));
 
-const { person, people } = await seedDemo();
-const server = serve({ fetch: createApp(webRoot).fetch, port }, () => {
+const server = serve({ fetch: createApp(webRoot, demoOfToday()).fetch, port }, () => {
   console.log(`\nПриложение:  http://localhost:${port}`);
   console.log(`Письма:      http://localhost:${port}/api/dev/mail`);
-  console.log(`Вход:        ${person('Анна Соколова').email}, пароль ${DEMO_PASSWORD}`);
-  const others = people.slice(2, 6).map((name) => person(name).email);
-  console.log(`             и с тем же паролем: ${others.join(', ')}`);
-  console.log(`             ${person('Ольга Миронова').email} выбирает одну из двух компаний\n`);
+  console.log(`Вход:        ${PEOPLE['Анна Соколова'].email}, пароль ${DEMO_PASSWORD}`);
+  const others = Object.values(PEOPLE).slice(2, 6);
+  console.log(`             и с тем же паролем: ${others.map(({ email }) => email).join(', ')}`);
+  console.log(`             ${PEOPLE['Ольга Миронова'].email} выбирает одну из двух компаний\n`);
 });
 
 server.on('error', (error: NodeJS.ErrnoException) => {

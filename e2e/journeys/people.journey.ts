@@ -143,6 +143,12 @@ journey('a check-in is corrected to 7,5 and exported', async (owner) => {
 
   await manager.opensModule('people');
   await manager.taps('Табели');
+  // The timesheet's days are UTC's: shortly after midnight today is still yesterday there.
+  await manager.taps('Период');
+  await manager.picksDay(
+    manager.control(/\d\d\.\d\d\.\d{4}$/).first(),
+    new Date().toISOString().slice(0, 10),
+  );
   await manager.taps(PETR);
   await manager.sees('Пришел');
   await manager.taps('Таблица');

@@ -12,12 +12,6 @@ async function startsProject(user: User, name: string, totalAmount?: number) {
   return { id, legalEntityId };
 }
 
-async function picksDay(user: User, field: RegExp, day: string) {
-  await user.taps(field);
-  await user.types('Новая дата', day);
-  await user.taps('Выбрать');
-}
-
 const showsCard = (user: User, name: string) =>
   eventually(async () => {
     const box = await user.heading(name).boundingBox();
@@ -55,10 +49,10 @@ journey('creates a project, edits it and finds it by today’s date', async (use
   );
 
   await user.taps('← Все проекты');
-  await picksDay(user, /^Период создания · по/, '2020-01-01');
+  await user.picksDay(/^Период создания · по/, '2020-01-01');
   await user.sees('Нет проектов.');
-  await picksDay(user, /^Период создания · по/, today());
-  await picksDay(user, /^Период создания · с/, today());
+  await user.picksDay(/^Период создания · по/, today());
+  await user.picksDay(/^Период создания · с/, today());
   await user.sees('Дом у озера');
 });
 

@@ -12,9 +12,7 @@ journey('is reminded, puts it off by an hour and gets it done', async (user) => 
   await user.taps('Создать');
   await user.sees('Заполните текст и дату');
   await user.types('Что напомнить', 'Позвонить в банк');
-  await user.taps(/^Дата: /);
-  await user.types('Новая дата', '2025-03-03');
-  await user.taps('Выбрать');
+  await user.picksDay(/^Дата: /, '2025-03-03');
   await user.taps('Создать');
   // That day is over, so it rings at once.
   await user.sees('Сохранено', '03.03.2025, 09:00 · Отправлено');

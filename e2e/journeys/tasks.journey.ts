@@ -49,9 +49,7 @@ journey('sets a task for several people, with a deadline', async (user) => {
   await user.taps('Задачи');
 
   await user.types('Новая задача…', 'Смета на кровлю');
-  await user.taps(/^Срок:/);
-  await user.types('Новая дата', '2031-05-10');
-  await user.taps('Выбрать');
+  await user.picksDay(/^Срок:/, '2031-05-10');
   await user.types('Новое время', '18:30');
   await user.taps('Выбрать');
   await user.sees('10.05.2031, 18:30');

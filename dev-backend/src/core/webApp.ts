@@ -18,6 +18,13 @@ const TYPES: Record<string, string> = {
   '.woff2': 'font/woff2',
   '.wasm': 'application/wasm',
 };
+
+/** Tells the backend where the person who looks is. */
+export const TIME_ZONE_COOKIE = 'timeZone';
+const TELL_TIME_ZONE = `<script>
+  document.cookie = '${TIME_ZONE_COOKIE}=' + Intl.DateTimeFormat().resolvedOptions().timeZone + '; path=/';
+</script>`;
+
 const PACKED_ALREADY = ['.png', '.jpg', '.woff2', '.ico'];
 
 type Served = { changedAt: number; plain: Buffer; packed: Buffer };
@@ -33,7 +40,11 @@ export function webApp(root: string) {
     if (!found?.isFile()) return null;
     const known = served.get(file);
     if (known?.changedAt === found.mtimeMs) return known;
-    const plain = await readFile(file);
+    const content = await readFile(file);
+    const plain =
+      extname(file) === '.html'
+        ? Buffer.from(`${content}`.replace('</head>', `${TELL_TIME_ZONE}</head>`))
+        : content;
     const packed = PACKED_ALREADY.includes(extname(file)) ? plain : await pack(plain);
     const made = { changedAt: found.mtimeMs, plain, packed };
     served.set(file, made);

@@ -704,15 +704,18 @@ export function seedMoney(demo: Demo) {
     book(entry, minutesAgo(95 - n * 50), own);
   }
 
-  for (const [periodType, periodStart, plannedIncome, plannedExpense] of [
-    ['month', `${today.slice(0, 8)}01`, 2_600_000, 2_150_000],
-    ['year', `${today.slice(0, 5)}01-01`, 26_000_000, 22_500_000],
+  const [year = 0, month = 0] = today.split('-').map(Number);
+  for (const [periodType, start, plannedIncome, plannedExpense] of [
+    ['month', new Date(year, month - 1), 2_600_000, 2_150_000],
+    ['month', new Date(year, month), 2_700_000, 2_200_000],
+    ['year', new Date(year, 0), 26_000_000, 22_500_000],
+    ['year', new Date(year + 1, 0), 29_000_000, 24_500_000],
   ] as const) {
     // The dashboard opens on the default legal entity, so that has the plan too.
     for (const legalEntityId of [null, String(company.settings.defaultLegalEntityId)]) {
       plans.of(company).insert({
         periodType,
-        periodStart,
+        periodStart: localDay(start),
         legalEntityId,
         plannedIncome,
         plannedExpense,
