@@ -1,4 +1,5 @@
 import { NavigationContainer } from '@react-navigation/native';
+import { defaultScheduler, notifyManager } from '@tanstack/react-query';
 import { configure, render, renderHook } from '@testing-library/react-native';
 import type { ReactElement, ReactNode } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
@@ -11,6 +12,9 @@ import { ThemeProvider } from '@/theme/ThemeProvider';
 
 // The tests share a machine with a bundler and a browser: the usual second is too short there.
 configure({ asyncUtilTimeout: 4000 });
+
+// A test waits for the response itself: it must not have to wait for the next frame too.
+notifyManager.setScheduler(defaultScheduler);
 
 // A cached query would keep jest alive for minutes, and the next test would start with its data.
 afterEach(() => {
