@@ -224,3 +224,24 @@ test('after a creation the form waits for a first touch', async () => {
   act(() => result.current.form.set({ name: 'Сейф' }));
   expect(seen()).toEqual([false, true]);
 });
+
+test('what a file gives fills only what is untouched, and never the next record', async () => {
+  const { result, rerender } = renderHook(
+    ({ id }: { id?: string }) =>
+      useRecordForm({ record: id ? ['counterparty', id] : ['counterparty'], empty: EMPTY }),
+    { initialProps: {} },
+  );
+  const form = result.current;
+  const fill = form.fillLater();
+  form.set({ phone: '1' });
+  fill({ name: 'Юг', phone: '2' });
+  expect(form.getValues()).toMatchObject({ name: 'Юг', phone: '1' });
+
+  const fillNext = form.fillLater();
+  const fillOther = form.fillLater();
+  await act(() => form.submit(async () => expect(() => fillNext({ name: 'Юг' })).toThrow()));
+  expect(() => fillNext({ name: 'Юг' })).toThrow('уже отправлена');
+  expect(form.getValues()).toEqual(EMPTY);
+  rerender({ id: 'a' });
+  expect(() => fillOther({ name: 'Юг' })).toThrow();
+});
