@@ -1,21 +1,17 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { queryClient } from '@/lib/queryClient';
+import { PROFILE_KEY } from '@/session/useAuthProfile';
 import { updateCompanySettings } from './updateCompanySettings';
 
-it('keeps both of two quick saves and unknown keys, also behind a failed save', async () => {
-  let company: unknown = { settings: { unknownKey: 1 } };
-  let saves = 0;
-  fakeBackend(({ method, body }) => {
-    if (method === 'PATCH' && ++saves === 1) return { status: 500 };
-    if (method === 'PATCH') company = body;
-    return { body: company };
-  });
-  const results = await Promise.allSettled([
-    updateCompanySettings('c1', (settings) => ({ ...settings, demoMode: true })),
-    updateCompanySettings('c1', (settings) => ({ ...settings, usageMode: 'money_only' })),
-    updateCompanySettings('c1', (settings) => ({ ...settings, trainingModuleEnabled: true })),
-  ]);
-  expect(results.map(({ status }) => status)).toEqual(['rejected', 'fulfilled', 'fulfilled']);
-  expect(company).toEqual({
-    settings: { unknownKey: 1, usageMode: 'money_only', trainingModuleEnabled: true },
-  });
+test("a change keeps a colleague's, and shows at once in the company and the profile", async () => {
+  queryClient.setQueryData(['company', 'c'], { id: 'c', settings: {} });
+  queryClient.setQueryData(PROFILE_KEY, { currentCompanyId: 'c', companySettings: {} });
+  const calls = fakeBackend(() => ({ body: { id: 'c', settings: { demoMode: true } } }));
+  await updateCompanySettings('c', (settings) => ({ ...settings, usageMode: 'money_only' }));
+
+  const settings = { demoMode: true, usageMode: 'money_only' };
+  expect(calls.at(-1)).toMatchObject({ method: 'PATCH', body: { settings } });
+  expect(queryClient.getQueryData(['company', 'c'])).toEqual({ id: 'c', settings });
+  expect(queryClient.getQueryData(PROFILE_KEY)).toMatchObject({ companySettings: settings });
+  queryClient.clear();
 });

@@ -46,7 +46,7 @@ export function useIntegrationsScreenState() {
       });
       notifyInfo('Настройки сохранены.');
     },
-    { errorText: ownMessage },
+    { record: ['company', companyId ?? ''], errorText: ownMessage },
   );
 
   return {

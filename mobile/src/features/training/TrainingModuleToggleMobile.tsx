@@ -20,7 +20,7 @@ export function TrainingModuleToggleMobile({
   const switchM = useAction(
     (trainingModuleEnabled: boolean) =>
       updateCompanySettings(companyId, (settings) => ({ ...settings, trainingModuleEnabled })),
-    { ...AS_ALERT, subject: companyId },
+    { ...AS_ALERT, record: ['company', companyId] },
   );
   return (
     <View>
