@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { held } from '@test/held';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { queryClient } from '@/lib/queryClient';
+import { NoResponseError } from '@/platform/http';
 import { resetSessionStores } from '@/session/sessionStore';
 import {
   useFormChanged,
@@ -10,6 +11,7 @@ import {
   useFormValue,
   useRecordForm,
 } from './useRecordForm';
+import { writeInTurn } from './writes';
 
 afterEach(() => {
   queryClient.clear();
@@ -203,6 +205,42 @@ test('what was being sent when its card closed is there again, unless it was sav
   saving = openAndClose();
   await act(() => saving);
   expect(openCard().form().getChanges()).toEqual({});
+});
+
+test('a save that waits for its turn when its card closes sends what was typed', async () => {
+  const answer = held();
+  const earlier = writeInTurn(['project', 'a'], () => answer.until);
+  const card = openCard();
+  card.type({ name: 'Дача', token: 'secret' });
+  const saving = writeInTurn(['project', 'a'], () =>
+    card.form().saveChanges(({ name, token }) => ({ name, token }), card.send),
+  );
+  card.unmount();
+  await answer.release();
+  await act(() => Promise.all([earlier, saving]));
+  expect(card.sent).toEqual([{ name: 'Дача', token: 'secret' }]);
+  expect(JSON.stringify(queryClient.getQueriesData({}))).not.toContain('secret');
+  expect(openCard().form().getChanges()).toEqual({});
+});
+
+test('after a lost response the text outlasts one closing, and after a refusal none', async () => {
+  const changesAfter = async (failure: Error) => {
+    const card = openCard();
+    card.type({ name: 'Дача' });
+    const saving = card.form().saveChanges(
+      ({ name }) => ({ name }),
+      () => Promise.reject(failure),
+    );
+    await act(() => saving.catch(() => {}));
+    card.unmount();
+    return [openCard(), openCard()].map((opening) => {
+      const changes = opening.form().getChanges();
+      opening.unmount();
+      return changes;
+    });
+  };
+  expect(await changesAfter(new NoResponseError('PATCH'))).toEqual([{ name: 'Дача' }, {}]);
+  expect(await changesAfter(new Error('Нельзя'))).toEqual([{}, {}]);
 });
 
 test('after a creation the form waits for a first touch', async () => {

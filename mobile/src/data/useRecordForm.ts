@@ -7,7 +7,7 @@ import { cacheRecord } from './cacheRecord';
 import { isEqual } from './isEqual';
 import type { RecordName } from './keyFamilies';
 import { layOver } from './layOver';
-import { nameOf } from './writes';
+import { isChanging, mayHaveHappened, nameOf } from './writes';
 
 type FormState<Fields> = {
   /** The fields that the user has touched. */
@@ -16,6 +16,8 @@ type FormState<Fields> = {
   saved: { values: Partial<Fields>; over: unknown; at: number } | null;
   /** The edits that are being sent. */
   sending: Partial<Fields> | null;
+  /** The edits whose sending got no response. */
+  unanswered: Partial<Fields> | null;
   /** The record has been created, and no field has been touched since. */
   isSpent: boolean;
   /** How many times it has been sent with success. */
@@ -148,6 +150,7 @@ function createStores<Fields>() {
         edits: {},
         saved: null,
         sending: null,
+        unanswered: null,
         isSpent: false,
         timesSent: 0,
       }));
@@ -175,10 +178,18 @@ export function useRecordForm<Fields extends object, Data = never>({
   const name = recordName ? [nameOf(recordName), ...Object.keys(empty)].join() : (key ?? '');
   const store = storeOf(name);
   const leave = () => {
-    const { sending } = store.getState();
-    if (!sending) keepSent(name, null);
-    // Of what was typed only what is being sent stays, in case that fails.
-    if (!keptAs) store.setState({ edits: pick(sending ?? {}, (one) => !secrets.includes(one)) });
+    const { sending, unanswered } = store.getState();
+    // A save that waits for its turn has yet to read what it sends.
+    if (!sending && recordName && isChanging(recordName)) {
+      keepSent(name, store);
+      return;
+    }
+    // Of what was typed only what is being sent stays, in case that fails. So does, for one more
+    // opening, what may have been saved: the user was told to look before sending it again.
+    const kept = sending ?? unanswered;
+    if (!kept) keepSent(name, null);
+    store.setState({ unanswered: null });
+    if (!keptAs) store.setState({ edits: pick(kept ?? {}, (one) => !secrets.includes(one)) });
   };
   const onLeave = useRef(leave);
   useEffect(() => {
@@ -245,7 +256,7 @@ export function useRecordForm<Fields extends object, Data = never>({
     const sending = pick(store.getState().edits, isSent);
     const values = { ...baseOf(store.getState()), ...sending };
     const emptied = [...(clear ?? (hasRecord ? [] : namesOf(values))), ...secrets];
-    store.setState({ sending });
+    store.setState({ sending, unanswered: null });
     if (recordName) keepSent(name, store);
     try {
       const result = await send(values);
@@ -271,7 +282,7 @@ export function useRecordForm<Fields extends object, Data = never>({
       }));
       return result;
     } catch (failure) {
-      store.setState({ sending: null });
+      store.setState({ sending: null, unanswered: mayHaveHappened(failure) ? sending : null });
       throw failure;
     }
   };
@@ -282,7 +293,9 @@ export function useRecordForm<Fields extends object, Data = never>({
   const cacheSaved = (result: unknown, body: object) => {
     if (!recordName) return;
     const isStored = isRecord(result) && result.id !== undefined && result.id === recordName[1];
-    cacheRecord(recordName, isStored ? result : body);
+    // The response may name only a part of the record.
+    const sent = pick(body, (member) => !secrets.includes(member as keyof Fields));
+    cacheRecord(recordName, isStored ? { ...sent, ...result } : sent);
   };
 
   /** The user's changes over the record as the server has it by now. */
