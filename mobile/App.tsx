@@ -2,8 +2,10 @@ import { Dimensions } from 'react-native';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { SystemAlertHost } from './src/components/modals/SystemAlertHost';
 import { FilePreviewProvider } from './src/files/FilePreviewProvider';
+import { hitsNewView } from './src/lib/doubleTap';
 import { QueryProvider } from './src/lib/QueryProvider';
 import { AppRoot } from './src/navigation/AppRoot';
+import { useTouchFilter } from './src/platform/useTouchFilter';
 import { ThemeProvider } from './src/theme/ThemeProvider';
 import { ToastHost } from './src/toast/ToastHost';
 
@@ -14,8 +16,9 @@ const metrics = initialWindowMetrics ?? {
 };
 
 export function App() {
+  const touchFilter = useTouchFilter(hitsNewView);
   return (
-    <SafeAreaProvider initialMetrics={metrics}>
+    <SafeAreaProvider initialMetrics={metrics} {...touchFilter}>
       <ThemeProvider>
         <QueryProvider>
           <ToastHost>

@@ -6,7 +6,18 @@ const DOUBLE_TAP_MS = 500;
 /** Less than the height of any row, so a tap on the neighbouring row never counts. */
 const SAME_SPOT = 20;
 
+/** The part of a touch or press event that tells its place and time. */
+type Touch = { pageX?: number; pageY?: number; timestamp?: number };
+
+// A keyboard or a screen reader presses without a position. The event's own time, where it has one,
+// is that of the finger: a busy phone handles the second half of a double tap much later.
+const tapOf = ({ pageX: x, pageY: y, timestamp }: Touch): Tap | null =>
+  x && y ? { x, y, at: timestamp ?? Date.now() } : null;
+
 let currentTap: Tap | null = null;
+let viewNumber = 0;
+let lastTouch: (Tap & { viewNumber: number }) | null = null;
+let lastPress: (Tap & { title: string }) | null = null;
 let lastRowTap: (Tap & { rowId: string }) | null = null;
 const lastTapOf = new WeakMap<object, Tap>();
 
@@ -14,11 +25,41 @@ const isDoubleTap = (first: Tap, second: Tap) =>
   Math.abs(second.at - first.at) < DOUBLE_TAP_MS &&
   Math.hypot(second.x - first.x, second.y - first.y) < SAME_SPOT;
 
-/** Runs a button's handler so that the action it starts can tell where the finger was. */
-export function handleTap(event: GestureResponderEvent | undefined, onPress: () => void) {
-  const { pageX: x, pageY: y } = event?.nativeEvent ?? {};
-  // A keyboard or a screen reader presses without a position.
-  currentTap = x && y ? { x, y, at: Date.now() } : null;
+/** To be called when a modal, a screen or a section has appeared or gone, whatever caused it. */
+export function noteNewView() {
+  viewNumber++;
+}
+
+/**
+ * Called once for each touch of the screen. True for the second half of a double tap whose first
+ * half has opened or closed something: the user never meant what lies under the finger now.
+ */
+export function hitsNewView(touch: Touch): boolean {
+  const tap = tapOf(touch);
+  if (!tap) return false;
+  const last = lastTouch;
+  if (last !== null && last.viewNumber !== viewNumber && isDoubleTap(last, tap)) return true;
+  lastTouch = { ...tap, viewNumber };
+  return false;
+}
+
+/**
+ * Runs a button's handler so that the action it starts can tell where the finger was. Two buttons
+ * may take each other's place, such as "В архив" and "Восстановить": with `title`, the second half
+ * of a double tap on the first doesn't press the second.
+ */
+export function handleTap(
+  event: GestureResponderEvent | undefined,
+  onPress: () => void,
+  title?: string,
+) {
+  const tap = tapOf(event?.nativeEvent ?? {});
+  if (tap && title !== undefined) {
+    const last = lastPress;
+    if (last !== null && last.title !== title && isDoubleTap(last, tap)) return;
+    lastPress = { ...tap, title };
+  }
+  currentTap = tap;
   try {
     onPress();
   } finally {

@@ -9,6 +9,7 @@ import { StatusBar } from 'react-native';
 import { enableFreeze } from 'react-native-screens';
 import { ErrorBoundary } from '@/components/layout/ErrorBoundary';
 import { AuthNavigator } from '@/features/auth/AuthNavigator';
+import { noteNewView } from '@/lib/doubleTap';
 import { lastNotificationTap, onNotificationTap } from '@/platform/notifications';
 import { useAuthStore } from '@/session/authStore';
 import {
@@ -60,6 +61,7 @@ export function AppRoot() {
         initialState={initialState}
         onReady={() => void flushPendingNotificationNav()}
         onStateChange={(state) => {
+          noteNewView();
           if (!isSignedIn) return;
           trimModuleStack();
           void savePersistedNavigationState(state);

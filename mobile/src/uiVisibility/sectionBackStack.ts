@@ -1,5 +1,6 @@
 import { NavigationContext } from '@react-navigation/native';
 import { useContext, useEffect, useEffectEvent } from 'react';
+import { noteNewView } from '@/lib/doubleTap';
 
 type Section = { goBack: () => void; isInFront: () => boolean };
 
@@ -33,10 +34,15 @@ export function useSectionBack(open: boolean, onBack: () => void) {
   const goBack = useEffectEvent(onBack);
   useEffect(() => {
     if (!open) return;
+    noteNewView();
     // A covered screen may be frozen, so focus is read from the navigator, not from state.
-    return pushSectionBack(
+    const stop = pushSectionBack(
       () => goBack(),
       () => navigation?.isFocused() ?? true,
     );
+    return () => {
+      stop();
+      noteNewView();
+    };
   }, [open, navigation]);
 }

@@ -72,7 +72,7 @@ export function ChatComposer({
           accessibilityRole="button"
           accessibilityLabel={sendLabel}
           disabled={isSendDisabled}
-          onPress={(event) => handleTap(event, onSend)}
+          onPress={(event) => handleTap(event, onSend, sendLabel)}
           style={({ pressed }) => [
             styles.send,
             pressed && styles.pressed,

@@ -60,7 +60,7 @@ export function Button({
       accessibilityLabel={label ?? title}
       aria-busy={busy}
       disabled={off}
-      onPress={(event) => handleTap(event, onPress)}
+      onPress={(event) => handleTap(event, onPress, title)}
       style={({ pressed }) => [
         frame,
         small && !isQuiet && styles.small,

@@ -40,7 +40,7 @@ export function Chip({
       {...(role === 'tab' ? { 'aria-selected': selected } : selectedState(selected))}
       disabled={disabled}
       hitSlop={4}
-      onPress={(event) => handleTap(event, onPress)}
+      onPress={(event) => handleTap(event, onPress, title)}
       style={({ pressed }) => [
         styles.chip,
         role === 'tab' && styles.tab,

@@ -42,7 +42,7 @@ export function RowAction({ icon: Icon, title, onPress, danger, disabled, label 
       accessibilityLabel={label}
       disabled={disabled}
       hitSlop={5}
-      onPress={(event) => handleTap(event, onPress)}
+      onPress={(event) => handleTap(event, onPress, title)}
       style={({ pressed }) => [
         styles.action,
         pressed && styles.pressed,

@@ -10,6 +10,7 @@ import {
   View,
 } from 'react-native';
 import { AppText } from '@/components/display/AppText';
+import { handleTap } from '@/lib/doubleTap';
 import { deviceGet, deviceSet } from '@/platform/deviceStorage';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -130,7 +131,8 @@ export function FoldingCard({
       <Pressable
         accessibilityRole="button"
         aria-expanded={isOpen}
-        onPress={toggle}
+        // A double tap opens the section and leaves it open.
+        onPress={(event) => handleTap(event, toggle, `section ${isOpen}`)}
         style={styles.head}
       >
         {heading}

@@ -1,7 +1,8 @@
-import { type ReactNode, useContext, useEffect, useRef } from 'react';
+import { type ReactNode, useContext, useEffect, useLayoutEffect, useRef } from 'react';
 import { KeyboardAvoidingView, Modal, type StyleProp, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ErrorBoundary } from '@/components/layout/ErrorBoundary';
+import { noteNewView } from '@/lib/doubleTap';
 import { useScreenFocused } from '@/navigation/useScreenFocused';
 import { radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -60,8 +61,10 @@ function OpenModal({
   const { colors, isDark } = useAppTheme();
   const insets = useSafeAreaInsets();
   const openedAt = useRef(0);
-  useEffect(() => {
+  useLayoutEffect(() => {
     openedAt.current = Date.now();
+    noteNewView();
+    return noteNewView;
   }, []);
   const styles = stylesOf(colors);
   const isFull = variant === 'full';

@@ -4,6 +4,7 @@ import { memo, type ReactNode } from 'react';
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { CardSlice } from '@/components/layout/Card';
+import { handleTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import type { PageList } from './pageList';
@@ -35,7 +36,8 @@ export function ListHead({ list, last }: { list: PageList; last: boolean }) {
         <Pressable
           accessibilityRole="button"
           aria-expanded={open.isOpen}
-          onPress={open.toggleOpen}
+          // A double tap opens the section and leaves it open.
+          onPress={(event) => handleTap(event, open.toggleOpen, `section ${open.isOpen}`)}
           style={styles.toggle}
         >
           <AppText kind="cardTitle" style={styles.grow}>

@@ -27,7 +27,7 @@ export function AuthPrimaryButton({
       accessibilityRole="button"
       aria-busy={busy}
       disabled={off}
-      onPress={(event) => handleTap(event, onPress)}
+      onPress={(event) => handleTap(event, onPress, title)}
       style={({ pressed }) => [
         styles.button,
         off ? styles.off : styles.raised,

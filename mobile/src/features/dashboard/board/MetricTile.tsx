@@ -133,7 +133,7 @@ function Mini({ icon: Icon, label, colored, onPress }: MiniProps) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
-      onPress={(event) => handleTap(event, onPress)}
+      onPress={(event) => handleTap(event, onPress, label)}
       style={({ pressed }) => [styles.tool, pressed && styles.toolPressed]}
     >
       <Icon size={14} color={colored ? WHITE.color : colors.textMuted} strokeWidth={2} />
