@@ -4,6 +4,7 @@ import { useFormChanged, useRecordForm } from '@/data/useRecordForm';
 import { useKeptState } from '@/navigation/useKeptState';
 import type { ComposeContext } from '../composeContext';
 import { emailTemplatesQuery } from '../mailQueries';
+import { bodyToHtml } from './bodyToHtml';
 
 const NO_TEXTS = { subject: '', bodyHtml: '' };
 
@@ -62,7 +63,7 @@ export function useComposeDraft(draftId: string, context: ComposeContext, hasAtt
       to: to.trim(),
       cc: cc.trim() || null,
       subject: (subject || templateTexts.subject).trim(),
-      bodyHtml: (bodyHtml || templateTexts.bodyHtml).trim(),
+      bodyHtml: bodyToHtml((bodyHtml || templateTexts.bodyHtml).trim()),
       templateId: listed?.id,
       crmContactId: context.crmContactId || null,
       counterpartyId: context.counterpartyId || null,
