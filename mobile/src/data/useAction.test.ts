@@ -5,7 +5,7 @@ import type { GestureResponderEvent } from 'react-native';
 import { useAlerts } from '@/components/modals/systemAlert';
 import { ApiRequestError } from '@/lib/apiClient';
 import { handleTap } from '@/lib/doubleTap';
-import { ownMessage, plainTextBody } from '@/lib/errorTexts';
+import { ownMessage, reasonOr } from '@/lib/errorTexts';
 import { queryClient } from '@/lib/queryClient';
 import { NoResponseError } from '@/platform/http';
 import { useAuthStore } from '@/session/authStore';
@@ -67,8 +67,9 @@ test.each<[ActionOptions<void>, unknown, string[], string[]]>([
   [{}, { message: 'Нельзя' }, ['Нельзя'], []],
   [{ report: 'none' }, { message: 'Нельзя' }, [], []],
   [{ report: 'alert', errorText: ownMessage }, {}, [], ['API request failed: 400 POST /x']],
-  [{ errorText: plainTextBody('Сбой', 3) }, ' Нет остатка', ['Нет'], []],
-  [{ errorText: plainTextBody('Сбой') }, { message: 'Нельзя' }, ['Сбой'], []],
+  [{ report: 'alert', errorText: ownMessage }, { message: 'Нельзя' }, [], ['Нельзя']],
+  [{ errorText: reasonOr('Сбой') }, ' Нет остатка', ['Нет остатка'], []],
+  [{ errorText: reasonOr('Сбой') }, '<h1>Bad gateway</h1>', ['Сбой'], []],
 ])('reports a failure: %j, %j', async (options, body, toasts, alerts) => {
   const fail = () => Promise.reject(new ApiRequestError(400, '/x', '/x', 'POST', body));
   const { result } = renderHook(() => useAction(fail, options));

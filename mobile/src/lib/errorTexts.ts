@@ -3,17 +3,26 @@ import { ApiRequestError } from './apiClient';
 
 // Rules for the `errorText` option of `useAction`.
 
-/** The error's own message; for a refused request that is its status, method and URL. */
+const LONGEST_REASON = 400;
+
+/** Why the server refused, in its own words: the message of a JSON body, else a plain-text body. */
+export function refusalReason(error: unknown): string {
+  if (!(error instanceof ApiRequestError)) return '';
+  const message = extractErrorMessage(error, '');
+  if (message !== error.message) return message;
+  const text = typeof error.body === 'string' ? error.body.trim() : '';
+  // A gateway refuses with a page, and a body in JSON has no message for the user.
+  return /^[{["]|<\/?[a-z!]/i.test(text) ? '' : text.slice(0, LONGEST_REASON);
+}
+
+/** The server's reason, else the error's own message: for a refused request its method and URL. */
 export const ownMessage = (error: unknown) =>
-  (error instanceof Error && error.message) || String(error);
+  refusalReason(error) || (error instanceof Error && error.message) || String(error);
 
 /** The options of an action whose failure is the alert "Ошибка" with that message. */
 export const AS_ALERT = { report: 'alert', errorText: ownMessage } as const;
 
-/** For the areas of the backend that refuse in plain text; any other body gives the fallback. */
-export const plainTextBody =
-  (fallback: string, maxLength = Number.POSITIVE_INFINITY) =>
-  (error: unknown) => {
-    if (!(error instanceof ApiRequestError)) return extractErrorMessage(error, fallback);
-    return (typeof error.body === 'string' && error.body.trim().slice(0, maxLength)) || fallback;
-  };
+/** The server's reason, else the fallback; for an error of the app, its own message. */
+export const reasonOr = (fallback: string) => (error: unknown) =>
+  refusalReason(error) ||
+  (error instanceof ApiRequestError ? fallback : extractErrorMessage(error, fallback));

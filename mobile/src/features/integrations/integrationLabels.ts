@@ -1,12 +1,11 @@
 import type { IntegrationSyncRun, SyncReadiness } from '@/api/integrations';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { labelOf } from '@/format/labelOf';
-import { plainTextBody } from '@/lib/errorTexts';
+import { reasonOr } from '@/lib/errorTexts';
 
 export type StatusColor = 'brand600' | 'warningText' | 'dangerText' | 'textMuted' | 'textSecondary';
 
-/** Banks and МойСклад refuse in plain text. */
-export const errMsg = plainTextBody('Ошибка', 400);
+export const errMsg = reasonOr('Ошибка');
 
 export const formatSyncTime = (time: string | null | undefined) =>
   formatDateTimeRu(time, time || '—');

@@ -1,11 +1,8 @@
-import { ApiRequestError } from '@/lib/apiClient';
+import { refusalReason } from '@/lib/errorTexts';
 
-/** Options of `useAction`: an alert with this text and the start of a plain-text refusal. */
+/** Options of `useAction`: an alert with this text and the server's reason. */
 export const alertApiError = (fallback: string) =>
   ({
     report: 'alert',
-    errorText: (error: unknown) =>
-      error instanceof ApiRequestError && typeof error.body === 'string' && error.body.trim()
-        ? `${fallback}\n${error.body.slice(0, 400)}`
-        : fallback,
+    errorText: (error: unknown) => [fallback, refusalReason(error)].filter(Boolean).join('\n'),
   }) as const;
