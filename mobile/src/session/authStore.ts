@@ -102,6 +102,8 @@ export const useAuthStore = create<AuthState>((set, get) => ({
         // A keystore that can't be read holds no session: the user signs in again.
       }
       const accessToken = stored[0] || null;
+      // Left by a session whose tokens are lost: whoever signs in next may be somebody else.
+      if (!accessToken) await clearPersistedNavigationState();
       set({
         accessToken,
         refreshToken: stored[1] || null,

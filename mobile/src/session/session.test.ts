@@ -39,10 +39,12 @@ test('a session outlives the app, and its end leaves nothing on the device', asy
   expect(await loadPersistedNavigationState()).toBeUndefined();
 });
 
-test('a refresh token alone signs nobody in', async () => {
+test('a refresh token alone signs nobody in, and the next user starts without these screens', async () => {
+  await savePersistedNavigationState({ routes: [] });
   await session().setAccessToken(null);
   await session().hydrate();
   expect(session()).toMatchObject({ accessToken: null, refreshToken: 'r1' });
+  expect(await loadPersistedNavigationState()).toBeUndefined();
 });
 
 test('a keystore that can’t be read leads to the sign-in screen', async () => {

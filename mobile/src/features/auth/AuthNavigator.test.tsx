@@ -5,6 +5,7 @@ import { Linking } from 'react-native';
 import { publicAdminOrigin } from '@/platform/config';
 import { useAuthStore } from '@/session/authStore';
 import { AuthNavigator } from './AuthNavigator';
+import { openNewAccount } from './openNewAccount';
 
 jest.mock('@/platform/config', () => ({
   ...jest.requireActual('@/platform/config'),
@@ -82,4 +83,19 @@ test('a company without a name of its own takes that of its founder, and opens f
   await waitFor(() => expect(useAuthStore.getState().accessToken).toBe('access'));
   expect(calls[0]?.body).toMatchObject({ name: 'Анна', companyName: 'Анна', password: 'short' });
   expect(useAuthStore.getState().pendingInitialModuleKey).toBe('company');
+});
+
+test('a late response leaves the session alone that has begun meanwhile', async () => {
+  const { setSession, clearAuth } = useAuthStore.getState();
+  await clearAuth();
+  const responses: ((tokens: typeof TOKENS) => void)[] = [];
+  const response = () => new Promise<typeof TOKENS>((resolve) => responses.push(resolve));
+  const opening = openNewAccount(response());
+  await setSession({ accessToken: 'other', refreshToken: 'other' });
+  responses[0]?.(TOKENS);
+  expect(await opening).toBeNull();
+  expect(useAuthStore.getState()).toMatchObject({
+    accessToken: 'other',
+    pendingInitialModuleKey: null,
+  });
 });

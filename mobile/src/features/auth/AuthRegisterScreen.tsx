@@ -38,13 +38,12 @@ export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'regis
     async () => {
       const person = { email: email.trim(), password, name: name.trim() };
       if (inviteToken) {
-        return openNewAccount(await mobileRegisterByInvitation({ token: inviteToken, ...person }));
+        return openNewAccount(mobileRegisterByInvitation({ token: inviteToken, ...person }));
       }
-      const response = await mobileSelfRegister({
-        ...person,
-        companyName: companyName.trim() || person.name,
-      });
-      if (response.requiresEmailVerification !== true) return openNewAccount(response);
+      const response = await openNewAccount(
+        mobileSelfRegister({ ...person, companyName: companyName.trim() || person.name }),
+      );
+      if (response?.requiresEmailVerification !== true) return;
       navigation.replace('checkEmail', { email: response.email || person.email });
     },
     { report: 'none', errorText: (error) => formatSelfRegisterError(parseAuthApiError(error)) },

@@ -19,7 +19,7 @@ export function AuthVerifyEmailScreen({ navigation, route }: AuthScreenProps<'ve
   const styles = authScreenStyles(colors);
   const token = trimmedText(route.params?.token);
   const { mutate, isPending, error } = useAction(
-    async (linkToken: string) => openNewAccount(await mobileVerifyEmail(linkToken)),
+    (linkToken: string) => openNewAccount(mobileVerifyEmail(linkToken)),
     IN_BANNER,
   );
 

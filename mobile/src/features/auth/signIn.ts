@@ -5,6 +5,7 @@ import { publicAdminOrigin } from '@/platform/config';
 import { openExternalLink } from '@/platform/externalLink';
 import { useAuthStore } from '@/session/authStore';
 import { PROFILE_KEY } from '@/session/useAuthProfile';
+import { watchSession } from '@/session/watchSession';
 
 const USE_ADMIN_CONSOLE = 'Откройте вход в консоли администратора в браузере.';
 
@@ -18,7 +19,11 @@ export const forgetSignInNotice = () => {
 
 export async function signIn(email: string, password: string, companyId?: string) {
   const { setSession, clearAuth } = useAuthStore.getState();
-  await setSession(await login(email, password, companyId));
+  const sessionEnded = watchSession();
+  const tokens = await login(email, password, companyId);
+  // The user has signed up meanwhile, and these tokens would take over that session.
+  if (sessionEnded()) return;
+  await setSession(tokens);
 
   const adminOrigin = publicAdminOrigin().replace(/\/$/, '');
   if (!adminOrigin || !(await isSuperadmin())) return;
