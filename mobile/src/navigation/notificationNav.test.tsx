@@ -4,11 +4,13 @@ import { openModuleStack, openScreens } from '@test/moduleStack';
 import { act } from '@testing-library/react-native';
 import type { NotificationPayload } from '@/api/inAppNotificationsApi';
 import { setReminderPushHandler } from '@/features/reminders/reminderPushHandler';
+import { useCurrentPreview } from '@/files/filePreview';
 import {
   flushPendingNotificationNav,
   forgetPendingNotificationNav,
   handleNotificationResponse,
   navigateByNotificationPayload,
+  setOverlayCloser,
 } from './notificationNav';
 
 const openApp = () => openModuleStack({ onReady: () => void flushPendingNotificationNav() });
@@ -98,4 +100,22 @@ test('a reminder that starts the app waits until the shell can show it', async (
   expect(open.mock.calls).toEqual([['r1']]);
   expect(openScreens()).toEqual(['dashboard']);
   expect(await AsyncStorage.getItem('mobile-handled-notification-id')).toBe('n5');
+});
+
+test('what covers the screens makes way for the one that a push opens, but not for a reminder', () => {
+  openApp();
+  const close = jest.fn();
+  const openReminders = jest.fn();
+  setOverlayCloser(close);
+  setReminderPushHandler(openReminders);
+  useCurrentPreview.setState({ preview: {} });
+  act(() => void navigateByNotificationPayload({ kind: 'reminder_due' }));
+  expect(openReminders).toHaveBeenCalled();
+  expect(close).not.toHaveBeenCalled();
+  expect(useCurrentPreview.getState().preview).not.toBeNull();
+
+  act(() => void navigateByNotificationPayload({ entityType: 'task', entityId: 't1' }));
+  expect(close).toHaveBeenCalledTimes(1);
+  expect(useCurrentPreview.getState().preview).toBeNull();
+  setOverlayCloser(() => {});
 });

@@ -4,6 +4,7 @@ import {
 } from '@/api/inAppNotificationsApi';
 import { markTaskMessagesRead } from '@/api/tasksApi';
 import { canOpenReminders, openRemindersFromPush } from '@/features/reminders/reminderPushHandler';
+import { filePreview } from '@/files/filePreview';
 import type { NotificationTap } from '@/platform/notifications';
 import {
   loadHandledNotificationId,
@@ -65,6 +66,13 @@ async function routeTap(tap: Tap) {
   await saveHandledNotificationId(tap.id);
 }
 
+let closeOverlays = () => {};
+
+/** Pushes are routed outside the shell, so the shell registers here how to close its overlays. */
+export function setOverlayCloser(next: () => void) {
+  closeOverlays = next;
+}
+
 /** Opens what a push or a notice of the bell is about. */
 export function navigateByNotificationPayload(
   payload: NotificationPayload | null | undefined,
@@ -82,6 +90,9 @@ export function navigateByNotificationPayload(
   }
   const target = targetOf(payload, text, kind, type);
   if (!target) return 'miss';
+  // They cover the screens, and the new one would open unseen.
+  filePreview.close();
+  closeOverlays();
   pushModule(target.screen, target.params);
   return 'ok';
 }

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { Button } from '@/components/controls/Button';
 import { lazyScreen } from '@/components/layout/lazyScreen';
 import { AppModal } from '@/components/modals/AppModal';
@@ -9,17 +9,19 @@ import { NotificationsPopover } from '@/features/notifications/NotificationsPopo
 import type { useNotificationsController } from '@/features/notifications/useNotificationsController';
 import { setReminderPushHandler } from '@/features/reminders/reminderPushHandler';
 import { webAppBaseUrl } from '@/lib/webAppBaseUrl';
+import { KeptTab, type KeptValues } from '@/navigation/KeptTab';
 import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
 import { navigateToModule } from '@/navigation/navigateToModule';
 import {
   flushPendingNotificationNav,
   markNotificationsForPayload,
   navigateByNotificationPayload,
+  setOverlayCloser,
 } from '@/navigation/notificationNav';
 import { resolveChronicleMobileTarget } from '@/navigation/resolveChronicleMobileTarget';
 import { openExternalLink } from '@/platform/externalLink';
 import type { ColorTokens } from '@/theme/tokens';
-import type { Overlay, OverlayFlags, ShowOverlay } from './overlays';
+import { OVERLAYS, type Overlay, type OverlayFlags, type ShowOverlay } from './overlays';
 
 const AdvisorScreen = lazyScreen(() => import('@/features/advisor').then((m) => m.AdvisorScreen));
 
@@ -46,12 +48,25 @@ export function ShellOverlays({ colors, flags, show, bell, activeModuleKey }: Sh
     show(null, 'bell');
     navigateToModule(module);
   };
-  useReminderPushes(() => show('reminders'));
+  usePushes(
+    () => show('reminders'),
+    () => show(null, ...OVERLAYS),
+  );
+  // A push closes an overlay in the middle of a word.
+  const [kept] = useState<KeptValues>(() => new Map());
+  const [keptReminder, setKeptReminder] = useState<KeptValues>(() => new Map());
+  const closeReminders = () => {
+    show(null, 'reminders');
+    // Its form has no other way to stop editing a reminder.
+    setKeptReminder(new Map());
+  };
   return (
     <>
       <AppModal visible={flags.advisor} onClose={close('advisor')} label="Мой Tavrix">
         <ModalBar title="Мой Tavrix" onClose={close('advisor')} />
-        <AdvisorScreen presentation="panel" />
+        <KeptTab values={kept}>
+          <AdvisorScreen presentation="panel" />
+        </KeptTab>
       </AppModal>
       <AppModal visible={flags.help} onClose={close('help')} label="Помощь">
         <ModalBar title="Помощь" onClose={close('help')}>
@@ -61,20 +76,24 @@ export function ShellOverlays({ colors, flags, show, bell, activeModuleKey }: Sh
             onPress={() => void openExternalLink(webAppBaseUrl())}
           />
         </ModalBar>
-        <HelpChatScreen
-          currentPage={`mobile:${activeModuleKey}`}
-          onOpenAdvisorFromHelp={() => show('advisor', 'help')}
-        />
+        <KeptTab values={kept}>
+          <HelpChatScreen
+            currentPage={`mobile:${activeModuleKey}`}
+            onOpenAdvisorFromHelp={() => show('advisor', 'help')}
+          />
+        </KeptTab>
       </AppModal>
       <PlatformSupportModal visible={flags.support} onClose={close('support')} />
       <AppModal
         visible={flags.reminders}
-        onClose={close('reminders')}
+        onClose={closeReminders}
         animation="slide"
         label="Напоминания"
       >
-        <ModalBar title="Напоминания" onClose={close('reminders')} />
-        <RemindersScreen onLeave={close('reminders')} />
+        <ModalBar title="Напоминания" onClose={closeReminders} />
+        <KeptTab values={keptReminder}>
+          <RemindersScreen onLeave={closeReminders} />
+        </KeptTab>
       </AppModal>
       <NotificationsPopover
         open={bell.open}
@@ -108,12 +127,17 @@ function openBellItem(item: BellItem, bell: ShellOverlaysProps['bell']) {
   if (navigateByNotificationPayload(item.payload) !== 'ok') navigateToModule('chronicle');
 }
 
-function useReminderPushes(openReminders: () => void) {
+function usePushes(openReminders: () => void, closeOverlays: () => void) {
   const open = useEffectEvent(openReminders);
+  const close = useEffectEvent(closeOverlays);
   useEffect(() => {
     setReminderPushHandler(() => open());
+    setOverlayCloser(() => close());
     // The push may have started the app, and waited for this.
     void flushPendingNotificationNav();
-    return () => setReminderPushHandler(null);
+    return () => {
+      setReminderPushHandler(null);
+      setOverlayCloser(() => {});
+    };
   }, []);
 }

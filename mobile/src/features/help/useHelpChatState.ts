@@ -46,7 +46,7 @@ export function useHelpChatState(currentPage: string) {
     staleTime: 120_000,
   });
 
-  const composer = useRecordForm({ empty: { text: '' } });
+  const composer = useRecordForm({ empty: { text: '' }, keptAs: 'help-text' });
   const sendM = useAction(
     async () => {
       const open = openerAfterRequest();

@@ -108,6 +108,7 @@ async function sendReminder(fields: ReminderFields, isCommon: boolean) {
 export function useReminderForm() {
   const today = useToday();
   const form = useRecordForm<ReminderFields>({
+    keptAs: 'reminder',
     empty: {
       text: '',
       date: today,

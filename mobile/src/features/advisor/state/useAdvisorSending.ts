@@ -48,7 +48,7 @@ const refreshDialogs = () =>
 export type AdvisorSending = ReturnType<typeof useAdvisorSending>;
 
 export function useAdvisorSending({ dialogId, openerAfterRequest }: AdvisorDialogs) {
-  const composer = useRecordForm({ empty: { text: '' } });
+  const composer = useRecordForm({ empty: { text: '' }, keptAs: 'advisor-text' });
   const [file, setFile] = useState<PickedFile | null>(null);
   const [failedAttempt, setFailedAttempt] = useState<Attempt | null>(null);
   const [demoBanner, setDemoBanner] = useState<string | null>(null);
