@@ -9,6 +9,7 @@ import { Chip } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
 import { CenteredSpinner } from '@/components/display/CenteredSpinner';
 import { ModalBar } from '@/components/modals/ModalBar';
+import { useAction } from '@/data/useAction';
 import { copyText } from '@/platform/clipboard';
 import { openExternalLink } from '@/platform/externalLink';
 import { space } from '@/theme/scale';
@@ -32,15 +33,12 @@ type FilePreviewBodyProps = {
 export function FilePreviewBody({ content, error, onClose }: FilePreviewBodyProps) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
-  const share = async () => {
-    if (!content) return;
-    const title = content.title || 'Файл';
-    try {
-      await shareFileUri(content.shareFilePath, title);
-    } catch (failure) {
-      notifyError(extractErrorMessage(failure, 'Не удалось поделиться'));
-    }
-  };
+  const { mutate: share } = useAction(
+    async () => {
+      if (content) await shareFileUri(content.shareFilePath, content.title || 'Файл');
+    },
+    { errorText: 'Не удалось поделиться' },
+  );
 
   return (
     <>

@@ -3,6 +3,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { CenteredSpinner } from '@/components/display/CenteredSpinner';
+import { useAction } from '@/data/useAction';
 import { fileSize, readFileBase64 } from '@/platform/localFiles';
 import { WebFrame } from '@/platform/WebFrame';
 import { space } from '@/theme/scale';
@@ -106,12 +107,10 @@ function PdfPages({ pdf, title, onFailed }: PdfPagesProps) {
 type PdfPreviewFallbackProps = PdfPreviewPanelProps & { message: string };
 
 function PdfPreviewFallback({ message, localFilePath, title }: PdfPreviewFallbackProps) {
-  const [opening, setOpening] = useState(false);
-  const open = async () => {
-    setOpening(true);
-    await shareFileUri(localFilePath, title || 'PDF', 'application/pdf').catch(() => {});
-    setOpening(false);
-  };
+  const { mutate: open, isPending } = useAction(
+    () => shareFileUri(localFilePath, title || 'PDF', 'application/pdf'),
+    { report: 'none' },
+  );
   return (
     <View style={fallbackStyles.box}>
       <AppText tone="textSecondary" style={fallbackStyles.text}>
@@ -121,7 +120,7 @@ function PdfPreviewFallback({ message, localFilePath, title }: PdfPreviewFallbac
         Откройте файл во внешнем приложении для просмотра PDF.
       </AppText>
       <View>
-        <Button title={opening ? 'Открытие…' : 'Открыть PDF'} busy={opening} onPress={open} />
+        <Button title={isPending ? 'Открытие…' : 'Открыть PDF'} busy={isPending} onPress={open} />
       </View>
     </View>
   );

@@ -7,6 +7,7 @@ import { Button } from '@/components/controls/Button';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
 import { systemAlert } from '@/components/modals/systemAlert';
+import { useAction } from '@/data/useAction';
 import { buildInviteLink } from '@/lib/buildInviteLink';
 import { space } from '@/theme/scale';
 import { fmtDate } from '../fmtDate';
@@ -26,17 +27,13 @@ const STATUS_TONES = {
   expired: 'textMuted',
 } as const;
 
-async function shareLink(link: string) {
-  try {
-    await Share.share({ message: link, title: 'Ссылка приглашения' });
-  } catch {
-    systemAlert('Ссылка', link, [{ text: 'ОК' }]);
-  }
-}
-
 export function InvitationRow({ invitation, token, isRevoking, onRevoke }: InvitationRowProps) {
   const { id, email, roleInCompany, status, expiresAt } = invitation;
   const link = token ? buildInviteLink(token) : null;
+  const { mutate: shareLink } = useAction(
+    (message: string) => Share.share({ message, title: 'Ссылка приглашения' }),
+    { report: () => systemAlert('Ссылка', link ?? '', [{ text: 'ОК' }]) },
+  );
   return (
     <View style={styles.row}>
       <AppText kind="strong">{email}</AppText>
@@ -58,7 +55,7 @@ export function InvitationRow({ invitation, token, isRevoking, onRevoke }: Invit
             variant="outline"
             icon={Share2}
             title="Поделиться ссылкой"
-            onPress={() => void shareLink(link)}
+            onPress={() => shareLink(link)}
           />
         </View>
       )}

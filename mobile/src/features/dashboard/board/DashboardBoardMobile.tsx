@@ -7,6 +7,7 @@ import { AppText } from '@/components/display/AppText';
 import { useFigureSize } from '@/components/display/useFigureSize';
 import { Card, CardSlice } from '@/components/layout/Card';
 import { EmptyState } from '@/components/lists/ListState';
+import { useAction } from '@/data/useAction';
 import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
 import { shareText } from '@/platform/shareText';
 import { control, space, tabular } from '@/theme/scale';
@@ -49,12 +50,13 @@ export function DashboardBoardMobile({ input, onOpen, section, title }: BoardPro
     shown.map(({ value }) => value).filter(isFigure),
     24,
   );
+  const { mutate: shareCsv } = useAction(() => shareText(metricsCsv(shown)), { report: 'none' });
   if (!layout.isRead) return null;
 
   const open = ({ to }: DashboardMetric) => to && onOpen(to);
   const pressTool = (tool: (typeof TOOLS)[number]['id']) => {
     if (tool === 'choose') setChoosing(!isChoosing);
-    else if (tool === 'csv') shareText(metricsCsv(shown)).catch(() => {});
+    else if (tool === 'csv') shareCsv();
     else if (tool === 'reset') layout.reset();
     else layout.setView(tool);
   };
