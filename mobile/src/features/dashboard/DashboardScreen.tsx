@@ -101,7 +101,19 @@ function Dashboard({ profile, isProfileFailed }: DashboardProps) {
           onPress={() => filter.setPanelOpen(!isPanelOpen)}
         />
       }
-      top={isPanelOpen && <DashboardFilterPanel filter={filter} />}
+      top={
+        <>
+          {dashboardQ.isError && (
+            // The reason is below the figures, where a user who sees only dashes would not look.
+            <FailedState
+              text="Показатели не загрузились"
+              busy={dashboardQ.isFetching}
+              onRetry={dashboardQ.refetch}
+            />
+          )}
+          {isPanelOpen && <DashboardFilterPanel filter={filter} />}
+        </>
+      }
       footer={<LoadState dashboardQ={dashboardQ} balancesQ={balancesQ} />}
     >
       <UiBlock pageKey={PAGE} blockId="summary">
@@ -170,12 +182,9 @@ function LoadState({ dashboardQ, balancesQ }: Pick<DashboardData, 'dashboardQ' |
         </View>
       )}
       {dashboardQ.isError && (
-        <FailedState
-          text={dashboardQ.error?.message || 'Ошибка загрузки дашборда'}
-          danger
-          busy={dashboardQ.isFetching}
-          onRetry={dashboardQ.refetch}
-        />
+        <AppText tone="dangerText">
+          {dashboardQ.error?.message || 'Ошибка загрузки дашборда'}
+        </AppText>
       )}
       {balancesQ.isError && (
         <FailedState

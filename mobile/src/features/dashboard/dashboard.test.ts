@@ -1,8 +1,9 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { periodLabelOf } from '@/format/periodLabelOf';
 import { deviceSet } from '@/platform/deviceStorage';
 import { buildMetrics, type DashboardBoardInput, metricsCsv, pctHint } from './board/buildMetrics';
 import { SUMMARY_DEFAULT_METRIC_IDS, useBoardLayout } from './board/useBoardLayout';
-import { periodLabelOf, presetRange } from './dashboardPeriod';
+import { presetRange } from './dashboardPeriod';
 import { funnelOf } from './useMobileCrmFunnel';
 
 test.each([

@@ -1,5 +1,4 @@
 import type { PeriodType } from '@/api/moneyPlanApi';
-import { formatDateRuShort } from '@/format/formatDateRuShort';
 import { formatLocalYmd } from '@/format/localDate';
 
 export type DateRange = { from: string; to: string };
@@ -16,9 +15,3 @@ export function presetRange(periodType: PeriodType, today: string): DateRange {
   }[periodType];
   return { from: formatLocalYmd(start), to: today };
 }
-
-/** 05.01.2026, or 25.12 — 05.01.2026. */
-export const periodLabelOf = ({ from, to }: DateRange) =>
-  from === to
-    ? formatDateRuShort(to)
-    : `${formatDateRuShort(from).slice(0, 5)} — ${formatDateRuShort(to)}`;

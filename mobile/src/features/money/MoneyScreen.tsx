@@ -6,6 +6,8 @@ import { Page } from '@/components/page/Page';
 import { PageCardScope } from '@/components/page/PageCardScope';
 import type { PageHandle } from '@/components/page/PageScroller';
 import { DealWizardModal } from '@/features/dealWizard/DealWizardModal';
+import { dotted } from '@/format/dotted';
+import { periodLabelOf } from '@/format/periodLabelOf';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
 import { UiBlock, useMobilePageCardContextOptional } from '@/uiVisibility';
@@ -18,7 +20,7 @@ import { MoneyFilterPanel } from './MoneyFilterPanel';
 import { QuickActionsBlock } from './QuickActionsBlock';
 import { RegistryBlock } from './RegistryBlock';
 import { useMoneyRights } from './state/useMoneyRights';
-import { DRILLDOWN_LIST, useMoneyLists } from './useMoneyLists';
+import { DRILLDOWN_LIST, LISTS_OF_PLACE, useMoneyLists } from './useMoneyLists';
 import { useMoneyScreenState } from './useMoneyScreenState';
 
 const PAGE = 'money';
@@ -68,6 +70,17 @@ function MoneyPage() {
   useEffect(() => {
     if (drilldownItemId) page.current?.scrollToList(DRILLDOWN_LIST);
   }, [drilldownItemId]);
+  // The edit form is higher than the screen: without this its operation is out of sight once the
+  // form has opened near the lower edge, or has closed above what the user was looking at.
+  const { editPlace } = s;
+  const editedId = s.editOp?.id;
+  const lastEditedId = useRef<string>(undefined);
+  useEffect(() => {
+    const id = editedId ?? lastEditedId.current;
+    lastEditedId.current = editedId;
+    if (!id) return;
+    for (const list of LISTS_OF_PLACE[editPlace]) page.current?.scrollToList(list, id);
+  }, [editedId, editPlace]);
 
   return (
     <>
@@ -75,6 +88,10 @@ function MoneyPage() {
         ref={page}
         pageKey={PAGE}
         title="Деньги"
+        subtitle={dotted(
+          periodLabelOf(s),
+          s.legalEntityId && !s.legalEntitiesQ.data ? '' : s.selectedFilterLegalLabel,
+        )}
         action={
           <Chip
             icon={ListFilter}

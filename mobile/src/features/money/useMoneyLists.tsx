@@ -13,6 +13,8 @@ import type { OperationPlace } from './state/useOperationEditing';
 import type { MoneyScreenState } from './useMoneyScreenState';
 
 export const DRILLDOWN_LIST = 'drilldown';
+/** Only one list of a place is shown at a time. */
+export const LISTS_OF_PLACE = { block: ['latest', 'journal'], drilldown: [DRILLDOWN_LIST] };
 
 const LATEST_HEAD = 3;
 

@@ -69,14 +69,19 @@ function Account({ s: { newOperation, accountsList, accountsQ, opAccountOf } }: 
 
 function Item({ s: { newOperation, itemsOf, itemsQOf, opItemOf } }: PartProps) {
   const type = useFormValue(newOperation, 'type');
+  const item = useFormSelector(newOperation, opItemOf);
+  const hasNone = itemsQOf[type].data !== undefined && itemsOf[type].length === 0;
   return (
-    <SelectField
-      caption="Статья"
-      value={useFormSelector(newOperation, opItemOf)?.id ?? ''}
-      query={itemsQOf[type]}
-      options={namedOptions(itemsOf[type])}
-      onSelect={(itemId) => newOperation.set({ itemId })}
-    />
+    <>
+      <SelectField
+        caption="Статья"
+        value={item?.id ?? ''}
+        query={itemsQOf[type]}
+        options={namedOptions(itemsOf[type])}
+        onSelect={(itemId) => newOperation.set({ itemId })}
+      />
+      {hasNone && <Hint>Таких статей пока нет: их создают на карточке «Статьи».</Hint>}
+    </>
   );
 }
 

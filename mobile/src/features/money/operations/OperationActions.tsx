@@ -59,10 +59,12 @@ export function OperationActions({
     <>
       <RowActions>
         {hasCashOrder && <CashOrderActions s={s} operation={operation} />}
-        {mayEdit && !isEditing && (
+        {mayEdit && (
+          // It keeps its place while the form is open, or "Удалить" would slide under the finger.
           <RowAction
             icon={hasIcons ? Pencil : undefined}
             title={editTitle}
+            disabled={isEditing}
             onPress={() => s.startEditOperation(operation, s.place)}
           />
         )}
