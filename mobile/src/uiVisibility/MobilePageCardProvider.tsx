@@ -16,6 +16,8 @@ export type PageCardProviderProps = {
    * not open on them.
    */
   emptyBlocks?: readonly string[];
+  /** Blocks that this user may not see: they get no chip. */
+  absentBlocks?: readonly string[];
   children: ReactNode;
 };
 
@@ -27,6 +29,7 @@ export function MobilePageCardProvider({
   pageKey,
   enabled,
   emptyBlocks = [],
+  absentBlocks = [],
   children,
 }: PageCardProviderProps) {
   const { catalog, preferences } = useShownInterface();
@@ -35,7 +38,9 @@ export function MobilePageCardProvider({
     return blockId === undefined ? null : { blockId, isRemembered: true };
   });
   // Also empty while the profile loads, so the stored choice is not replaced before then.
-  const visibleBlocks = listVisiblePageBlocks(pageKey, catalog.pages, preferences);
+  const visibleBlocks = listVisiblePageBlocks(pageKey, catalog.pages, preferences).filter(
+    ({ blockId }) => !absentBlocks.includes(blockId),
+  );
   const isVisible = (id: string | null) => visibleBlocks.some((block) => block.blockId === id);
 
   const filled = visibleBlocks.filter((block) => !emptyBlocks.includes(block.blockId));

@@ -15,6 +15,8 @@ type PageProps = {
   pageKey?: string;
   /** Blocks that this user's role leaves empty: the page does not open on them. */
   emptyBlocks?: readonly string[];
+  /** Blocks that this user may not see: they get no chip. */
+  absentBlocks?: readonly string[];
   /** For a user who has no choice of cards, whatever the catalog offers. */
   hideStrip?: boolean;
   /** Left out where the page is embedded in another screen or is below a `ModalBar`. */
@@ -45,11 +47,11 @@ export type PageFrame = Pick<PageProps, 'pageKey' | 'title' | 'action' | 'readOn
 
 /** The frame of a screen or a full-screen modal. It fills its parent and scrolls by itself. */
 export function Page(props: PageProps) {
-  const { pageKey, emptyBlocks } = props;
+  const { pageKey, emptyBlocks, absentBlocks } = props;
   const outer = useMobilePageCardContextOptional();
   if (!pageKey || outer?.pageKey === pageKey) return <PageBody {...props} />;
   return (
-    <PageCardScope pageKey={pageKey} emptyBlocks={emptyBlocks}>
+    <PageCardScope pageKey={pageKey} emptyBlocks={emptyBlocks} absentBlocks={absentBlocks}>
       <PageBody {...props} />
     </PageCardScope>
   );

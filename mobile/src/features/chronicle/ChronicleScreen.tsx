@@ -86,9 +86,10 @@ function ChroniclePage({ embedded, seesCompany }: ChroniclePageProps) {
         }),
       )}
       footer={
-        total > PAGE_SIZE && (
+        // A page that fails to load has no total, and must not hold the user.
+        (total > PAGE_SIZE || (page > 0 && eventsQ.isError)) && (
           <Pager
-            text={`${offset + 1}–${offset + events.length} из ${total}`}
+            text={data && `${offset + 1}–${offset + events.length} из ${total}`}
             hasBack={page > 0}
             hasForward={offset + PAGE_SIZE < total}
             onBack={() => turnTo(page - 1)}

@@ -1,8 +1,15 @@
 import type { RequisitesPipeline, TemplateSampleResult } from '@/api/documentsApi';
 
-/** A response that the app shows without interpreting it. */
+/** A response that the app shows without interpreting it; empty when there is none. */
 export const asJsonText = (response: unknown) =>
-  typeof response === 'string' ? response : (JSON.stringify(response, null, 2) ?? '');
+  typeof response === 'string' ? response : JSON.stringify(response ?? undefined, null, 2) || '';
+
+/** For a response that has to say something: without a text the action fails with its own words. */
+export function someJsonText(response: unknown) {
+  const text = asJsonText(response);
+  if (!text.trim()) throw new Error('');
+  return text;
+}
 
 function stagesOf(pipeline: RequisitesPipeline, names: [string, string, string]) {
   const ran = [pipeline.placeholderApplied, pipeline.ruleBasedApplied, pipeline.aiFallbackApplied];

@@ -115,7 +115,9 @@ export function useNotificationsController({ profile }: { profile: AuthProfile |
   const { mutate: markAllRead } = useAction(
     async () => {
       if (!isKnown) return;
-      const now = new Date().toISOString();
+      // The server dates the events: a phone whose clock is slow would leave the newest unread.
+      const newest = Math.max(...events.items.map((event) => parseBellTime(event.createdAt)));
+      const now = new Date(Math.max(Date.now(), newest)).toISOString();
       queryClient.setQueryData(lastReadKey, now);
       queryClient.setQueryData<News>(newsKey, (known) => known && withAllRead(known, now));
       await saveBellLastReadAt(companyId, userId, now);

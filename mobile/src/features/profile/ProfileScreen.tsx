@@ -46,7 +46,7 @@ export function ProfileScreen() {
     );
   }
   return (
-    <Page pageKey="profile" title="Профиль" emptyBlocks={canReadProjects ? [] : ['projects']}>
+    <Page pageKey="profile" title="Профиль" absentBlocks={canReadProjects ? [] : ['projects']}>
       <Block id="main" label="Профиль">
         <MainBlock accountName={accountName} editor={nameEditor} />
       </Block>

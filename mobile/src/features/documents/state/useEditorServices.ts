@@ -17,7 +17,7 @@ import { type Form, useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 import type { DocumentFields } from '../documentFields';
 import { documentKeys } from '../documentKeys';
-import { asJsonText } from '../documentMessages';
+import { asJsonText, someJsonText } from '../documentMessages';
 import type { DocumentsContext } from './useDocumentsContext';
 import type { OpenDocument } from './useOpenDocument';
 
@@ -60,7 +60,7 @@ export function useEditorServices(
   });
 
   const showAiResult = (response: unknown) => {
-    const aiResultText = asJsonText(response);
+    const aiResultText = someJsonText(response);
     notifyInfo(aiResultText);
     // A toast shows only the first lines, and only for a few seconds.
     openingForm.set({ aiResultText });
@@ -82,7 +82,7 @@ export function useEditorServices(
   );
 
   const fetchDocumentRequisitesM = useAction(
-    async () => notifyInfo(asJsonText(await getDocumentRequisites(id))),
+    async () => notifyInfo(someJsonText(await getDocumentRequisites(id))),
     { subject: id, errorText: 'Реквизиты недоступны' },
   );
 
