@@ -56,6 +56,8 @@ export function Segmented<Id extends string>({
 const stylesOf = themedStyles((colors) => ({
   row: {
     flexDirection: 'row',
+    // With a large font four words don't fit one line, and would run into each other.
+    flexWrap: 'wrap',
     padding: 3,
     borderRadius: radius.field,
     borderWidth: 1,
