@@ -238,3 +238,32 @@ journey('saves the constructor of a print form once it is valid', async (user) =
   );
   await user.takesPicture('inventory-print-templates');
 });
+
+journey('the receipt stays where it is while the products above it change', async (user) => {
+  await stockCement(user, '3');
+  const warehouse = { code: 'ЮГ', name: 'Южный' };
+  const south = await user.api<Row>('POST', '/inventory/warehouses', warehouse);
+  for (let n = 0; n < 8; n++) {
+    const { id: productId } = await user.api<Row>('POST', '/inventory/products', {
+      sku: `Б${n}`,
+      name: 'Болт',
+    });
+    await user.api('POST', '/inventory/inventory-receipt', {
+      warehouseId: south.id,
+      productId,
+      qty: '5',
+    });
+  }
+  await user.opensModule('inventory', { openSection: 'adjustment' });
+  const warehouseOfCount = user.control(/^Склад: /).last();
+  await user.sees('Провести сверку');
+  const heightOf = async () => Math.round((await warehouseOfCount.boundingBox())?.y ?? 0);
+  await user.network.delay(/^GET \/inventory\/balances/, 1000);
+  for (const name of ['ЮГ — Южный', /^(?!ЮГ).* — /]) {
+    const chosenAt = await heightOf();
+    await user.taps(warehouseOfCount);
+    await user.taps(name);
+    await user.page.waitForTimeout(2500);
+    assert.equal(await heightOf(), chosenAt);
+  }
+});

@@ -5,6 +5,11 @@ export type ListHandle = {
   scrollToEnd(options?: { animated?: boolean }): void;
   scrollToOffset(options: { offset: number; animated?: boolean }): void;
   scrollToIndex(options: { index: number; animated?: boolean }): void;
+  /** Relative to the first row; an estimate for rows that have not been rendered yet. */
+  getLayout(index: number): { y: number } | undefined;
+  /** The height of the header. */
+  getFirstItemOffset(): number;
+  getChildContainerDimensions(): { height: number };
 };
 
 /** The part of FlashList's props that the app uses. */
@@ -27,6 +32,8 @@ export type ListProps<Item> = {
   onRefresh?: () => void;
   refreshing?: boolean;
   onScroll?: (event: NativeSyntheticEvent<NativeScrollEvent>) => void;
+  /** The rows have been laid out, and are not painted yet. */
+  onCommitLayoutEffect?: () => void;
   onContentSizeChange?: (width: number, height: number) => void;
   /** How far beyond each edge rows are mounted, in points. */
   drawDistance?: number;

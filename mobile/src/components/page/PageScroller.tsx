@@ -1,5 +1,6 @@
 import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import {
+  type GestureResponderEvent,
   type NativeScrollEvent,
   type NativeSyntheticEvent,
   type ScrollView,
@@ -10,6 +11,7 @@ import { AppScrollView } from '@/components/layout/AppScrollView';
 import { List } from '@/components/lists/List';
 import type { ListHandle } from '@/components/lists/listProps';
 import { space } from '@/theme/scale';
+import { createSectionHold, type SectionHold } from './createSectionHold';
 import { ListHead, ListRow, ListSlot } from './PageListParts';
 import { entriesOf, entryType, type PageEntry } from './pageEntries';
 import type { PageList } from './pageList';
@@ -54,6 +56,9 @@ export function PageScroller({
   const firstHead = all[0]?.kind === 'head' ? all[0] : null;
   const entries = firstHead ? all.slice(1) : all;
 
+  const hold = useRef<SectionHold>(null);
+  const latestEntries = useRef(entries);
+  useImperativeHandle(latestEntries, () => entries);
   const [scroll] = useState(() => {
     const to = (offset: number) => {
       scrollView.current?.scrollTo({ y: offset, animated: false });
@@ -61,12 +66,23 @@ export function PageScroller({
     };
     const reveal = (view: View) =>
       frame.current?.measureInWindow((_x, frameTop) =>
-        view.measureInWindow((_, top) =>
-          to(Math.max(0, scrolled.current + top - frameTop - space.s)),
-        ),
+        view.measureInWindow((_, top) => {
+          to(Math.max(0, scrolled.current + top - frameTop - space.s));
+          hold.current?.revealed(space.s);
+        }),
       );
     return { to, reveal };
   });
+  useImperativeHandle(
+    hold,
+    () =>
+      createSectionHold({
+        list: () => list.current,
+        entries: () => latestEntries.current,
+        scrollTo: scroll.to,
+      }),
+    [scroll],
+  );
 
   const find = useRef((_listKey: string, _rowKey?: string) => {});
   useImperativeHandle(find, () => (listKey: string, rowKey?: string) => {
@@ -77,22 +93,36 @@ export function PageScroller({
     const index = entries.findIndex((entry) =>
       rowKey ? entry.key === `${listKey}:${rowKey}` : entry.list.key === listKey,
     );
-    if (index >= 0) list.current?.scrollToIndex({ index, animated: false });
+    if (index < 0) return;
+    list.current?.scrollToIndex({ index, animated: false });
+    hold.current?.revealed(0);
   });
   useImperativeHandle(ref, () => ({
-    scrollToTop: () => scroll.to(0),
+    scrollToTop: () => {
+      scroll.to(0);
+      hold.current?.revealed(0);
+    },
     scrollToList: (listKey, rowKey) =>
       void setTimeout(() => find.current?.(listKey, rowKey), LAYOUT_MS),
   }));
 
   const onScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
-    scrolled.current = nativeEvent.contentOffset.y;
+    const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
+    scrolled.current = contentOffset.y;
+    hold.current?.scrolled(contentOffset.y, contentSize.height - layoutMeasurement.height);
   };
+  const onTouchStart = ({ nativeEvent: { pageY } }: GestureResponderEvent) =>
+    frame.current?.measureInWindow((_, top) => hold.current?.touched(pageY - top));
   const sticky = entries.flatMap(({ kind }, index) => (kind === 'sticky' ? [index] : []));
 
   return (
     <RevealInPage value={scroll.reveal}>
-      <View ref={frame} collapsable={false} style={styles.frame}>
+      <View
+        ref={frame}
+        collapsable={false}
+        style={styles.frame}
+        onTouchStart={lists ? onTouchStart : undefined}
+      >
         {lists ? (
           <List
             ref={list}
@@ -102,6 +132,7 @@ export function PageScroller({
             getItemType={entryType}
             stickyRows={sticky.length > 0 ? sticky : undefined}
             onScroll={onScroll}
+            onCommitLayoutEffect={() => hold.current?.laidOut()}
             onEndReached={onEndReached}
             onEndReachedThreshold={0.3}
             contentContainerStyle={styles.ends}

@@ -78,7 +78,6 @@ function ProjectsPage() {
   const { projectsBrowseQ: query, filteredProjects: projects, viewMode } = s;
   const { mutate: toggleArchive, running: archiving } = s.toggleProjectArchiveM;
   const isLoaded = query.data !== undefined;
-  const isFirstLoad = query.isLoading && !s.includeArchived;
   const cards = pageList({
     key: 'projects',
     look: 'plain',
@@ -90,20 +89,24 @@ function ProjectsPage() {
       onArchive: s.canManageProjects ? toggleArchive : undefined,
       archiving,
     },
+    foot:
+      isLoaded && projects.length === 0 ? (
+        <EmptyState text="Нет проектов." icon={FolderKanban} />
+      ) : (
+        viewMode === 'cards' &&
+        isLoaded && (
+          <Card title="Итого по текущему фильтру">
+            <MoneyLine {...s.projectsTotals} />
+          </Card>
+        )
+      ),
   });
 
   const footer = (
     <>
-      {isLoaded && projects.length === 0 && <EmptyState text="Нет проектов." icon={FolderKanban} />}
-      {viewMode === 'cards' && projects.length > 0 && (
-        <Card title="Итого по текущему фильтру">
-          <MoneyLine {...s.projectsTotals} />
-        </Card>
-      )}
       <ProjectAccessNote />
       {selection && (
-        // The rows that load above the card push it down, so it is revealed again after them.
-        <ScrollIntoView when={isFirstLoad || selection}>
+        <ScrollIntoView when={selection}>
           <Button
             wide
             iconAfter

@@ -1,0 +1,94 @@
+import type { ListHandle } from '@/components/lists/listProps';
+
+/** A list of the page by its key, or all that lies below the lists. */
+type Section = string | typeof BELOW;
+const BELOW = Symbol('below the lists');
+
+/** How long after the last scroll event the page has come to rest. */
+const AT_REST_MS = 150;
+
+type Options = {
+  list: () => Pick<
+    ListHandle,
+    'getLayout' | 'getFirstItemOffset' | 'getChildContainerDimensions'
+  > | null;
+  entries: () => readonly { list: { key: string } }[];
+  scrollTo: (offset: number) => void;
+};
+
+export type SectionHold = ReturnType<typeof createSectionHold>;
+
+/**
+ * Keeps the section that the user last touched at its place on the screen while the lists above it
+ * load, grow or empty: a field must not move away from somebody who is typing. What changes inside
+ * the section moves as usual.
+ */
+export function createSectionHold({ list, entries, scrollTo }: Options) {
+  let offset = 0;
+  /** The height on the screen at which the user is, from the top of the page's frame. */
+  let spot: number | null = null;
+  let held: { section: Section; screenTop: number } | null = null;
+  let correctedTo: number | null = null;
+  let scrolling: ReturnType<typeof setTimeout> | null = null;
+
+  function sectionAt(y: number): Section | null {
+    const rows = list();
+    const start = rows?.getFirstItemOffset() ?? 0;
+    if (!rows || y < start) return null;
+    if (y >= start + rows.getChildContainerDimensions().height) return BELOW;
+    const isAbove = (row: number) => start + (rows.getLayout(row)?.y ?? y + 1) <= y;
+    return entries().findLast((_, row) => isAbove(row))?.list.key ?? null;
+  }
+
+  function topOf(section: Section): number | null {
+    const rows = list();
+    if (!rows) return null;
+    const start = rows.getFirstItemOffset();
+    if (section === BELOW) return start + rows.getChildContainerDimensions().height;
+    const top = rows.getLayout(entries().findIndex(({ list }) => list.key === section))?.y;
+    return top === undefined ? null : start + top;
+  }
+
+  function hold() {
+    scrolling = null;
+    const section = spot === null ? null : sectionAt(offset + spot);
+    const top = section === null ? null : topOf(section);
+    held = section !== null && top !== null ? { section, screenTop: top - offset } : null;
+  }
+
+  function holdOnceAtRest() {
+    held = null;
+    if (scrolling) clearTimeout(scrolling);
+    scrolling = setTimeout(hold, AT_REST_MS);
+  }
+
+  return {
+    touched(at: number) {
+      spot = at;
+      hold();
+    },
+    /** The page has been scrolled there by code, and what is at this height is what counts now. */
+    revealed(at: number) {
+      spot = at;
+      holdOnceAtRest();
+    },
+    /** `maxOffset` is as far as the page can scroll: a correction may have to stop there. */
+    scrolled(to: number, maxOffset: number) {
+      const isOwn =
+        correctedTo !== null && Math.abs(to - Math.max(0, Math.min(correctedTo, maxOffset))) < 2;
+      // Not by the user either: the page has become too short to stay where it was.
+      const isForced = to < offset && Math.abs(to - maxOffset) < 2;
+      offset = to;
+      if (!isOwn && !isForced) holdOnceAtRest();
+    },
+    /** To be called when the rows have been laid out, before they are painted. */
+    laidOut() {
+      const top = held && topOf(held.section);
+      if (!held || top === null) return;
+      const wanted = top - held.screenTop;
+      if (Math.abs(wanted - offset) < 1) return;
+      correctedTo = wanted;
+      scrollTo(wanted);
+    },
+  };
+}
