@@ -6,6 +6,7 @@ import { bodyOf, can, canSee, done, managersOnly, router } from '../../core/http
 import { byText } from '../../core/lists';
 import type { Me } from '../../core/sessions';
 import type { Stored } from '../../core/store';
+import { localDay } from '../../core/time';
 import { legalEntities } from '../companies';
 import { counterparties } from '../counterparties';
 import { documents } from '../documents/records';
@@ -131,7 +132,7 @@ export function planFact(me: Me, params: Period & { periodType?: string }) {
   const periodType = (params.periodType || 'month') as PeriodType;
   const plan = planOf(me, {
     periodType,
-    periodStart: periodStart(periodType, params.to || new Date().toISOString().slice(0, 10)),
+    periodStart: periodStart(periodType, params.to || localDay()),
     legalEntityId: params.legalEntityId,
   });
   const planned = plan && {

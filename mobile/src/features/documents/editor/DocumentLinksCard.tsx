@@ -127,12 +127,11 @@ function TaskSelect({ canList, ...link }: LinkProps & { canList: boolean }) {
 }
 
 const THREE_YEARS_MS = 1_095 * 86_400_000;
-const utcDay = (time: number) => new Date(time).toISOString().slice(0, 10);
 
-const listRecentOperations = (legalEntityId: string, counterpartyId: string) =>
+const listRecentOperations = (legalEntityId: string, counterpartyId: string, today: string) =>
   listOperations({
-    from: utcDay(Date.now() - THREE_YEARS_MS),
-    to: utcDay(Date.now()),
+    from: new Date(Date.parse(today) - THREE_YEARS_MS).toISOString().slice(0, 10),
+    to: today,
     legalEntityId,
     counterpartyId,
   });
@@ -156,7 +155,7 @@ function OperationSelect({ canList, ...link }: LinkProps & { canList: boolean })
   const { items, query } = useList(
     {
       queryKey: documentKeys.operationsToLink(legalEntityId, counterpartyId, today),
-      queryFn: () => listRecentOperations(legalEntityId, counterpartyId),
+      queryFn: () => listRecentOperations(legalEntityId, counterpartyId, today),
     },
     isEnabled,
   );
