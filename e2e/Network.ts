@@ -56,10 +56,18 @@ export class Network {
     return this.intercept(pattern, (route) => pause(ms).then(() => route.fallback()));
   }
 
-  fail(pattern: RequestPattern, status: number | 'offline' = 500, message = 'Ошибка сервера.') {
-    return this.intercept(pattern, (route) =>
-      status === 'offline' ? route.abort() : route.fulfill({ status, json: { message } }),
-    );
+  /** With "lost" the backend does what it was asked for, but the app never hears of it. */
+  fail(
+    pattern: RequestPattern,
+    status: number | 'offline' | 'lost' = 500,
+    message = 'Ошибка сервера.',
+  ) {
+    return this.intercept(pattern, async (route) => {
+      if (status === 'lost') await route.fetch();
+      await (typeof status === 'number'
+        ? route.fulfill({ status, json: { message } })
+        : route.abort());
+    });
   }
 
   /** Changes the backend's JSON on its way to the app. */
