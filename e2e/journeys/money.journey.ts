@@ -62,6 +62,26 @@ journey('opens an account, and its balance follows each operation', async (user)
   await user.sees(sum('0'));
 });
 
+journey('keeps what a colleague has corrected meanwhile', async (user) => {
+  const { sells } = await keepsMoney(user);
+  const { id } = await sells(4500);
+  const colleague = await user.colleague('manager');
+  await user.open();
+  await user.tapsTab('Деньги');
+  await user.taps('Реестр');
+  await user.taps('Исправить');
+  const patch = { amount: 9000, operationDate: today(), comment: null };
+  await colleague.api('PATCH', `/money/operations/${id}`, patch);
+  await user.field('Комментарий').last().fill('Витрина');
+  await user.taps('Сохранить');
+  await user.sees('Операция сохранена', '9 000');
+  const [stored] = await user.api<{ amount: string; comment: string }[]>(
+    'GET',
+    '/money/operations',
+  );
+  deepEqual([Number(stored?.amount), stored?.comment], [9000, 'Витрина']);
+});
+
 journey('opens a cash order', async (user) => {
   const { sells } = await keepsMoney(user);
   await sells(4500);

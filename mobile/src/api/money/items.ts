@@ -16,10 +16,12 @@ export type MoneyItem = {
 export const listItems = (type?: OperationType) =>
   apiRequest<MoneyItem[]>(withQuery('/money/items', query({ type }, 'type')), 'GET');
 
-export const createItem = (item: { name: string; type: OperationType }) =>
+export type NewMoneyItem = { name: string; type: OperationType };
+
+export const createItem = (item: NewMoneyItem) =>
   apiRequest<MoneyItem>('/money/items', 'POST', item);
 
-export const updateMoneyItem = (itemId: string, patch: { name: string }) =>
+export const updateMoneyItem = (itemId: string, patch: { name?: string }) =>
   apiRequest(path`/money/items/${itemId}`, 'PATCH', patch);
 
 export const deleteMoneyItem = (itemId: string) =>

@@ -9,6 +9,7 @@ type SegmentedProps<Id extends string> = {
   onChange: (id: Id) => void;
   /** "strong" fills the chosen one with the brand colour: the two halves of a whole screen. */
   tone?: 'soft' | 'strong';
+  disabled?: boolean;
 };
 
 /** Two or three choices that exclude each other, sharing one line. */
@@ -17,12 +18,16 @@ export function Segmented<Id extends string>({
   value,
   onChange,
   tone = 'soft',
+  disabled,
 }: SegmentedProps<Id>) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const strong = tone === 'strong';
   return (
-    <View accessibilityRole="tablist" style={strong ? styles.strongRow : styles.row}>
+    <View
+      accessibilityRole="tablist"
+      style={[strong ? styles.strongRow : styles.row, disabled && styles.disabled]}
+    >
       {options.map(({ id, label }) => {
         const selected = id === value;
         return (
@@ -31,6 +36,7 @@ export function Segmented<Id extends string>({
             accessibilityRole="tab"
             aria-selected={selected}
             hitSlop={3}
+            disabled={disabled}
             onPress={() => onChange(id)}
             style={[
               styles.item,
@@ -64,6 +70,7 @@ const stylesOf = themedStyles((colors) => ({
     borderColor: colors.border,
     backgroundColor: colors.surfaceMuted,
   },
+  disabled: { opacity: 0.5 },
   strongRow: { flexDirection: 'row', gap: space.s },
   item: {
     // A long word takes more of the row than a short one, or it would touch the edges.

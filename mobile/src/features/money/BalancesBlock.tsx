@@ -8,10 +8,15 @@ import { Card } from '@/components/layout/Card';
 import { EmptyState, ListState, RefetchFailure } from '@/components/lists/ListState';
 import { formatMoneyRuRub } from '@/format/moneyUtils';
 import { space, tabular } from '@/theme/scale';
-import type { MoneyScreenState } from './useMoneyScreenState';
+import type { AccountForms } from './state/useAccountForms';
+import type { MoneyDirectories } from './state/useMoneyDirectories';
+import type { MoneyLegalEntity } from './state/useMoneyFilters';
+import type { MoneyRights } from './state/useMoneyRights';
+
+type PartProps = { s: MoneyRights & MoneyLegalEntity & MoneyDirectories & AccountForms };
 
 /** The total balance and the balance of each account. */
-export function BalancesBlock({ s }: { s: MoneyScreenState }) {
+export function BalancesBlock({ s }: PartProps) {
   const rows = s.balancesList;
   const sum = rows.reduce((all, { balance }) => all + Number(balance ?? 0), 0);
   // Rounded to kopecks: floating-point error would make a zero total look negative.
@@ -50,7 +55,7 @@ export function BalancesBlock({ s }: { s: MoneyScreenState }) {
   );
 }
 
-function NoAccounts({ s }: { s: MoneyScreenState }) {
+function NoAccounts({ s }: PartProps) {
   // Where there is only one legal entity, the filter can't be the reason.
   const isFiltered = s.legalEntityId !== '' && s.legalEntities.length !== 1;
   return (

@@ -7,16 +7,21 @@ import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { FailedState, ListState, type LoadableQuery } from '@/components/lists/ListState';
-import { useFormSelector, useFormValue } from '@/data/useRecordForm';
+import { useFormLocked, useFormReady, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
-import { ArticleCard } from './articles/ArticleCard';
+import { ArticleCard, type ArticleCardProps } from './articles/ArticleCard';
 import { OPERATION_TYPES } from './operations/operationTypes';
-import type { MoneyScreenState } from './useMoneyScreenState';
+import type { ArticleForms } from './state/useArticleForms';
+import type { MoneyDirectories } from './state/useMoneyDirectories';
+import type { MoneyOperations } from './state/useMoneyOperations';
+import type { MoneyRights } from './state/useMoneyRights';
+
+type BlockProps = { s: MoneyRights & MoneyDirectories & MoneyOperations & ArticleForms };
 
 const TITLE = 'Настройки статей';
 
 /** The company's articles of income and expense, with their sums for the period. */
-export function ItemsBlock({ s }: { s: MoneyScreenState }) {
+export function ItemsBlock({ s }: BlockProps) {
   const operationsQ = s.operationsPreviewQ;
   return (
     <View style={styles.block}>
@@ -43,7 +48,7 @@ export function ItemsBlock({ s }: { s: MoneyScreenState }) {
   );
 }
 
-function NewArticleForm({ s }: { s: MoneyScreenState }) {
+function NewArticleForm({ s }: { s: MoneyRights & ArticleForms }) {
   const { newItem } = s;
   const isUnnamed = useFormSelector(newItem, ({ name }) => name === '');
   return (
@@ -52,13 +57,14 @@ function NewArticleForm({ s }: { s: MoneyScreenState }) {
       <Segmented
         options={OPERATION_TYPES}
         value={useFormValue(newItem, 'type')}
+        disabled={useFormLocked(newItem)}
         onChange={(type) => newItem.set({ type })}
       />
       <Button
         wide
         title="Создать статью"
         busy={s.createItemM.isPending}
-        disabled={!s.canWriteFinance || isUnnamed}
+        disabled={!useFormReady(newItem) || !s.canWriteFinance || isUnnamed}
         onPress={() => s.createItemM.mutate()}
       />
     </>
@@ -67,7 +73,7 @@ function NewArticleForm({ s }: { s: MoneyScreenState }) {
 
 type ArticlesProps = {
   title: string;
-  s: MoneyScreenState;
+  s: ArticleCardProps['s'];
   items: MoneyItem[];
   query: LoadableQuery;
 };

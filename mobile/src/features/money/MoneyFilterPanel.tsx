@@ -7,7 +7,8 @@ import { Card } from '@/components/layout/Card';
 import { space } from '@/theme/scale';
 import { moneyPeriodOf } from './moneyPeriodOf';
 import { PeriodFields } from './PeriodFields';
-import type { MoneyScreenState } from './useMoneyScreenState';
+import type { MoneyLegalEntity, MoneyPeriod } from './state/useMoneyFilters';
+import type { MoneyRights } from './state/useMoneyRights';
 
 const TYPES = [
   { id: '', label: 'Все типы' },
@@ -15,8 +16,10 @@ const TYPES = [
   { id: 'expense', label: 'Расход' },
 ] as const;
 
+type PanelProps = { s: MoneyRights & MoneyPeriod & MoneyLegalEntity };
+
 /** The period, operation type and legal entity that all blocks of the page are filtered by. */
-export function MoneyFilterPanel({ s }: { s: MoneyScreenState }) {
+export function MoneyFilterPanel({ s }: PanelProps) {
   const presets = [
     { preset: 'today', title: 'Сегодня', apply: s.applyMoneyPresetToday },
     { preset: 'week', title: 'Неделя', apply: s.applyMoneyPresetWeek },

@@ -1,9 +1,9 @@
 import { MobileDateField } from '@/components/dateTimeFields';
 import { SideBySide } from '@/components/layout/SideBySide';
-import type { MoneyScreenState } from './useMoneyScreenState';
+import type { MoneyPeriod } from './state/useMoneyFilters';
 
 type PeriodFieldsProps = {
-  s: Pick<MoneyScreenState, 'from' | 'setFrom' | 'to' | 'setTo'>;
+  s: MoneyPeriod;
   /** Shows labels above the fields in place of placeholders. */
   labelled?: boolean;
 };

@@ -5,9 +5,11 @@ import { ActionRow } from '@/components/controls/ActionRow';
 import { Chip, ChipRow } from '@/components/controls/Chips';
 import { useRoomForIcons } from '@/components/controls/useRoomForIcons';
 import { space } from '@/theme/scale';
-import { NewOperationForm } from './operations/NewOperationForm';
+import { NewOperationForm, type NewOperationProps } from './operations/NewOperationForm';
 import { PeriodFields } from './PeriodFields';
-import type { MoneyScreenState } from './useMoneyScreenState';
+import type { MoneyExports } from './state/useMoneyExports';
+import type { MoneyPeriod } from './state/useMoneyFilters';
+import type { MoneyOperations } from './state/useMoneyOperations';
 
 const SCOPES = [
   { id: 'all', label: 'Все счета' },
@@ -15,8 +17,10 @@ const SCOPES = [
   { id: 'bank', label: 'Банк' },
 ] as const;
 
+type BlockProps = { s: MoneyPeriod & MoneyOperations & MoneyExports & NewOperationProps['s'] };
+
 /** The registry above its journal, whose operations are rows of the page's list. */
-export function RegistryBlock({ s }: { s: MoneyScreenState }) {
+export function RegistryBlock({ s }: BlockProps) {
   const hasIcons = useRoomForIcons();
   return (
     <View style={styles.block}>

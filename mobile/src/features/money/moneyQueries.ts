@@ -7,18 +7,6 @@ import { listOperations, listOperationsByItem, type OperationType } from '@/api/
 /** An empty `legalEntityId` stands for all legal entities, here and in the queries. */
 type MoneyPeriod = { from: string; to: string; legalEntityId: string };
 
-/** The key families that money's actions wait for. */
-export const moneyKeys = {
-  accounts: ['moneyAccounts'],
-  balances: ['moneyBalances'],
-  items: ['moneyItems'],
-  operations: ['moneyOperations'],
-  itemDrilldown: ['moneyItemDrilldown'],
-  myCashShift: ['myCashShift'],
-} as const;
-
-export const operationKeys = [moneyKeys.operations, moneyKeys.itemDrilldown, moneyKeys.balances];
-
 const filterOf = ({ from, to, legalEntityId }: MoneyPeriod) => ({
   from,
   to,
@@ -27,25 +15,25 @@ const filterOf = ({ from, to, legalEntityId }: MoneyPeriod) => ({
 
 export const moneyQueries = {
   accounts: (legalEntityId: string) => ({
-    queryKey: [...moneyKeys.accounts, legalEntityId],
+    queryKey: ['moneyAccounts', legalEntityId],
     queryFn: () => listAccounts(legalEntityId || undefined),
   }),
   balances: (legalEntityId: string) => ({
-    queryKey: [...moneyKeys.balances, legalEntityId],
+    queryKey: ['moneyBalances', legalEntityId],
     queryFn: () => accountBalances(legalEntityId || undefined),
   }),
   items: (type: OperationType) => ({
-    queryKey: [...moneyKeys.items, type],
+    queryKey: ['moneyItems', type],
     queryFn: () => listItems(type),
   }),
   operations: (period: MoneyPeriod, type: OperationType | '' = '') => ({
-    queryKey: [...moneyKeys.operations, period.from, period.to, type, period.legalEntityId],
+    queryKey: ['moneyOperations', period.from, period.to, type, period.legalEntityId],
     queryFn: () => listOperations({ ...filterOf(period), type: type || undefined }),
   }),
   itemDrilldown: (itemId: string, period: MoneyPeriod) => ({
-    queryKey: [...moneyKeys.itemDrilldown, itemId, period.from, period.to, period.legalEntityId],
+    queryKey: ['moneyItemDrilldown', itemId, period.from, period.to, period.legalEntityId],
     queryFn: () => listOperationsByItem(itemId, filterOf(period)),
   }),
-  myCashShift: { queryKey: moneyKeys.myCashShift, queryFn: getMyOpenShift },
+  myCashShift: { queryKey: ['myCashShift'], queryFn: getMyOpenShift },
   cashLocations: { queryKey: ['cashLocations'], queryFn: listCashLocations },
 };

@@ -39,12 +39,11 @@ export function useMoneyLists(s: MoneyScreenState) {
     accountNameById: s.accountNameById,
     itemNameById: s.itemNameById,
     counterpartyNameById: s.counterpartyNameById,
-    cashOrderM: s.cashOrderM,
+    openCashOrder: s.cashOrderM.mutate,
     canManageMoney: s.canManageMoney,
     canEmployeeEditOp: s.canEmployeeEditOp,
     canShowEditOperation: s.canShowEditOperation,
     startEditOperation: s.startEditOperation,
-    deleteOpAiM: s.deleteOpAiM,
     requestDeleteOperation: s.requestDeleteOperation,
   });
 

@@ -3,6 +3,7 @@ import { held } from '@test/held';
 import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
+import type { MoneyAccount } from '@/api/money/accounts';
 import type { MoneyOperation } from '@/api/money/operations';
 import { useAlerts } from '@/components/modals/systemAlert';
 import { resetSessionStores } from '@/session/sessionStore';
@@ -33,6 +34,8 @@ type World = {
   shift: object | null;
   /** While set, lists of operations are read at once but arrive only after it. */
   delay?: Promise<void>;
+  /** While set, changes wait for it. */
+  saving?: Promise<void>;
   /** Paths whose next change is refused. */
   refusing: string[];
 };
@@ -51,6 +54,7 @@ async function openMoney(given: Partial<World> = {}) {
   const calls = fakeBackend(async ({ method, path }) => {
     const { pathname, searchParams } = new URL(path, 'http://x');
     if (method !== 'GET') {
+      await world.saving;
       const refused = world.refusing.indexOf(pathname);
       if (refused >= 0) {
         world.refusing.splice(refused, 1);
@@ -116,7 +120,7 @@ const operation = (id: string, fields: Partial<MoneyOperation> = {}): MoneyOpera
   ...fields,
 });
 
-test('a new operation belongs to the only legal entity and keeps what is typed meanwhile', async () => {
+test('a new operation belongs to the only legal entity, and is sent once', async () => {
   const { s, sent, toasts, operation } = await openMoney({ legalEntities: [NORTH] });
   await waitFor(() => expect(s().legalEntityId).toBe('north'));
   expect(useLegalEntityFilterStore.getState().touched).toBe(false);
@@ -130,8 +134,6 @@ test('a new operation belongs to the only legal entity and keeps what is typed m
     s().createOpM.mutate();
     s().createOpM.mutate();
   });
-  await waitFor(() => expect(sent('POST /money/operations')).toHaveLength(1));
-  act(() => s().newOperation.set({ comment: 'Следующая' }));
   await waitFor(() => expect(operation().amount).toBe(''));
   expect(sent('POST /money/operations')).toEqual([
     {
@@ -146,7 +148,7 @@ test('a new operation belongs to the only legal entity and keeps what is typed m
       projectId: 'p1',
     },
   ]);
-  expect(operation()).toMatchObject({ comment: 'Следующая', projectId: '' });
+  expect(operation()).toMatchObject({ comment: '', projectId: '' });
   expect(operation().date).not.toBe('2026-05-14');
   expect(hasAmount(operation())).toBe(false);
   expect(toasts).toEqual(['Операция создана']);
@@ -314,11 +316,8 @@ test('a manager corrects everything but the type, and deletes only after a confi
       amount: 1500,
       operationDate: '2026-05-10',
       comment: null,
-      itemId: 'rent',
       accountId: 'till',
-      counterpartyId: null,
       legalEntityId: null,
-      projectId: null,
     },
   ]);
 
@@ -329,6 +328,36 @@ test('a manager corrects everything but the type, and deletes only after a confi
   act(() => question?.buttons[1]?.onPress?.());
   await waitFor(() => expect(toasts.at(-1)).toBe('Операция удалена'));
   expect(sent('DELETE /money/operations/one')).toHaveLength(1);
+});
+
+test('a correction leaves alone what a colleague has changed', async () => {
+  const { s, sent, world } = await openMoney({ operations: [operation('one')] });
+  act(() => s().startEditOperation(operation('one')));
+  act(() => s().editOpForm.set({ comment: 'Аренда' }));
+  world.operations = [operation('one', { amount: '9000.00', itemId: 'rent' })];
+  act(() => s().updateOpM.mutate());
+  await waitFor(() => expect(s().editOp).toBeNull());
+  expect(sent('PATCH')).toEqual([{ amount: 9000, operationDate: '2026-05-10', comment: 'Аренда' }]);
+});
+
+test('a form that was opened again during a save stays, with what is typed in it', async () => {
+  const save = held();
+  const [bank] = ACCOUNTS as MoneyAccount[];
+  const { s, sent } = await openMoney({ saving: save.until });
+  if (!bank) return;
+  act(() => s().startEditAccount(bank));
+  act(() => s().editedAccount.set({ name: 'Основной' }));
+  act(() => s().editAccountM.mutate());
+  act(() => s().stopEditAccount());
+  act(() => s().startEditAccount(bank));
+  expect(s().editAccountM.isPending).toBe(true);
+  expect(s().editedAccount.getValues().name).toBe('Основной');
+  act(() => s().editedAccount.set({ currency: 'USD' }));
+  await save.release();
+  await waitFor(() => expect(s().editAccountM.isPending).toBe(false));
+  expect(s().editAccId).toBe('bank');
+  expect(s().editedAccount.getChanges()).toEqual({ currency: 'USD' });
+  expect(sent('PATCH')).toEqual([{ name: 'Основной' }]);
 });
 
 test('an account gets a legal entity, and an emptied name or currency stays as it was', async () => {
@@ -344,10 +373,10 @@ test('an account gets a legal entity, and an emptied name or currency stays as i
     { name: 'Касса', type: 'cash', isDefault: false, legalEntityId: 'south' },
   ]);
 
-  act(() => s().setEditAccId('bank'));
+  act(() => s().startEditAccount({ id: 'bank', name: 'Расчётный', type: 'bank' }));
   act(() => s().editedAccount.set({ name: '', isDefault: true }));
   act(() => s().editAccountM.mutate());
-  await waitFor(() => expect(s().editAccId).toBeNull());
+  await waitFor(() => expect(s().editAccId).toBe(''));
   expect(sent('PATCH /money/accounts/bank')).toEqual([{ isDefault: true }]);
 });
 

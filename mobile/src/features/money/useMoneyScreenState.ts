@@ -21,7 +21,7 @@ export function useMoneyScreenState() {
   const directories = useMoneyDirectories(filters);
   const operations = useMoneyOperations({ ...filters, ...directories });
   const operationForm = useOperationForm({ ...filters, ...directories });
-  const editing = useOperationEditing(rights, operations.operationsPreviewQ);
+  const editing = useOperationEditing(rights, operations);
   const documents = useMoneyExports(filters);
   const accounts = useAccountForms({ ...legalEntity, ...directories });
   const articles = useArticleForms(directories);

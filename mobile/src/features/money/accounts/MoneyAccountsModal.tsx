@@ -19,11 +19,14 @@ import { ListState, RefetchFailure } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { askToDelete } from '@/components/modals/systemAlert';
-import { useFormSelector, useFormValue } from '@/data/useRecordForm';
+import { useFormLocked, useFormReady, useFormSelector, useFormValue } from '@/data/useRecordForm';
+import { useIsChanging } from '@/data/writes';
 import { prettyType } from '@/format/moneyUtils';
 import { space } from '@/theme/scale';
-import { ownerOf } from '../state/useAccountForms';
-import type { MoneyScreenState } from '../useMoneyScreenState';
+import { type AccountForms, ownerOf } from '../state/useAccountForms';
+import type { MoneyDirectories } from '../state/useMoneyDirectories';
+import type { MoneyLegalEntity } from '../state/useMoneyFilters';
+import type { MoneyRights } from '../state/useMoneyRights';
 
 const TYPES = [
   { id: 'cash', label: prettyType('cash') },
@@ -33,8 +36,10 @@ const TYPES = [
 const prettyCurrency = (code: string | null | undefined) =>
   !code || code === 'RUB' ? 'руб.' : code;
 
+type ModalProps = { s: MoneyRights & MoneyLegalEntity & MoneyDirectories & AccountForms };
+
 /** Lists, creates, edits and deletes accounts and cash desks. */
-export function MoneyAccountsModal({ s }: { s: MoneyScreenState }) {
+export function MoneyAccountsModal({ s }: ModalProps) {
   const close = () => s.setAccountsModalOpen(false);
   return (
     <AppModal visible animation="slide" label="Счета и кассы" onClose={close}>
@@ -63,7 +68,7 @@ export function MoneyAccountsModal({ s }: { s: MoneyScreenState }) {
   );
 }
 
-function NewAccountForm({ s }: { s: MoneyScreenState }) {
+function NewAccountForm({ s }: { s: MoneyLegalEntity & AccountForms }) {
   const { newAccount, legalEntities } = s;
   const owner = ownerOf(useFormValue(newAccount, 'legalEntityId'), legalEntities);
   const isUnnamed = useFormSelector(newAccount, ({ name }) => name.trim() === '');
@@ -77,6 +82,7 @@ function NewAccountForm({ s }: { s: MoneyScreenState }) {
         <Segmented
           options={TYPES}
           value={useFormValue(newAccount, 'type')}
+          disabled={useFormLocked(newAccount)}
           onChange={(type) => newAccount.set({ type })}
         />
       </Labelled>
@@ -92,7 +98,7 @@ function NewAccountForm({ s }: { s: MoneyScreenState }) {
       <Button
         main
         title="Создать"
-        disabled={isUnnamed || !owner}
+        disabled={!useFormReady(newAccount) || isUnnamed || !owner}
         busy={s.createAccountM.isPending}
         onPress={() => s.createAccountM.mutate()}
       />
@@ -100,8 +106,11 @@ function NewAccountForm({ s }: { s: MoneyScreenState }) {
   );
 }
 
-function AccountCard({ account, s }: { account: MoneyAccount; s: MoneyScreenState }) {
+type AccountCardProps = { account: MoneyAccount; s: MoneyRights & AccountForms };
+
+function AccountCard({ account, s }: AccountCardProps) {
   const isEdited = s.editAccId === account.id;
+  const isChanging = useIsChanging(['account', account.id]);
   const remove = () =>
     askToDelete('Удалить счёт?', 'Только если нет операций по этому счёту.', () =>
       s.deleteAccountM.mutate(account.id),
@@ -122,14 +131,14 @@ function AccountCard({ account, s }: { account: MoneyAccount; s: MoneyScreenStat
               <RowAction
                 icon={Pencil}
                 title="Изменить"
-                onPress={() => s.setEditAccId(account.id)}
+                onPress={() => s.startEditAccount(account)}
               />
             )}
             <RowAction
               icon={Trash2}
               danger
               title="Удалить"
-              disabled={s.deleteAccountM.running.includes(account.id)}
+              disabled={isChanging}
               onPress={remove}
             />
           </RowActions>
@@ -140,7 +149,7 @@ function AccountCard({ account, s }: { account: MoneyAccount; s: MoneyScreenStat
 }
 
 /** In the card of its account, so that it shows where "Изменить" was tapped. */
-function EditAccountForm({ s }: { s: MoneyScreenState }) {
+function EditAccountForm({ s }: { s: AccountForms }) {
   const { editedAccount } = s;
   return (
     <View aria-label="Редактирование" style={styles.form}>
@@ -159,7 +168,7 @@ function EditAccountForm({ s }: { s: MoneyScreenState }) {
           busy={s.editAccountM.isPending}
           onPress={() => s.editAccountM.mutate()}
         />
-        <Button small variant="outline" title="Отмена" onPress={() => s.setEditAccId(null)} />
+        <Button small variant="outline" title="Отмена" onPress={s.stopEditAccount} />
       </ActionRow>
     </View>
   );

@@ -9,15 +9,22 @@ import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { askToDelete } from '@/components/modals/systemAlert';
 import { useFormSelector } from '@/data/useRecordForm';
+import { useIsChanging } from '@/data/writes';
 import { formatMoneyRuRub } from '@/format/moneyUtils';
 import { space, tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 import { AiBadge } from '../AiBadge';
 import { operationRow } from '../operations/operationRow';
-import type { MoneyScreenState } from '../useMoneyScreenState';
+import type { ArticleForms } from '../state/useArticleForms';
+import type { MoneyOperations } from '../state/useMoneyOperations';
+import type { MoneyRights } from '../state/useMoneyRights';
 
-type ArticleCardProps = { item: MoneyItem; isFirst: boolean; s: MoneyScreenState };
+export type ArticleCardProps = {
+  item: MoneyItem;
+  isFirst: boolean;
+  s: MoneyRights & MoneyOperations & ArticleForms;
+};
 
 /** An article with its sum for the period. */
 export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
@@ -26,6 +33,7 @@ export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
   const { renamedItem, deleteItemAiM } = s;
   const { count, amount } = s.itemStats.get(id) ?? { count: 0, amount: 0 };
   const isRenamed = s.renamedItemId === id;
+  const isChanging = useIsChanging(['article', id]);
   // Renaming adds a fourth action, and four fit in one line only without icons.
   const hasIcons = useRoomForIcons() && !isRenamed;
   const remove = () =>
@@ -65,7 +73,7 @@ export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
           <RowAction
             icon={hasIcons ? Pencil : undefined}
             title="Переименовать"
-            onPress={() => s.setRenamedItemId(id)}
+            onPress={() => s.startRenameItem(item)}
           />
         )}
         {s.canManageMoney && isRenamed && <RenameActions s={s} />}
@@ -74,7 +82,7 @@ export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
             icon={hasIcons ? Trash2 : undefined}
             danger
             title="Удалить"
-            disabled={deleteItemAiM.running.includes(id)}
+            disabled={isChanging}
             onPress={remove}
           />
         )}
@@ -83,7 +91,7 @@ export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
   );
 }
 
-function RenameActions({ s }: { s: MoneyScreenState }) {
+function RenameActions({ s }: { s: ArticleForms }) {
   const isBlank = useFormSelector(s.renamedItem, ({ name }) => name.trim() === '');
   return (
     <>
@@ -92,7 +100,7 @@ function RenameActions({ s }: { s: MoneyScreenState }) {
         disabled={isBlank || s.updateItemM.isPending}
         onPress={() => s.updateItemM.mutate()}
       />
-      <RowAction title="Отмена" onPress={() => s.setRenamedItemId(null)} />
+      <RowAction title="Отмена" onPress={s.stopRenameItem} />
     </>
   );
 }

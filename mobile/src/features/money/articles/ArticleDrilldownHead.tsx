@@ -6,10 +6,14 @@ import { Hint } from '@/components/display/Hint';
 import { ListState } from '@/components/lists/ListState';
 import { space } from '@/theme/scale';
 import { NamesFailed } from '../operations/NamesFailed';
-import type { MoneyScreenState } from '../useMoneyScreenState';
+import type { MoneyDirectories } from '../state/useMoneyDirectories';
+import type { MoneyPeriod } from '../state/useMoneyFilters';
+import type { MoneyOperations } from '../state/useMoneyOperations';
+
+type HeadProps = { s: MoneyPeriod & MoneyDirectories & MoneyOperations };
 
 /** The drill-down's title, with the article and the period. */
-export function ArticleDrilldownHead({ s }: { s: MoneyScreenState }) {
+export function ArticleDrilldownHead({ s }: HeadProps) {
   const name = s.itemNameById.get(s.drilldownItemId) ?? 'Статья';
   return (
     <View style={styles.head}>

@@ -4,6 +4,7 @@ import type { OperationType } from '@/api/money/operations';
 import { Button } from '@/components/controls/Button';
 import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { FormText } from '@/components/fields/FormFields';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
@@ -14,8 +15,9 @@ import { formatMoneyNumber } from '@/format/formatMoneyNumber';
 import { space, tabular } from '@/theme/scale';
 import { operationRow } from '../operations/operationRow';
 import { OPERATION_TYPES } from '../operations/operationTypes';
-import type { MoneyScreenState } from '../useMoneyScreenState';
-import { formatImportPreviewDescription, type ImportRow, NEW_ITEM } from './bankImportRows';
+import type { MoneyDirectories } from '../state/useMoneyDirectories';
+import { formatImportPreviewDescription, NEW_ITEM } from './bankImportRows';
+import type { BankImport } from './useBankImport';
 
 /** Built once for all rows. */
 type ImportChoices = {
@@ -33,8 +35,8 @@ export const itemOptionsOf = (items: readonly MoneyItem[]): PickerOption[] => [
 ];
 
 export type ImportRowCardProps = {
-  s: MoneyScreenState;
-  row: ImportRow;
+  s: MoneyDirectories & BankImport;
+  row: BankImport['importRows'][number];
   index: number;
   choices: ImportChoices;
 };
@@ -47,7 +49,7 @@ export function ImportRowCard({ s, row, index, choices }: ImportRowCardProps) {
       <SwitchRow
         title={line.error ? 'Строка с ошибкой — не импортируется' : 'Включить в импорт'}
         value={isSelected}
-        disabled={Boolean(line.error)}
+        disabled={Boolean(line.error) || s.isImportLocked}
         onChange={() => s.toggleImportRow(index)}
       />
       <View style={operationRow.line}>
@@ -68,7 +70,10 @@ export function ImportRowCard({ s, row, index, choices }: ImportRowCardProps) {
       {line.error ? (
         <AppText kind="second" tone="dangerText">{`Ошибка: ${line.error}`}</AppText>
       ) : (
-        <Booking s={s} row={row} index={index} choices={choices} />
+        <>
+          {row.isBooked && <Hint>Такая операция уже есть в журнале.</Hint>}
+          <Booking s={s} row={row} index={index} choices={choices} />
+        </>
       )}
     </Card>
   );
@@ -85,6 +90,7 @@ function Booking({ s, row, index, choices }: ImportRowCardProps) {
         caption="Тип операции"
         value={type}
         options={OPERATION_TYPES}
+        disabled={s.isImportLocked}
         onSelect={(id) =>
           s.updateImportRowOperationType(index, id === 'income' ? 'income' : 'expense')
         }
@@ -97,6 +103,7 @@ function Booking({ s, row, index, choices }: ImportRowCardProps) {
         error={isSelected && !itemId}
         query={s.itemsQOf[type]}
         options={choices.itemOptions[type]}
+        disabled={s.isImportLocked}
         onSelect={(id) => s.setImportRowItem(index, id)}
       />
       {isCreating && <NewItem s={s} type={type} />}
@@ -106,6 +113,7 @@ function Booking({ s, row, index, choices }: ImportRowCardProps) {
         value={counterpartyId}
         query={s.counterpartiesQ}
         options={choices.counterpartyOptions}
+        disabled={s.isImportLocked}
         onSelect={(id) => s.setImportRowCounterparty(index, id)}
       />
     </>
@@ -113,7 +121,7 @@ function Booking({ s, row, index, choices }: ImportRowCardProps) {
 }
 
 /** Creates an article for this row. */
-function NewItem({ s, type }: { s: MoneyScreenState; type: OperationType }) {
+function NewItem({ s, type }: { s: BankImport; type: OperationType }) {
   const isUnnamed = useFormSelector(s.importNewItem, ({ name }) => name.trim() === '');
   return (
     <View style={styles.pair}>

@@ -13,6 +13,7 @@ import { namedOptions } from '@/components/fields/namedOptions';
 import { SelectBox, SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { List } from '@/components/lists/List';
+import { FailedState } from '@/components/lists/ListState';
 import { ShowMore } from '@/components/lists/ShowMore';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
@@ -21,15 +22,19 @@ import { pickDocuments } from '@/platform/filePickers';
 import { space } from '@/theme/scale';
 import { extractErrorMessage, notifyError } from '@/toast';
 import { OPERATION_TYPES } from '../operations/operationTypes';
-import type { MoneyScreenState } from '../useMoneyScreenState';
+import type { MoneyDirectories } from '../state/useMoneyDirectories';
+import { IMPORT_RUNS } from './bankImportRows';
 import { ImportRowCard, type ImportRowCardProps, itemOptionsOf } from './ImportRowCard';
+import type { BankImport } from './useBankImport';
+
+type ImportProps = { s: MoneyDirectories & BankImport };
 
 const TITLE = 'Импорт выписки';
 const SHOWN_ROWS = 25;
 const SHOWN_ERRORS = 8;
 
 /** Imports a bank statement: pick a file, review its rows, confirm. */
-export function MoneyBankImportModal({ s }: { s: MoneyScreenState }) {
+export function MoneyBankImportModal({ s }: ImportProps) {
   const close = () => s.setImportModalOpen(false);
   return (
     <AppModal visible animation="slide" label={TITLE} onClose={close}>
@@ -39,7 +44,7 @@ export function MoneyBankImportModal({ s }: { s: MoneyScreenState }) {
   );
 }
 
-function Import({ s }: { s: MoneyScreenState }) {
+function Import({ s }: ImportProps) {
   const [isExpanded, setExpanded] = useState(false);
   const { importRows, itemsOf, counterpartiesList } = s;
   const choices = {
@@ -72,7 +77,7 @@ const rowKey = ({ index }: ImportRowCardProps) => String(index);
 const renderRow = ({ item }: { item: ImportRowCardProps }) => <ImportRowCard {...item} />;
 
 /** The file, its type, the account and the file's errors. */
-function Statement({ s }: { s: MoneyScreenState }) {
+function Statement({ s }: ImportProps) {
   const { importFile, importPreviewM, importRows, importPreviewErrors } = s;
   const account = s.accountsList.find(({ id }) => id === s.importAccountId);
   const nameOf = ({ name, type }: { name: string; type: string }) =>
@@ -88,22 +93,29 @@ function Statement({ s }: { s: MoneyScreenState }) {
           выбранного счёта/кассы.
         </AppText>
         <Labelled label="Тип выписки">
-          <Segmented options={OPERATION_TYPES} value={s.importType} onChange={s.setImportType} />
+          <Segmented
+            options={OPERATION_TYPES}
+            value={s.importType}
+            disabled={s.isImportLocked}
+            onChange={s.setImportType}
+          />
         </Labelled>
         <SelectBox
           caption="Выбрать файл (.txt)"
           keepsCaption={false}
           icon={FileText}
           display={importFile?.name ?? ''}
+          disabled={s.isImportLocked}
           onPress={() => void pickStatement().then((file) => file && s.setImportFile(file))}
         />
         <Button
           wide
           title={importPreviewM.isPending ? 'Формирую превью…' : 'Превью'}
           busy={importPreviewM.isPending}
-          disabled={!importFile || s.confirmImportM.isPending}
+          disabled={!importFile || s.isImportLocked}
           onPress={() => importPreviewM.mutate()}
         />
+        {importRows.length === 0 && s.confirmImportM.isPending && <Hint>{IMPORT_RUNS}</Hint>}
         <Notice tone="error" text={importPreviewM.error} />
         <SelectField
           label="Счёт/касса (для всех строк)"
@@ -113,6 +125,7 @@ function Statement({ s }: { s: MoneyScreenState }) {
           display={account ? nameOf(account) : ''}
           query={s.accountsQ}
           options={s.accountsList.map((one) => ({ id: one.id, label: nameOf(one) }))}
+          disabled={s.confirmImportM.isPending}
           onSelect={s.setImportAccountId}
         />
       </Card>
@@ -142,13 +155,14 @@ async function pickStatement() {
   }
 }
 
-function Confirmation({ s }: { s: MoneyScreenState }) {
-  const { confirmImportM } = s;
+function Confirmation({ s }: { s: BankImport }) {
+  const { confirmImportM, importJournalQ: journalQ } = s;
   return (
     <Card>
       <SwitchRow
         title={`Подтверждаю: проверил(а) превью, в базу попадут только отмеченные строки без ошибок (${s.importReadyRowCount} шт.).`}
         value={s.importReviewAck}
+        disabled={s.isImportLocked}
         onChange={s.setImportReviewAck}
       />
       <Button
@@ -158,7 +172,15 @@ function Confirmation({ s }: { s: MoneyScreenState }) {
         disabled={s.importConfirmDisabled}
         onPress={() => confirmImportM.mutate()}
       />
-      {s.importConfirmBlockedReason && <Hint>{s.importConfirmBlockedReason}</Hint>}
+      {journalQ.isError ? (
+        <FailedState
+          text="Не удалось проверить, каких строк ещё нет в журнале"
+          busy={journalQ.isFetching}
+          onRetry={journalQ.refetch}
+        />
+      ) : (
+        s.importConfirmBlockedReason && <Hint>{s.importConfirmBlockedReason}</Hint>
+      )}
       <ErrorText text={confirmImportM.error} />
     </Card>
   );

@@ -42,7 +42,8 @@ test.each<[string | null, Partial<ImportState>]>([
     },
   ],
 ])('the import waits for: %s', (reason, change) => {
-  const state = { rows: [row()], isRunning: false, accountId: 'bank', isReviewed: true, ...change };
+  const ready = { isRunning: false, isCompared: true, accountId: 'bank', isReviewed: true };
+  const state = { rows: [row()], ...ready, ...change };
   expect(importBlockedReason(state)).toBe(reason);
 });
 

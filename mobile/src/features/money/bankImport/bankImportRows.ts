@@ -1,6 +1,6 @@
 import type { BankStatementImportRow, BankStatementPreviewRow } from '@/api/money/bankStatement';
 import type { MoneyItem } from '@/api/money/items';
-import type { OperationType } from '@/api/money/operations';
+import type { MoneyOperation, OperationType } from '@/api/money/operations';
 import { importDescriptionToApi } from '@/format/moneyUtils';
 
 /** The article id of a row whose article is still to be created. */
@@ -9,7 +9,8 @@ export const NEW_ITEM = '__new__';
 /** A statement line with the user's choices for it. */
 export type ImportRow = {
   line: BankStatementPreviewRow;
-  isSelected: boolean;
+  /** Null until the user decides: then the row is included unless the journal has it already. */
+  isSelected: boolean | null;
   type: OperationType;
   /** Empty for none. */
   itemId: string;
@@ -26,14 +27,37 @@ export const importRowsOf = (
 ): ImportRow[] =>
   lines.map((line) => ({
     line,
-    isSelected: true,
+    isSelected: null,
     type,
     itemId: String(line.suggestedItemId || firstItemId(items, type)),
     counterpartyId: '',
   }));
 
+const likeness = (date: string, amount: number | string, text: string | null | undefined) =>
+  [String(date ?? '').slice(0, 10), Number(amount), text?.trim() ?? ''].join('|');
+
+/** The lines that the account's journal has already. Two equal payments of one day are two payments. */
+export function bookedLines(
+  lines: readonly BankStatementPreviewRow[],
+  journal: readonly MoneyOperation[],
+) {
+  const left = new Map<string, number>();
+  for (const { operationDate, amount, comment } of journal) {
+    const key = likeness(operationDate, amount, comment);
+    left.set(key, (left.get(key) ?? 0) + 1);
+  }
+  return new Set(
+    lines.filter(({ operationDate, amount, description }) => {
+      const key = likeness(operationDate, amount, importDescriptionToApi(description));
+      const count = left.get(key) ?? 0;
+      left.set(key, count - 1);
+      return count > 0;
+    }),
+  );
+}
+
 /** Rows with an error are never imported, whatever their switch says. */
-export const isReady = ({ line, isSelected }: ImportRow) => isSelected && !line.error;
+export const isReady = ({ line, isSelected }: ImportRow) => isSelected === true && !line.error;
 
 export const hasItem = ({ itemId }: ImportRow) => itemId.trim() !== '' && itemId !== NEW_ITEM;
 
@@ -47,21 +71,26 @@ export const toImportRow = (row: ImportRow, accountId: string): BankStatementImp
   ...(row.counterpartyId.trim() && { counterpartyId: row.counterpartyId.trim() }),
 });
 
+export const IMPORT_RUNS = 'Идёт импорт…';
+
 export type ImportState = {
   rows: readonly ImportRow[];
   isRunning: boolean;
   isPreviewing?: boolean;
+  /** The journal has been searched for these rows. */
+  isCompared: boolean;
   accountId: string;
   isReviewed: boolean;
 };
 
 /** The first reason why the import can't be confirmed, or null. */
 export function importBlockedReason(state: ImportState) {
-  const { rows, isRunning, isPreviewing, accountId, isReviewed } = state;
+  const { rows, isRunning, isPreviewing, isCompared, accountId, isReviewed } = state;
   if (rows.length === 0) return null;
-  if (isRunning) return 'Идёт импорт…';
+  if (isRunning) return IMPORT_RUNS;
   // The preview would bring the booked rows back, ready to be imported a second time.
   if (isPreviewing) return 'Дождитесь нового превью.';
+  if (!isCompared) return 'Проверяем, каких строк ещё нет в журнале.';
   if (!accountId) return 'Выберите счёт/кассу для всех строк.';
   if (!isReviewed) return 'Отметьте галочку «Подтверждаю: проверил(а) превью…» ниже.';
   const ready = rows.filter(isReady);

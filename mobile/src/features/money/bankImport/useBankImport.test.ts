@@ -1,7 +1,9 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { held } from '@test/held';
 import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
+import type { MoneyDirectories } from '../state/useMoneyDirectories';
 import { NEW_ITEM } from './bankImportRows';
 import { useBankImport } from './useBankImport';
 
@@ -21,7 +23,7 @@ const lists = {
   itemsOf,
   counterpartiesList: [{ id: 'client' }],
   areCounterpartiesLoaded: true,
-};
+} as unknown as MoneyDirectories;
 
 const line = (amount: number, more = {}) => ({
   operationDate: '2026-05-14T00:00:00.000Z',
@@ -30,15 +32,25 @@ const line = (amount: number, more = {}) => ({
   ...more,
 });
 
-async function previewed(rows: object[], refusing: string[] = []) {
-  const calls = fakeBackend(({ path }) => {
-    if (refusing.some((one) => path.includes(one))) {
-      return { status: 400, body: { message: 'Сервер отказал' } };
+type Row = { amount: number; description: string };
+
+/** A server that books what is confirmed, unless `confirm` answers in its own way. */
+async function previewed(
+  rows: object[],
+  confirm: () => ReturnType<Parameters<typeof fakeBackend>[0]> = () => ({}),
+) {
+  const journal: object[] = [];
+  const calls = fakeBackend(({ path, body }) => {
+    if (path.includes('preview')) return { body: { rows, errors: null } };
+    if (path.startsWith('/money/operations?')) return { body: journal };
+    if (!path.includes('confirm')) return { body: { id: 'created' } };
+    for (const row of (body as { rows: Row[] }).rows) {
+      journal.push({ ...row, comment: row.description });
     }
-    return { body: path.includes('preview') ? { rows, errors: null } : { id: 'created' } };
+    return confirm();
   });
   const toasts = recordToasts();
-  const { result, rerender } = renderHookInApp((given: typeof lists | undefined) =>
+  const { result, rerender, unmount } = renderHookInApp((given: MoneyDirectories | undefined) =>
     useBankImport(given ?? lists),
   );
   const s = () => result.current;
@@ -48,7 +60,8 @@ async function previewed(rows: object[], refusing: string[] = []) {
   });
   act(() => s().importPreviewM.mutate());
   await waitFor(() => expect(s().importRows).toHaveLength(rows.length));
-  const confirm = async () => {
+  await waitFor(() => expect(s().importJournalQ.isFetched).toBe(true));
+  const confirms = async () => {
     // A second tap before the button re-renders as busy.
     act(() => {
       s().confirmImportM.mutate();
@@ -57,11 +70,15 @@ async function previewed(rows: object[], refusing: string[] = []) {
     await waitFor(() => expect(toasts).not.toEqual([]));
     await waitFor(() => expect(s().confirmImportM.isPending).toBe(false));
   };
-  return { calls, toasts, s, rerender, confirm };
+  const sent = () =>
+    calls.flatMap(({ path, body }) =>
+      path.includes('confirm') ? [{ path, rows: (body as { rows: Row[] }).rows }] : [],
+    );
+  return { calls, toasts, s, rerender, unmount, confirms, sent };
 }
 
 test('what the user chose is booked, rows with errors are skipped, and the import is reset', async () => {
-  const { calls, toasts, s, confirm } = await previewed([
+  const { calls, toasts, s, confirms, sent } = await previewed([
     line(1, { suggestedItemId: 'fuel' }),
     line(2, { error: 'Не читается' }),
     line(3),
@@ -82,12 +99,12 @@ test('what the user chose is booked, rows with errors are skipped, and the impor
     s().setImportReviewAck(true);
   });
   expect(s().importReadyRowCount).toBe(38);
-  await confirm();
+  await confirms();
 
-  expect(calls.filter(({ path }) => path.includes('confirm'))).toHaveLength(1);
-  const sent = calls.at(-1) ?? { path: '', body: null };
-  expect(sent.path).toBe('/money/operations/import/confirm?type=expense&autoCreateMissing=false');
-  const { rows } = sent.body as { rows: object[] };
+  expect(sent().map(({ path }) => path)).toEqual([
+    '/money/operations/import/confirm?type=expense&autoCreateMissing=false',
+  ]);
+  const rows = sent().flatMap((request) => request.rows);
   expect(rows).toHaveLength(38);
   const booked = { operationDate: line(0).operationDate, accountId: 'bank' };
   expect(rows.slice(0, 2)).toEqual([
@@ -111,33 +128,64 @@ test('what the user chose is booked, rows with errors are skipped, and the impor
   });
 });
 
-test('a new article goes into the row it was created for, unless the row has changed', async () => {
-  const { s, toasts } = await previewed([line(1), line(2)]);
-  const create = async (rowIndex: number) => {
-    act(() => s().setImportRowItem(rowIndex, NEW_ITEM));
-    act(() => s().importNewItem.set({ name: ' Вода ' }));
-    act(() => s().importCreateItemM.mutate('expense'));
-  };
-  await create(0);
-  await waitFor(() => expect(s().importRows[0]?.itemId).toBe('created'));
-  expect(s().importNewItem.getValues()).toEqual({ rowIndex: null, name: '' });
+test('after a lost response only what the journal lacks is ticked', async () => {
+  let isLost = true;
+  const { toasts, s, confirms, sent } = await previewed([line(1), line(1), line(2)], () => {
+    if (isLost) throw new Error('offline');
+    return {};
+  });
+  act(() => {
+    // Ticked by hand, and booked all the same.
+    s().toggleImportRow(1);
+    s().toggleImportRow(2);
+  });
+  act(() => s().toggleImportRow(1));
+  act(() => s().setImportReviewAck(true));
+  await confirms();
+  expect(toasts).toEqual([expect.stringContaining('Возможно, изменение уже сохранено')]);
+  expect(s().importRows.map(({ isSelected, isBooked }) => [isSelected, isBooked])).toEqual([
+    [false, true],
+    [false, true],
+    [false, false],
+  ]);
+  expect(s().importReviewAck).toBe(false);
 
-  await create(1);
-  act(() => s().setImportRowItem(1, 'rent'));
-  await waitFor(() => expect(toasts).toEqual(['Статья создана', 'Статья создана']));
-  await waitFor(() => expect(s().importCreateItemM.isPending).toBe(false));
-  expect(s().importRows[1]?.itemId).toBe('rent');
+  isLost = false;
+  act(() => s().toggleImportRow(2));
+  await confirms();
+  expect(sent().map(({ rows }) => rows.length)).toEqual([2, 1]);
+});
+
+test('while an import runs that was started before the screen was left, there is no other', async () => {
+  const answer = held();
+  const first = await previewed([line(1)], () => answer.until.then(() => ({})));
+  act(() => first.s().confirmImportM.mutate());
+  await waitFor(() => expect(first.sent()).toHaveLength(1));
+  first.unmount();
+  const { result } = renderHookInApp(() => useBankImport(lists));
+  expect(result.current.isImportLocked).toBe(true);
+  await answer.release();
+  await waitFor(() => expect(result.current.isImportLocked).toBe(false));
+});
+
+test('a new article goes into the row it was created for', async () => {
+  const { s } = await previewed([line(1), line(2)]);
+  act(() => s().setImportRowItem(1, NEW_ITEM));
+  act(() => s().importNewItem.set({ name: ' Вода ' }));
+  act(() => s().importCreateItemM.mutate('expense'));
+  await waitFor(() => expect(s().importRows[1]?.itemId).toBe('created'));
+  expect(s().importNewItem.getValues()).toEqual({ rowIndex: null, name: '' });
 });
 
 test('nothing is booked on an account that the filter has taken out of the list', async () => {
-  const { calls, toasts, s, rerender, confirm } = await previewed([line(1)]);
+  const { sent, toasts, s, rerender, confirms } = await previewed([line(1)]);
   act(() => s().setImportReviewAck(true));
   expect(s().importConfirmDisabled).toBe(false);
   rerender({ ...lists, accountsList: accountsList.slice(1) });
   expect(s().importConfirmBlockedReason).toBe('Выберите счёт/кассу для всех строк.');
-  await confirm();
+  await confirms();
   expect(toasts).toEqual(['Выберите счет/кассу для импорта']);
-  expect(calls).toHaveLength(1);
+  expect(sent()).toEqual([]);
 });
 
 test('an account chosen while the preview runs stays', async () => {
@@ -168,22 +216,21 @@ test('an article created after the type was changed goes into the row', async ()
 });
 
 test('a counterparty that the filter has taken out of the list is not booked', async () => {
-  const { calls, s, rerender, confirm } = await previewed([line(1)]);
+  const { sent, s, rerender, confirms } = await previewed([line(1)]);
   act(() => s().setImportRowCounterparty(0, 'client'));
   rerender({ ...lists, counterpartiesList: [] });
-  await confirm();
-  expect(calls.at(-1)?.body).toEqual({
-    rows: [expect.not.objectContaining({ counterpartyId: 'client' })],
-  });
+  await confirms();
+  expect(sent()[0]?.rows).toEqual([expect.not.objectContaining({ counterpartyId: 'client' })]);
 });
 
 test('a refused import leaves everything as the user made it', async () => {
-  const { toasts, s, confirm } = await previewed([line(1)], ['confirm']);
+  const refuse = () => ({ status: 400, body: { message: 'Сервер отказал' } });
+  const { toasts, s, confirms } = await previewed([line(1)], refuse);
   act(() => {
     s().setImportRowItem(0, 'fuel');
     s().setImportReviewAck(true);
   });
-  await confirm();
+  await confirms();
   expect(toasts).toEqual(['Сервер отказал']);
   expect(s()).toMatchObject({ importModalOpen: true, importReviewAck: true });
   expect(s().importRows[0]?.itemId).toBe('fuel');

@@ -3,11 +3,14 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { ListState } from '@/components/lists/ListState';
 import { space } from '@/theme/scale';
-import type { MoneyScreenState } from '../useMoneyScreenState';
+import type { MoneyDirectories } from '../state/useMoneyDirectories';
+import type { MoneyOperations } from '../state/useMoneyOperations';
 import { NamesFailed } from './NamesFailed';
 
+type JournalProps = { s: MoneyDirectories & MoneyOperations };
+
 /** The journal's title, with the loading or failed state of its operations. */
-export function JournalHead({ s }: { s: MoneyScreenState }) {
+export function JournalHead({ s }: JournalProps) {
   // Only the accounts tell cash operations from bank ones.
   const query =
     s.operationsAccountScope === 'all' || s.accountsQ.data ? s.operationsQ : s.accountsQ;
@@ -36,7 +39,7 @@ export function JournalHead({ s }: { s: MoneyScreenState }) {
 }
 
 /** Below the newest operations, while there are more. */
-export function JournalEnd({ s }: { s: MoneyScreenState }) {
+export function JournalEnd({ s }: JournalProps) {
   return (
     <View style={styles.end}>
       <Button

@@ -10,14 +10,15 @@ import { formatDateRu, prettyType } from '@/format/moneyUtils';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { AiBadge } from '../AiBadge';
-import type { MoneyScreenState } from '../useMoneyScreenState';
+import type { MoneyDirectories } from '../state/useMoneyDirectories';
+import type { MoneyOperations } from '../state/useMoneyOperations';
 import { NamesFailed } from './NamesFailed';
 import { OperationActions } from './OperationActions';
 import { OperationAmount } from './OperationAmount';
 import { type OperationRowProps, type OperationRowState, operationRow } from './operationRow';
 
 /** The head of the card with the latest operations on bank accounts; they are rows of the page. */
-export function LatestHead({ s }: { s: MoneyScreenState }) {
+export function LatestHead({ s }: { s: MoneyDirectories & MoneyOperations }) {
   const { accountsQ, operationsPreviewQ, bankOpsSorted } = s;
   return (
     <View style={styles.head}>

@@ -1,8 +1,8 @@
 import { FailedState } from '@/components/lists/ListState';
-import type { MoneyScreenState } from '../useMoneyScreenState';
+import type { MoneyDirectories } from '../state/useMoneyDirectories';
 
 /** Without it, a "—" in the rows below would read as an operation with no counterparty or article. */
-export function NamesFailed({ s }: { s: MoneyScreenState }) {
+export function NamesFailed({ s }: { s: MoneyDirectories }) {
   const failed = [s.accountsQ, s.counterpartiesQ, s.itemsQOf.income, s.itemsQOf.expense].filter(
     ({ data, isError }) => isError && data === undefined,
   );

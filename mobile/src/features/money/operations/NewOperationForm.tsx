@@ -7,15 +7,24 @@ import { NONE, namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
-import { useFormSelector, useFormValue } from '@/data/useRecordForm';
+import { useFormLocked, useFormReady, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { prettyType } from '@/format/moneyUtils';
-import { hasAmount, listedPartyId, NEW_COUNTERPARTY } from '../state/useOperationForm';
-import type { MoneyScreenState } from '../useMoneyScreenState';
+import type { MoneyDirectories } from '../state/useMoneyDirectories';
+import type { MoneyLegalEntity } from '../state/useMoneyFilters';
+import type { MoneyRights } from '../state/useMoneyRights';
+import {
+  hasAmount,
+  listedPartyId,
+  NEW_COUNTERPARTY,
+  type OperationForm,
+} from '../state/useOperationForm';
 import { OPERATION_TYPES } from './operationTypes';
 
-type PartProps = { s: MoneyScreenState };
+export type NewOperationProps = {
+  s: MoneyRights & MoneyLegalEntity & MoneyDirectories & OperationForm;
+};
 
-export function NewOperationForm({ s }: PartProps) {
+export function NewOperationForm({ s }: NewOperationProps) {
   const { newOperation } = s;
   return (
     <Card title="Новая операция">
@@ -37,19 +46,20 @@ export function NewOperationForm({ s }: PartProps) {
   );
 }
 
-function Kind({ s: { newOperation } }: PartProps) {
+function Kind({ s: { newOperation } }: NewOperationProps) {
   const kind = useFormValue(newOperation, 'type');
   return (
     <Segmented
       options={OPERATION_TYPES}
       value={kind}
+      disabled={useFormLocked(newOperation)}
       // An article of the other type doesn't fit; the automatic choice applies again.
       onChange={(type) => type !== kind && newOperation.set({ type, itemId: '' })}
     />
   );
 }
 
-function Account({ s: { newOperation, accountsList, accountsQ, opAccountOf } }: PartProps) {
+function Account({ s: { newOperation, accountsList, accountsQ, opAccountOf } }: NewOperationProps) {
   const account = useFormSelector(newOperation, opAccountOf);
   return (
     <SelectField
@@ -62,15 +72,17 @@ function Account({ s: { newOperation, accountsList, accountsQ, opAccountOf } }: 
         id,
         label: `${name} (${prettyType(type)})`,
       }))}
+      disabled={useFormLocked(newOperation)}
       onSelect={(accountId) => newOperation.set({ accountId })}
     />
   );
 }
 
-function Item({ s: { newOperation, itemsOf, itemsQOf, opItemOf } }: PartProps) {
+function Item({ s: { newOperation, itemsOf, itemsQOf, opItemOf } }: NewOperationProps) {
   const type = useFormValue(newOperation, 'type');
   const item = useFormSelector(newOperation, opItemOf);
   const hasNone = itemsQOf[type].data !== undefined && itemsOf[type].length === 0;
+  const isLocked = useFormLocked(newOperation);
   return (
     <>
       <SelectField
@@ -78,6 +90,7 @@ function Item({ s: { newOperation, itemsOf, itemsQOf, opItemOf } }: PartProps) {
         value={item?.id ?? ''}
         query={itemsQOf[type]}
         options={namedOptions(itemsOf[type])}
+        disabled={isLocked}
         onSelect={(itemId) => newOperation.set({ itemId })}
       />
       {hasNone && <Hint>Таких статей пока нет: их создают на карточке «Статьи».</Hint>}
@@ -85,9 +98,10 @@ function Item({ s: { newOperation, itemsOf, itemsQOf, opItemOf } }: PartProps) {
   );
 }
 
-function Party({ s: { newOperation, counterpartiesList, counterpartiesQ } }: PartProps) {
+function Party({ s: { newOperation, counterpartiesList, counterpartiesQ } }: NewOperationProps) {
   const party = useFormValue(newOperation, 'party');
   const partyId = listedPartyId(party.id, counterpartiesList);
+  const isLocked = useFormLocked(newOperation);
   const change = (patch: Partial<typeof party>) =>
     newOperation.set({ party: { ...party, ...patch } });
   return (
@@ -102,6 +116,7 @@ function Party({ s: { newOperation, counterpartiesList, counterpartiesQ } }: Par
           { id: NEW_COUNTERPARTY, label: '+ Новый контрагент' },
           ...namedOptions(counterpartiesList),
         ]}
+        disabled={isLocked}
         onSelect={(id) => change({ id })}
       />
       {party.id === NEW_COUNTERPARTY && (
@@ -109,12 +124,14 @@ function Party({ s: { newOperation, counterpartiesList, counterpartiesQ } }: Par
           <Field
             placeholder="Название контрагента"
             value={party.name}
+            editable={!isLocked}
             onChangeText={(name) => change({ name })}
           />
           <Field
             placeholder="ИНН (опц.)"
             keyboardType="number-pad"
             value={party.inn}
+            editable={!isLocked}
             onChangeText={(inn) => change({ inn })}
           />
         </>
@@ -123,7 +140,9 @@ function Party({ s: { newOperation, counterpartiesList, counterpartiesQ } }: Par
   );
 }
 
-function Project({ s: { newOperation, projectsForMoneyList, projectsForMoneyQ } }: PartProps) {
+function Project({
+  s: { newOperation, projectsForMoneyList, projectsForMoneyQ },
+}: NewOperationProps) {
   const id = useFormValue(newOperation, 'projectId');
   // A link can name a project that the list doesn't hold, such as an archived one.
   const name =
@@ -141,8 +160,9 @@ function Project({ s: { newOperation, projectsForMoneyList, projectsForMoneyQ } 
   );
 }
 
-function Create({ s }: PartProps) {
-  const isReady = useFormSelector(
+function Create({ s }: NewOperationProps) {
+  const isReady = useFormReady(s.newOperation);
+  const isComplete = useFormSelector(
     s.newOperation,
     (operation) =>
       hasAmount(operation) &&
@@ -156,7 +176,7 @@ function Create({ s }: PartProps) {
         main
         title="Создать операцию"
         busy={s.createOpM.isPending}
-        disabled={!s.canWriteFinance || !s.hasLegalEntityForCreate || !isReady}
+        disabled={!s.canWriteFinance || !s.hasLegalEntityForCreate || !isReady || !isComplete}
         onPress={() => s.createOpM.mutate()}
       />
       {s.canWriteFinance && !s.hasLegalEntityForCreate && <NoLegalEntity s={s} />}
@@ -164,7 +184,7 @@ function Create({ s }: PartProps) {
   );
 }
 
-function NoLegalEntity({ s: { legalEntitiesQ, isOwnerOrAdmin } }: PartProps) {
+function NoLegalEntity({ s: { legalEntitiesQ, isOwnerOrAdmin } }: NewOperationProps) {
   if (legalEntitiesQ.isError && !legalEntitiesQ.data) {
     return <FailedState text="Не удалось загрузить юрлица" onRetry={legalEntitiesQ.refetch} />;
   }

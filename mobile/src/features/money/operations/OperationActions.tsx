@@ -5,6 +5,7 @@ import Trash2 from 'lucide-react-native/icons/trash-2';
 import type { MoneyOperation } from '@/api/money/operations';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { useRoomForIcons } from '@/components/controls/useRoomForIcons';
+import { useIsChanging } from '@/data/writes';
 import type { OperationRowState } from './operationRow';
 
 type OperationCardProps = {
@@ -21,9 +22,9 @@ type OperationActionsProps = OperationCardProps & {
 /** The cash order of an operation: ПКО for money that came, РКО for money that went. */
 function CashOrderActions({ s, operation: { id, type } }: OperationCardProps) {
   const hasIcons = useRoomForIcons();
-  const isBusy = s.cashOrderM.running.some((order) => order.id === id);
+  const isBusy = useIsChanging(['operation', id, 'pdf']);
   const isIncome = type === 'income';
-  const open = () => s.cashOrderM.mutate({ id, type: isIncome ? 'income' : 'expense' });
+  const open = () => s.openCashOrder({ id, type: isIncome ? 'income' : 'expense' });
   return (
     <>
       <RowAction
@@ -52,6 +53,7 @@ export function OperationActions({
 }: OperationActionsProps) {
   const hasIcons = useRoomForIcons();
   const hasCashOrder = alwaysCashOrder || s.accountById.get(operation.accountId)?.type === 'cash';
+  const isChanging = useIsChanging(['operation', operation.id]);
   const mayEdit = s.canShowEditOperation(operation);
   const isEditing = mayEdit && s.edited?.id === operation.id;
   if (!hasCashOrder && !mayEdit && !s.canManageMoney) return null;
@@ -73,7 +75,7 @@ export function OperationActions({
             icon={hasIcons ? Trash2 : undefined}
             danger
             title="Удалить"
-            disabled={s.deleteOpAiM.running.includes(operation.id)}
+            disabled={isChanging}
             onPress={() => s.requestDeleteOperation(operation)}
           />
         )}

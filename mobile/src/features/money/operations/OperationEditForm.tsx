@@ -11,10 +11,16 @@ import { useFormValue } from '@/data/useRecordForm';
 import { prettyType } from '@/format/moneyUtils';
 import { space } from '@/theme/scale';
 import { moneyQueries } from '../moneyQueries';
-import type { OperationCorrection } from '../state/useOperationEditing';
-import type { MoneyScreenState } from '../useMoneyScreenState';
+import type { MoneyDirectories } from '../state/useMoneyDirectories';
+import type { MoneyLegalEntity } from '../state/useMoneyFilters';
+import type { MoneyOperations } from '../state/useMoneyOperations';
+import type { MoneyRights } from '../state/useMoneyRights';
+import type { OperationCorrection, OperationEditing } from '../state/useOperationEditing';
 
-type OperationEditFormProps = { s: MoneyScreenState; operation: MoneyOperation };
+type OperationEditFormProps = {
+  s: MoneyRights & MoneyLegalEntity & MoneyDirectories & MoneyOperations & OperationEditing;
+  operation: MoneyOperation;
+};
 
 /** The edit form, shown inside the operation's card. */
 export function OperationEditForm({ s, operation }: OperationEditFormProps) {
@@ -119,7 +125,7 @@ function ManagerFields({ s, operation }: OperationEditFormProps) {
 }
 
 type ChoiceProps = {
-  form: MoneyScreenState['editOpForm'];
+  form: OperationEditing['editOpForm'];
   name: Exclude<keyof OperationCorrection, 'amount' | 'operationDate' | 'comment'>;
   caption: string;
   options: PickerOption[];

@@ -2,24 +2,25 @@ import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import type { MoneyOperation } from '@/api/money/operations';
 import { space } from '@/theme/scale';
-import type { OperationPlace } from '../state/useOperationEditing';
-import type { MoneyScreenState } from '../useMoneyScreenState';
+import type { MoneyDirectories } from '../state/useMoneyDirectories';
+import type { MoneyExports } from '../state/useMoneyExports';
+import type { MoneyRights } from '../state/useMoneyRights';
+import type { OperationEditing, OperationPlace } from '../state/useOperationEditing';
 
 /** The part of the state that operation rows read, so that other changes don't re-render them. */
 export type OperationRowState = Pick<
-  MoneyScreenState,
+  MoneyRights & MoneyDirectories & OperationEditing,
   | 'accountById'
   | 'accountNameById'
   | 'itemNameById'
   | 'counterpartyNameById'
-  | 'cashOrderM'
   | 'canManageMoney'
   | 'canEmployeeEditOp'
   | 'canShowEditOperation'
   | 'startEditOperation'
-  | 'deleteOpAiM'
   | 'requestDeleteOperation'
 > & {
+  openCashOrder: MoneyExports['cashOrderM']['mutate'];
   place: OperationPlace;
   /** The operation whose edit form is open in this list. */
   edited: { id: string; form: ReactNode } | null;

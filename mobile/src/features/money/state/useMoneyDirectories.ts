@@ -2,22 +2,20 @@ import { useMemo } from 'react';
 import { useCounterparties, useProjects } from '@/data/directories';
 import { useList } from '@/data/useList';
 import { moneyQueries } from '../moneyQueries';
+import type { MoneyLegalEntity } from './useMoneyFilters';
+import type { MoneyRights } from './useMoneyRights';
 import { useNames } from './useNames';
 
 const COUNTERPARTY_TYPES = ['client', 'supplier', 'partner'];
 
-type DirectoryFilter = {
-  legalEntityId: string;
-  canReadProjects: boolean;
-  canWriteFinance: boolean;
-};
+export type MoneyDirectories = ReturnType<typeof useMoneyDirectories>;
 
 /** The balances and the lists that operations refer to, for the chosen legal entity. */
 export function useMoneyDirectories({
   legalEntityId,
   canReadProjects,
   canWriteFinance,
-}: DirectoryFilter) {
+}: MoneyRights & MoneyLegalEntity) {
   const { items: balancesList, query: balancesQ } = useList(moneyQueries.balances(legalEntityId));
   const { items: accountsList, query: accountsQ } = useList(moneyQueries.accounts(legalEntityId));
   const { items: income, query: incomeQ } = useList(moneyQueries.items('income'));

@@ -4,21 +4,22 @@ import {
   type OperationType,
 } from '@/api/money/operations';
 import { useDownload } from '@/files/useDownload';
+import type { MoneyLegalEntity, MoneyPeriod } from './useMoneyFilters';
 
 const MIME = {
   pdf: 'application/pdf',
   xlsx: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
 };
 
-type RegistryFilter = {
-  from: string;
-  to: string;
-  opTypeFilter: OperationType | '';
-  legalEntityId: string;
-};
+export type MoneyExports = ReturnType<typeof useMoneyExports>;
 
 /** Cash orders and the printed registry: fetched, then opened in the preview, which shares them. */
-export function useMoneyExports({ from, to, opTypeFilter, legalEntityId }: RegistryFilter) {
+export function useMoneyExports({
+  from,
+  to,
+  opTypeFilter,
+  legalEntityId,
+}: MoneyPeriod & MoneyLegalEntity) {
   const cashOrderM = useDownload(
     async ({ id, type }: { id: string; type: OperationType }) => ({
       arrayBuffer: await fetchCashOrderPdf(id, type),
@@ -26,7 +27,11 @@ export function useMoneyExports({ from, to, opTypeFilter, legalEntityId }: Regis
       title: type === 'income' ? 'ПКО' : 'РКО',
       contentType: MIME.pdf,
     }),
-    { open: 'preview', rowId: ({ id }) => id, errorText: 'Не удалось получить PDF' },
+    {
+      open: 'preview',
+      record: ({ id }) => ['operation', id, 'pdf'],
+      errorText: 'Не удалось получить PDF',
+    },
   );
 
   const registryExportM = useDownload(

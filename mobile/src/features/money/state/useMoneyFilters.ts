@@ -2,10 +2,13 @@ import { useEffect, useState } from 'react';
 import type { OperationType } from '@/api/money/operations';
 import { useLegalEntities } from '@/data/directories';
 import { useToday } from '@/lib/useToday';
-import type { AuthProfile } from '@/session/useAuthProfile';
 import { useLegalEntityFilterStore } from '@/stores/legalEntityFilterStore';
 import { type MoneyPreset, moneyPeriodOf } from '../moneyPeriodOf';
+import type { MoneyRights } from './useMoneyRights';
 import { useNames } from './useNames';
+
+export type MoneyPeriod = ReturnType<typeof useMoneyPeriod>;
+export type MoneyLegalEntity = ReturnType<typeof useMoneyLegalEntity>;
 
 /** The days and kinds of operations that the screen shows. */
 export function useMoneyPeriod() {
@@ -39,13 +42,7 @@ export function useMoneyPeriod() {
 }
 
 /** The app-wide legal-entity filter. Only managers may list the legal entities. */
-export function useMoneyLegalEntity({
-  profile,
-  isManagerOrAbove,
-}: {
-  profile: AuthProfile | null;
-  isManagerOrAbove: boolean;
-}) {
+export function useMoneyLegalEntity({ profile, isManagerOrAbove }: MoneyRights) {
   const chosenId = useLegalEntityFilterStore((state) => state.legalEntityId);
   const isChosen = useLegalEntityFilterStore((state) => state.touched);
   const setLegalEntityFilter = useLegalEntityFilterStore((state) => state.setLegalEntityId);

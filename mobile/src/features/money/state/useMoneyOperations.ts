@@ -1,11 +1,13 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
 import type { MoneyAccount, MoneyAccountType } from '@/api/money/accounts';
-import type { MoneyItem } from '@/api/money/items';
-import type { OperationType } from '@/api/money/operations';
 import { asItems } from '@/lib/asItems';
 import { moneyQueries } from '../moneyQueries';
 import { itemStatsOf, lastUsedFirst, newestFirst } from '../operations/operationOrder';
+import type { MoneyDirectories } from './useMoneyDirectories';
+import type { MoneyLegalEntity, MoneyPeriod } from './useMoneyFilters';
+
+export type MoneyOperations = ReturnType<typeof useMoneyOperations>;
 
 /** Rows of the registry before it is expanded. */
 export const REGISTRY_HEAD = 8;
@@ -16,15 +18,6 @@ const isOn = (
   accountById: ReadonlyMap<string, MoneyAccount>,
 ) => accountById.get(accountId)?.type === type;
 
-type OperationsFilter = {
-  from: string;
-  to: string;
-  opTypeFilter: OperationType | '';
-  legalEntityId: string;
-  accountById: ReadonlyMap<string, MoneyAccount>;
-  itemsOf: Record<OperationType, MoneyItem[]>;
-};
-
 /** The operations of the period, and the lists and sums derived from them. */
 export function useMoneyOperations({
   from,
@@ -33,7 +26,7 @@ export function useMoneyOperations({
   legalEntityId,
   accountById,
   itemsOf,
-}: OperationsFilter) {
+}: MoneyPeriod & MoneyLegalEntity & MoneyDirectories) {
   const period = { from, to, legalEntityId };
   const operationsQ = useQuery({
     ...moneyQueries.operations(period, opTypeFilter),

@@ -2,6 +2,8 @@ import { effectiveCanReadMoneySection } from '@/access/moduleAccess';
 import { useModuleAccess } from '@/access/useModuleAccess';
 import { useAuthProfile } from '@/session/useAuthProfile';
 
+export type MoneyRights = ReturnType<typeof useMoneyRights>;
+
 export function useMoneyRights() {
   const { profile } = useAuthProfile();
   const { role, moduleAccess, canReadModule, canWriteModule } = useModuleAccess();

@@ -1,17 +1,17 @@
 import { useRef, useState } from 'react';
-import type { LegalEntity } from '@/api/legalEntitiesApi';
-import type { MoneyAccount } from '@/api/money/accounts';
 import { type Counterparty, createCounterparty } from '@/api/money/counterparties';
-import type { MoneyItem } from '@/api/money/items';
 import { createOperation, type OperationType } from '@/api/money/operations';
-import { invalidate } from '@/data/invalidate';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
+import { writeInTurn } from '@/data/writes';
 import { formatMoneyInput, parseMoneyInput } from '@/format/moneyInput';
 import { useToday } from '@/lib/useToday';
 import { notifyInfo } from '@/toast';
-import { operationKeys } from '../moneyQueries';
 import { useFirstChoice } from './useFirstChoice';
+import type { MoneyDirectories } from './useMoneyDirectories';
+import type { MoneyLegalEntity } from './useMoneyFilters';
+
+export type OperationForm = ReturnType<typeof useOperationForm>;
 
 /** Chosen in place of a counterparty that is created together with the operation. */
 export const NEW_COUNTERPARTY = '__new__';
@@ -52,15 +52,6 @@ export const COUNTERPARTIES_NOT_LOADED = 'Список контрагентов 
 
 export const hasAmount = ({ amount }: NewOperation) => parseMoneyInput(amount) >= 0.01;
 
-type Choices = {
-  legalEntityId: string;
-  legalEntities: LegalEntity[];
-  accountsList: MoneyAccount[];
-  counterpartiesList: Counterparty[];
-  areCounterpartiesLoaded: boolean;
-  itemsOf: Record<OperationType, MoneyItem[]>;
-};
-
 /** The form "Новая операция". */
 export function useOperationForm({
   legalEntityId,
@@ -69,10 +60,13 @@ export function useOperationForm({
   counterpartiesList,
   areCounterpartiesLoaded,
   itemsOf,
-}: Choices) {
+}: MoneyLegalEntity & MoneyDirectories) {
   const today = useToday();
   const [exampleAmount, setExampleAmount] = useState(formatMoneyInput('1000'));
-  const newOperation = useRecordForm({ empty: { ...EMPTY, amount: exampleAmount, date: today } });
+  const newOperation = useRecordForm({
+    record: ['operation'],
+    empty: { ...EMPTY, amount: exampleAmount, date: today },
+  });
   const onlyLegalEntity = legalEntities.length === 1 ? legalEntities[0] : undefined;
   const ownerId = legalEntityId.trim() || onlyLegalEntity?.id;
 
@@ -101,10 +95,10 @@ export function useOperationForm({
     };
     const key = JSON.stringify(body);
     if (created.current?.key === key) return created.current.id;
-    const id = String((await createCounterparty(body))?.id ?? '');
+    const response = await writeInTurn(['counterparty'], () => createCounterparty(body));
+    const id = String(response?.id ?? '');
     if (!id) throw new Error('Не удалось создать контрагента');
     created.current = { key, id };
-    void invalidate('counterparty');
     return id;
   }
 
@@ -130,12 +124,14 @@ export function useOperationForm({
     created.current = null;
   }
 
-  const createOpM = useAction(async () => {
-    await newOperation.submit(send, { clear: CLEARED_AFTER_SAVE });
-    setExampleAmount('');
-    notifyInfo('Операция создана');
-    await invalidate('operation', ...operationKeys);
-  });
+  const createOpM = useAction(
+    async () => {
+      await newOperation.submit(send, { clear: CLEARED_AFTER_SAVE });
+      setExampleAmount('');
+      notifyInfo('Операция создана');
+    },
+    { record: ['operation'] },
+  );
 
   return {
     newOperation,
