@@ -117,7 +117,7 @@ documentRoutes.post(`${DOCUMENTS}/generate`, async (c) => {
   return done(c);
 });
 
-function writeAnew(c: Ctx, deal: Stored<Deal>, link: ReturnType<typeof linksOf>[number]) {
+function rewriteDocument(c: Ctx, deal: Stored<Deal>, link: ReturnType<typeof linksOf>[number]) {
   const table = documents.of(c.var.me.company);
   const document = table.get(link.documentId);
   if (!document) return;
@@ -132,7 +132,7 @@ documentRoutes.post(`${DOCUMENTS}/refresh`, (c) => {
   const deal = dealAt(c);
   for (const link of linksOf(c)) {
     const document = documents.of(c.var.me.company).get(link.documentId);
-    if (document && isAsWritten(document)) writeAnew(c, deal, link);
+    if (document && isAsWritten(document)) rewriteDocument(c, deal, link);
   }
   return done(c);
 });
@@ -140,7 +140,7 @@ documentRoutes.post(`${DOCUMENTS}/refresh`, (c) => {
 documentRoutes.post(`${DOCUMENTS}/:documentId/ai-rebuild`, (c) => {
   const link = linksOf(c).find(({ documentId }) => documentId === c.req.param('documentId'));
   if (!link) throw notFound('Документ не найден.');
-  writeAnew(c, dealAt(c), link);
+  rewriteDocument(c, dealAt(c), link);
   return done(c);
 });
 

@@ -70,7 +70,7 @@ async function readFlags(): Promise<Flags> {
   return { company, work, ai, dismissed };
 }
 
-/** In a lower window, the banner would leave the advisor's chat no room for a reply. */
+/** On a shorter screen, the banner would leave the advisor's chat no room for a reply. */
 const MIN_HEIGHT_WITH_CHAT = 740;
 
 /** The banner doesn't scroll, so with the keyboard up it would take the room of the focused field. */

@@ -8,7 +8,7 @@ import { menuRouteIcon } from '@/navigation/MenuRouteIcon';
 import type { ModuleRoute, ModuleRouteKey } from '@/navigation/moduleRoutes';
 import { radius, space, type } from '@/theme/scale';
 import { themedStyles } from '@/theme/themedStyles';
-import type { ColorTokens } from '@/theme/tokens';
+import { type ColorTokens, lightTokens } from '@/theme/tokens';
 import { LivingAiButton } from './LivingAiButton';
 import { MenuEntry } from './MenuEntry';
 
@@ -265,11 +265,12 @@ const stylesOf = themedStyles((colors) => ({
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: radius.field,
-    backgroundColor: '#2d5487',
+    // In both themes: the dark one's blues are too light for white text.
+    backgroundColor: lightTokens.brand600,
   },
   quietTile: { backgroundColor: colors.accentSoft },
-  activeTile: { backgroundColor: '#193453' },
+  activeTile: { backgroundColor: lightTokens.brand700 },
   pressedTile: { opacity: 0.85 },
-  aiMark: { fontSize: 17, lineHeight: 22, fontWeight: '800', color: '#ffffff' },
-  tileLabel: { ...type.tabLabel, fontWeight: '600', color: '#ffffff' },
+  aiMark: { fontSize: 17, lineHeight: 22, fontWeight: '800', color: lightTokens.onBrand },
+  tileLabel: { ...type.tabLabel, fontWeight: '600', color: lightTokens.onBrand },
 }));

@@ -3,6 +3,7 @@ import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
 import { handleTap } from '@/lib/doubleTap';
 import { control, radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
+import { lightTokens } from '@/theme/tokens';
 
 type AuthPrimaryButtonProps = {
   title: string;
@@ -50,7 +51,7 @@ export function AuthPrimaryButton({
 }
 
 // Dark enough for a white title in both themes, which the dark palette's own blues are not.
-const LIGHT_BLUES = ['#355f94', '#2d5487', '#193453'] as const;
+const LIGHT_BLUES = [lightTokens.brand500, lightTokens.brand600, lightTokens.brand700] as const;
 const DARK_BLUES = ['#3f6fab', '#355f94', '#244a78'] as const;
 
 const styles = StyleSheet.create({

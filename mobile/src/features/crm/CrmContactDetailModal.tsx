@@ -55,7 +55,7 @@ export function CrmContactDetailModal({
 }: CrmContactDetailModalProps) {
   const { colors } = useAppTheme();
   const [tab, setTab] = useState<Tab>(highlightEmailId ? 'mail' : 'main');
-  // The mail section mounts anew on the way back from another screen, and would jump again.
+  // The mail section is mounted again on the way back from another screen, and would jump again.
   const [emailId, setEmailId] = useState(highlightEmailId);
   const isFocused = useScreenFocused();
   if (!isFocused && emailId) setEmailId(null);

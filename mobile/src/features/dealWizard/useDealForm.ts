@@ -3,11 +3,11 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { listShipmentsByDeal } from '@/api/inventory/shipments';
 import { createDealWizardDraftFromDeal } from '@/api/money/dealWizard';
 import { useRecordForm } from '@/data/useRecordForm';
+import { inventoryKeys } from '@/features/inventory/inventoryKeys';
 import { formatMoneyInput } from '@/format/moneyInput';
 import { asItems } from '@/lib/asItems';
 import { useAuthProfile } from '@/session/useAuthProfile';
 import { extractErrorMessage, notifyError } from '@/toast';
-import { dealKeys } from './dealKeys';
 import { buildPayload, type DealForm, formOfDraft, newDealForm } from './dealWizardForm';
 import type { DealWizardProps } from './dealWizardProps';
 import { discardDraft, type ServerDraft } from './serverDraft';
@@ -19,7 +19,7 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
   const form = useRecordForm({ empty });
   const { existingDealId, load, retryLoad } = useDealToEdit(host, draft, form.set);
   const { data } = useQuery({
-    queryKey: dealKeys.shipments(existingDealId),
+    queryKey: inventoryKeys.dealShipments(existingDealId),
     queryFn: () => listShipmentsByDeal(existingDealId),
     enabled: existingDealId !== '',
   });

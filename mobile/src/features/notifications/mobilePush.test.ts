@@ -18,6 +18,8 @@ jest.mock('@/platform/notifications', () => ({
   installationId: () => mockPhone.installationId(),
 }));
 
+jest.mock('expo-crypto', () => ({ randomUUID: require('node:crypto').randomUUID }));
+
 const KEY = 'qor_push_device_id_v1';
 
 beforeEach(() => SecureStore.deleteItemAsync(KEY));

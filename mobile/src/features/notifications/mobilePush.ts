@@ -1,4 +1,4 @@
-import { getRandomBytes } from 'expo-crypto';
+import { randomUUID } from 'expo-crypto';
 import {
   registerNotificationDevice,
   unregisterNotificationDevice,
@@ -26,7 +26,7 @@ export async function getPushDeviceId(): Promise<string> {
   const stored = (await secureGet(DEVICE_ID_KEY).catch(() => null))?.trim();
   if (stored) return stored;
   const installation = knownInstallation();
-  const id = `${getMobilePushPlatform()}-${installation ?? randomUuid()}`;
+  const id = `${getMobilePushPlatform()}-${installation ?? randomUUID()}`;
   await secureSet(DEVICE_ID_KEY, id).catch(() => {});
   return id;
 }
@@ -38,23 +38,6 @@ function knownInstallation(): string | null {
   } catch {
     return null;
   }
-}
-
-function randomBytes(): number[] {
-  try {
-    return [...getRandomBytes(16)];
-  } catch {
-    return Array.from({ length: 16 }, () => Math.floor(Math.random() * 256));
-  }
-}
-
-function randomUuid(): string {
-  const digits = randomBytes().map((byte, index) => {
-    // The version and variant bits of a random UUID.
-    const marked = index === 6 ? (byte & 0x0f) | 0x40 : index === 8 ? (byte & 0x3f) | 0x80 : byte;
-    return marked.toString(16).padStart(2, '0');
-  });
-  return digits.join('').replace(/^(.{8})(.{4})(.{4})(.{4})(.{12})$/, '$1-$2-$3-$4-$5');
 }
 
 async function getNativePushToken(): Promise<string> {

@@ -25,8 +25,8 @@ import {
   recognisedFields,
 } from './cardFields';
 
-/** Each filling of the form has its own number, so a late response never reaches the next one. */
-type Filling = {
+/** Each opening of the form has its own number, so a late response never reaches the next one. */
+type Opening = {
   number: number;
   userId: string;
   /** False for a form that was opened empty: choosing an account then keeps what was typed. */
@@ -35,7 +35,7 @@ type Filling = {
   role: RoleInCompany | null;
 };
 
-const fillingAfter = ({ number }: Pick<Filling, 'number'>, userId: string): Filling => ({
+const openingAfter = ({ number }: Pick<Opening, 'number'>, userId: string): Opening => ({
   number: number + 1,
   userId,
   isFromProfile: userId !== '',
@@ -54,12 +54,12 @@ async function attachScans(employeeUserId: string, scans: PickedFile[]) {
 }
 
 export function useEmployeeCardForm(s: PeopleDirectory) {
-  const [filling, setFilling] = useState(fillingAfter({ number: 0 }, ''));
-  const { userId } = filling;
-  const subject = String(filling.number);
+  const [opening, setOpening] = useState(openingAfter({ number: 0 }, ''));
+  const { userId } = opening;
+  const subject = String(opening.number);
   const account = s.profileByUserId.get(userId);
-  const loaded = filling.isFromProfile ? account : undefined;
-  const role = filling.role ?? roleOf(account);
+  const loaded = opening.isFromProfile ? account : undefined;
+  const role = opening.role ?? roleOf(account);
 
   // Saving sends these rights back, so they are refetched each time and never cached.
   const needsRights = account !== undefined && s.isOwnerOrAdmin && hasModuleRights(role);
@@ -82,19 +82,19 @@ export function useEmployeeCardForm(s: PeopleDirectory) {
   });
 
   /** Loads a member's profile into the form, or empties it for an empty id. */
-  const startEmployeeCardEdit = (id: string) => setFilling((now) => fillingAfter(now, id));
+  const startEmployeeCardEdit = (id: string) => setOpening((now) => openingAfter(now, id));
 
   const setNewEmployeeUserId = (id: string) => {
     if (id === userId) return;
-    if (filling.isFromProfile) return startEmployeeCardEdit(id);
+    if (opening.isFromProfile) return startEmployeeCardEdit(id);
     cardForm.reset(['companyModuleAccessDraft']);
-    setFilling({ ...filling, userId: id, role: null });
+    setOpening({ ...opening, userId: id, role: null });
   };
 
   const setEmployeeCardRoleInCompany = (next: RoleInCompany) => {
     if (next === role) return;
     cardForm.reset(['companyModuleAccessDraft']);
-    setFilling({ ...filling, role: next });
+    setOpening({ ...opening, role: next });
   };
 
   const saveCard = async (
@@ -110,7 +110,7 @@ export function useEmployeeCardForm(s: PeopleDirectory) {
     await saveAccess(assignedId, accessBody(role, values.companyModuleAccessDraft));
     if (unit) await moveToUnit(assignedId, unit.id);
     await attachScans(assignedId, scans);
-    setFilling((now) => (now.number === filling.number ? fillingAfter(now, '') : now));
+    setOpening((now) => (now.number === opening.number ? openingAfter(now, '') : now));
     notifyInfo('Карточка, роль и доступы по модулям сохранены');
     tellWhatStays(CARD_LABELS, changes, cardTexts(stored));
   };

@@ -34,23 +34,23 @@ async function assign({ unitId, userId }: { unitId: string; userId: string }) {
 }
 
 export function useStaffingForm(s: PeopleDirectory) {
-  // Each filling of the form has its own number, so a late save never clears the next one.
-  const [{ number, unitId }, setFilling] = useState({ number: 0, unitId: '' });
+  // Each opening of the form has its own number, so a late save never clears the next one.
+  const [{ number, unitId }, setOpening] = useState({ number: 0, unitId: '' });
   const subject = String(number);
   const unit = s.staffingUnitsList.find(({ id }) => id === unitId);
   const staffingForm = useRecordForm({ key: subject, empty: staffingFields(unit) });
 
   const loadStaffingUnitIntoForm = (id: string) =>
-    setFilling((now) => ({ number: now.number + 1, unitId: id }));
-  const changeThisFilling = (next: { number: number; unitId: string }) =>
-    setFilling((now) => (now.number === number ? next : now));
-  const clearThisFilling = () => changeThisFilling({ number: number + 1, unitId: '' });
+    setOpening((now) => ({ number: now.number + 1, unitId: id }));
+  const changeThisOpening = (next: { number: number; unitId: string }) =>
+    setOpening((now) => (now.number === number ? next : now));
+  const clearThisOpening = () => changeThisOpening({ number: number + 1, unitId: '' });
 
   const save = async (values: StaffingFields, changes: Partial<StaffingFields>) => {
     const stored = await saveUnit(unitChange(values, unitId, Boolean(unit?.assignedUserId)));
     if (values.staffUserId) {
       // Should the next request fail, saving again must not create the unit a second time.
-      changeThisFilling({ number, unitId: stored.id ?? unitId });
+      changeThisOpening({ number, unitId: stored.id ?? unitId });
       await saveProfile({
         userId: values.staffUserId,
         position: values.staffRoleTitle || undefined,
@@ -58,7 +58,7 @@ export function useStaffingForm(s: PeopleDirectory) {
         payload: { staffingUnitId: stored.id ?? null },
       });
     }
-    clearThisFilling();
+    clearThisOpening();
     notifyInfo(unitId ? 'Штатная единица сохранена' : 'Должность создана');
     tellWhatStays(STAFFING_LABELS, changes, staffingFields(stored));
     void refresh(peopleKeys.documents);
@@ -85,7 +85,7 @@ export function useStaffingForm(s: PeopleDirectory) {
     async (id: string) => {
       await removeUnit(id);
       notifyInfo('Штатная единица удалена');
-      clearThisFilling();
+      clearThisOpening();
       await invalidate('employee', peopleKeys.staffingUnits);
     },
     { rowId: (id) => id },
