@@ -11,10 +11,10 @@ const RESULTS = join(ROOT, '.cache', `mobile-tests-${process.pid}.json`);
 /** @param {string[]} args */
 async function jest(...args) {
   const command = [join(ROOT, 'node_modules', '.bin', 'jest'), '--forceExit', '--silent'];
-  const { output } = await run(
-    [...command, '--testTimeout=30000', '--json', `--outputFile=${RESULTS}`, ...args],
-    { cwd: MOBILE, minutes: 30 },
-  );
+  const { output } = await run([...command, '--json', `--outputFile=${RESULTS}`, ...args], {
+    cwd: MOBILE,
+    minutes: 30,
+  });
   try {
     return { output, ...JSON.parse(readFileSync(RESULTS, 'utf8')) };
   } catch {

@@ -12,9 +12,6 @@ jest.mock('expo-secure-store', () => {
   };
 });
 
-// The phone's random source.
-jest.mock('expo-crypto', () => ({ randomUUID: require('node:crypto').randomUUID }));
-
 // Native views; a test finds the element and its props.
 jest.mock('react-native-webview', () => {
   const { Component, createElement } = require('react');
