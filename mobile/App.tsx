@@ -4,8 +4,8 @@ import { SystemAlertHost } from './src/components/modals/SystemAlertHost';
 import { FilePreviewProvider } from './src/files/FilePreviewProvider';
 import { hitsNewView } from './src/lib/doubleTap';
 import { QueryProvider } from './src/lib/QueryProvider';
-import { AppRoot } from './src/navigation/AppRoot';
 import { useTouchFilter } from './src/platform/useTouchFilter';
+import { AppRoot } from './src/shell/AppRoot';
 import { ThemeProvider } from './src/theme/ThemeProvider';
 import { ToastHost } from './src/toast/ToastHost';
 

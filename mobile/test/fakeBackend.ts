@@ -1,4 +1,4 @@
-import * as http from '@/platform/http';
+import * as http from '@/lib/http';
 
 type FakeResponse = { status?: number; body?: unknown; headers?: Record<string, string> };
 type Call = { method: string; path: string; body: unknown; headers: Record<string, string> };

@@ -1,5 +1,5 @@
 import { requestOf } from '@test/requestOf';
-import { sendHttp } from '@/platform/http';
+import { sendHttp } from '@/lib/http';
 import {
   getCorrespondenceUnreadCount,
   listOutboundEmails,

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { held } from '@test/held';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { NoResponseError } from '@/lib/http';
 import { queryClient } from '@/lib/queryClient';
-import { NoResponseError } from '@/platform/http';
 import { resetSessionStores } from '@/session/sessionStore';
 import {
   useFormChanged,

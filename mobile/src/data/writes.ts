@@ -1,6 +1,6 @@
 import { useShallow } from 'zustand/react/shallow';
 import { ApiRequestError } from '@/lib/apiClient';
-import { NoResponseError } from '@/platform/http';
+import { NoResponseError } from '@/lib/http';
 import { createSessionStore } from '@/session/sessionStore';
 import { watchSession } from '@/session/watchSession';
 import { invalidate } from './invalidate';

@@ -5,7 +5,7 @@ import {
 } from '@/api/documents/files';
 import { apiGetBlobWithMeta } from '@/lib/apiClient';
 import { parseFilenameFromContentDisposition } from '@/lib/contentDisposition';
-import { sendHttp } from '@/platform/http';
+import { sendHttp } from '@/lib/http';
 import { fileSize, readFileText } from '@/platform/localFiles';
 import {
   classifyPreviewKind,

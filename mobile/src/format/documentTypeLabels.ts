@@ -1,4 +1,3 @@
-import type { DocumentStatus } from '@/api/documentsApi';
 import { labelOf } from './labelOf';
 import { normalizeCode } from './looseValues';
 
@@ -75,7 +74,7 @@ export const HR_REGISTRY_DOC_TYPES: ReadonlySet<string> = new Set([
   'employment_order',
 ]);
 
-export const DOCUMENT_STATUS_RU: Record<DocumentStatus, string> = {
+export const DOCUMENT_STATUS_RU = {
   draft: 'Черновик',
   review: 'На согласовании',
   signed: 'Подписан',

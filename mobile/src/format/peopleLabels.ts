@@ -1,6 +1,10 @@
-import type { EmployeeProfile } from '@/api/peopleApi';
 import { labelOf, spaced } from './labelOf';
-import { APPEAL_STATUS_OPTIONS, APPEAL_TYPE_OPTIONS, employeeLabel } from './peopleUtils';
+import {
+  APPEAL_STATUS_OPTIONS,
+  APPEAL_TYPE_OPTIONS,
+  employeeLabel,
+  type NamedEmployee,
+} from './peopleUtils';
 
 type Code = string | null | undefined;
 type Options = readonly { value: string; label: string }[];
@@ -30,7 +34,7 @@ export const payrollEntryTypeRu = (type: Code) =>
 export const asChoices = <Id extends string>(options: readonly { value: Id; label: string }[]) =>
   options.map(({ value, label }) => ({ id: value, label }));
 
-export const employeeChoicesOf = (profiles: readonly EmployeeProfile[]) =>
+export const employeeChoicesOf = (profiles: readonly (NamedEmployee & { userId: string })[]) =>
   profiles.map((profile) => ({ id: String(profile.userId), label: employeeLabel(profile) }));
 
 /** A figure as the backend sent it. */

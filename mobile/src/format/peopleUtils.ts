@@ -6,13 +6,13 @@ export { formatDateTimeRu } from './formatDateTimeRu';
 
 type Nullable<T> = T | null | undefined;
 
-export function employeeLabel(
-  profile: Nullable<{
-    payload?: Nullable<{ fullName?: unknown }>;
-    user?: Nullable<{ name?: Nullable<string> }>;
-    position?: Nullable<string>;
-  }>,
-): string {
+export type NamedEmployee = {
+  payload?: Nullable<{ fullName?: unknown }>;
+  user?: Nullable<{ name?: Nullable<string> }>;
+  position?: Nullable<string>;
+};
+
+export function employeeLabel(profile: Nullable<NamedEmployee>): string {
   for (const name of [profile?.payload?.fullName, profile?.user?.name, profile?.position]) {
     if (typeof name === 'string' && name.trim()) return name.trim();
   }

@@ -1,7 +1,7 @@
 import { fakeBackend } from '@test/fakeBackend';
-import { NoResponseError } from '@/platform/http';
 import { useAuthStore } from '@/session/authStore';
 import { ApiRequestError, apiGetBlobWithMeta, apiRequest, login, logout } from './apiClient';
+import { NoResponseError } from './http';
 
 const session = () => useAuthStore.getState();
 

@@ -1,8 +1,8 @@
 import { apiBaseUrl } from '@/platform/config';
-import { type HttpInit, type HttpResponse, sendHttp } from '@/platform/http';
 import { type SessionTokens, useAuthStore } from '@/session/authStore';
 import { watchSession } from '@/session/watchSession';
 import { parseFilenameFromContentDisposition } from './contentDisposition';
+import { type HttpInit, type HttpResponse, sendHttp } from './http';
 import type { MultipartForm } from './multipart';
 
 type HttpMethod = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';

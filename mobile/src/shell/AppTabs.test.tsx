@@ -3,8 +3,8 @@ import { openScreens } from '@test/moduleStack';
 import { renderBare } from '@test/render';
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { BackHandler } from 'react-native';
-import { AppRoot } from '@/navigation/AppRoot';
 import { useAuthStore } from '@/session/authStore';
+import { AppRoot } from './AppRoot';
 
 const mockRendered: string[] = [];
 

@@ -12,15 +12,15 @@ import { webAppBaseUrl } from '@/lib/webAppBaseUrl';
 import { KeptTab, type KeptValues } from '@/navigation/KeptTab';
 import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
 import { navigateToModule } from '@/navigation/navigateToModule';
+import { resolveChronicleMobileTarget } from '@/navigation/resolveChronicleMobileTarget';
+import { openExternalLink } from '@/platform/externalLink';
+import type { ColorTokens } from '@/theme/tokens';
 import {
   flushPendingNotificationNav,
   markNotificationsForPayload,
   navigateByNotificationPayload,
   setOverlayCloser,
-} from '@/navigation/notificationNav';
-import { resolveChronicleMobileTarget } from '@/navigation/resolveChronicleMobileTarget';
-import { openExternalLink } from '@/platform/externalLink';
-import type { ColorTokens } from '@/theme/tokens';
+} from './notificationNav';
 import { OVERLAYS, type Overlay, type OverlayFlags, type ShowOverlay } from './overlays';
 
 const AdvisorScreen = lazyScreen(() => import('@/features/advisor').then((m) => m.AdvisorScreen));

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useLayoutEffect, useRef } from 'react';
 import { hasJustClosedByBack, noteBackClose } from '@/components/modals/backPress';
-import { onBackButton } from '@/platform/backButton';
 import { consumeSectionBack } from '@/uiVisibility/sectionBackStack';
+import { onBackButton } from './backButton';
 import { OVERLAYS, type OverlayFlags, type ShowOverlay } from './overlays';
 
 type Shell = { flags: OverlayFlags; show: ShowOverlay };

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useTopModal } from '@/components/modals/modalStack';
+import { useTopModal } from '@/stores/modalStack';
 import { subscribeAppToast } from './appToast';
 import { FADE_IN_MS, FADE_OUT_MS, ToastBubble, useCurrentToast } from './ToastBubble';
 

@@ -1,9 +1,10 @@
 import type { PeriodType } from '@/api/moneyApi';
+import type { DOCUMENT_STATUS_RU } from '@/format/documentTypeLabels';
 import { apiRequest } from '@/lib/apiClient';
 import { path, query, withQuery } from '@/lib/apiPath';
 import { getList, getPage } from '../lists';
 
-export type DocumentStatus = 'draft' | 'review' | 'signed' | 'executed' | 'archived';
+export type DocumentStatus = keyof typeof DOCUMENT_STATUS_RU;
 export type DocumentRegistryScope = 'general' | 'counterparty' | 'hr';
 export type DocumentLifecycle = 'active' | 'dismissed' | 'completed';
 

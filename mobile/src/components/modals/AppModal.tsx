@@ -4,13 +4,13 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ErrorBoundary } from '@/components/layout/ErrorBoundary';
 import { noteNewView } from '@/lib/doubleTap';
 import { useScreenFocused } from '@/navigation/useScreenFocused';
+import { useModalSlot } from '@/stores/modalStack';
 import { radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 import { ToastBubble } from '@/toast/ToastBubble';
 import { Backdrop } from './Backdrop';
 import { noteBackClose } from './backPress';
-import { useModalSlot } from './modalStack';
 import { CountOpenModals } from './useHeldForModals';
 
 type AppModalProps = {

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { getUsageMode, type UsageMode } from '@/access/companySettings';
 import { NoAccess } from '@/components/access/NoAccess';
-import { ModuleRedirect } from '@/navigation/ModuleRedirect';
 import { useAuthProfile } from '@/session/useAuthProfile';
+import { ModuleRedirect } from './ModuleRedirect';
 
 type ModuleGateProps = {
   /** The usage mode that hides this module, and what the user reads on the way to the dashboard. */

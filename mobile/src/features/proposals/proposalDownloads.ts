@@ -1,8 +1,8 @@
 import { getProposalDocxUrl, getProposalPdfUrl } from '@/api/proposalsApi';
 import { saveAndShareArrayBuffer } from '@/files/fileShare';
+import { sendHttp } from '@/lib/http';
 import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
 import { apiBaseUrl } from '@/platform/config';
-import { sendHttp } from '@/platform/http';
 import { useAuthStore } from '@/session/authStore';
 
 async function fetchFile(fileUrl: string, format: string) {

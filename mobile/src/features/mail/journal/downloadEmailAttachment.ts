@@ -1,7 +1,7 @@
 import { getEmailAttachmentDownloadUrl } from '@/api/companyMailApi';
 import { saveAndShareArrayBuffer } from '@/files/fileShare';
+import { sendHttp } from '@/lib/http';
 import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
-import { sendHttp } from '@/platform/http';
 
 export async function downloadEmailAttachment(emailId: string, attachmentId: string) {
   const link = await getEmailAttachmentDownloadUrl(emailId, attachmentId);

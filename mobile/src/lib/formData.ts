@@ -1,4 +1,4 @@
-import type { MultipartForm } from '@/lib/multipart';
+import type { MultipartForm } from './multipart';
 
 /** As browsers do: UTF-8 stays, and only what could end the header is escaped. */
 const quote = (name: string) => `"${name.replace(/["\r\n]/g, encodeURIComponent)}"`;

@@ -1,11 +1,11 @@
 import { useSyncExternalStore } from 'react';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { logout } from '@/lib/apiClient';
+import { isModuleRouteKey, type ModuleRouteKey } from '@/navigation/moduleRoutes';
+import { moduleStackOf, rootNavigationRef } from '@/navigation/rootNavigation';
 import { clearPersistedNavigationState } from '@/session/navigationPersistence';
-import { AppTabs } from '@/shell/AppTabs';
 import { useAppTheme } from '@/theme/ThemeProvider';
-import { isModuleRouteKey, type ModuleRouteKey } from './moduleRoutes';
-import { moduleStackOf, rootNavigationRef } from './rootNavigation';
+import { AppTabs } from './AppTabs';
 
 function activeModuleKey(): ModuleRouteKey {
   if (!rootNavigationRef.isReady()) return 'dashboard';

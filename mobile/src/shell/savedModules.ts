@@ -1,6 +1,10 @@
 import type { InitialState } from '@react-navigation/native';
 import { asItems } from '@/lib/asItems';
-import { isModuleRouteKey, type ModuleRouteKey, type ModuleRouteParams } from './moduleRoutes';
+import {
+  isModuleRouteKey,
+  type ModuleRouteKey,
+  type ModuleRouteParams,
+} from '@/navigation/moduleRoutes';
 
 type SavedModule = { name: ModuleRouteKey; params?: ModuleRouteParams };
 

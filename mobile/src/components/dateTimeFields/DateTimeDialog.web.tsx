@@ -1,17 +1,17 @@
 import { type CSSProperties, useState } from 'react';
 import { View } from 'react-native';
 import { Button } from '@/components/controls/Button';
-import {
-  formatLocalHm,
-  formatLocalYmd,
-  parseHmToLocalDate,
-  parseYmdToLocalDate,
-} from '@/components/dateTimeFields/localDateTime';
 import { AppText } from '@/components/display/AppText';
 import { AppModal } from '@/components/modals/AppModal';
 import { control, font, radius, space, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import type * as phone from './DateTimeDialog';
+import {
+  formatLocalHm,
+  formatLocalYmd,
+  parseHmToLocalDate,
+  parseYmdToLocalDate,
+} from './localDateTime';
 
 const modes = {
   date: { title: 'Выбор даты', label: 'Новая дата', write: formatLocalYmd },

@@ -1,5 +1,5 @@
-import { MultipartForm } from '@/lib/multipart';
 import { toFormData } from './formData';
+import { MultipartForm } from './multipart';
 
 export type HttpInit = {
   method?: string;

@@ -1,5 +1,5 @@
-import { formOfFiles } from '@/lib/multipart';
 import { toFormData } from './formData';
+import { formOfFiles } from './multipart';
 
 test.each([
   ['Счёт №5 100%.pdf', 'Счёт №5 100%.pdf'],

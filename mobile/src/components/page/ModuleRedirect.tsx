@@ -3,10 +3,10 @@ import { useEffect, useEffectEvent } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { systemAlert } from '@/components/modals/systemAlert';
+import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
+import { useScreenFocused } from '@/navigation/useScreenFocused';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
-import type { ModuleRouteKey } from './moduleRoutes';
-import { useScreenFocused } from './useScreenFocused';
 
 type ModuleRedirectProps = {
   to: ModuleRouteKey;

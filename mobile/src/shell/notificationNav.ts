@@ -5,16 +5,16 @@ import {
 import { markTaskMessagesRead } from '@/api/tasksApi';
 import { canOpenReminders, openRemindersFromPush } from '@/features/reminders/reminderPushHandler';
 import { filePreview } from '@/files/filePreview';
+import { mobileNavFromWebAppHref } from '@/navigation/mobileNavFromWebAppHref';
+import type { MobileNavTarget } from '@/navigation/moduleRoutes';
+import { pushModule } from '@/navigation/pushModule';
+import { navTarget, resolveChronicleMobileTarget } from '@/navigation/resolveChronicleMobileTarget';
+import { rootNavigationRef } from '@/navigation/rootNavigation';
 import type { NotificationTap } from '@/platform/notifications';
 import {
   loadHandledNotificationId,
   saveHandledNotificationId,
 } from '@/session/navigationPersistence';
-import { mobileNavFromWebAppHref } from './mobileNavFromWebAppHref';
-import type { MobileNavTarget } from './moduleRoutes';
-import { pushModule } from './pushModule';
-import { navTarget, resolveChronicleMobileTarget } from './resolveChronicleMobileTarget';
-import { rootNavigationRef } from './rootNavigation';
 
 type Tap = { id: string; payload: NotificationPayload };
 type Outcome = 'ok' | 'not_ready' | 'miss';

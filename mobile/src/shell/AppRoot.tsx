@@ -10,6 +10,10 @@ import { enableFreeze } from 'react-native-screens';
 import { ErrorBoundary } from '@/components/layout/ErrorBoundary';
 import { AuthNavigator } from '@/features/auth/AuthNavigator';
 import { noteNewView } from '@/lib/doubleTap';
+import { mobileLinking } from '@/navigation/mobileLinking';
+import { moduleScreenByKey } from '@/navigation/moduleScreenByKey';
+import { trimModuleStack } from '@/navigation/navigateToModule';
+import { rootNavigationRef } from '@/navigation/rootNavigation';
 import { lastNotificationTap, onNotificationTap } from '@/platform/notifications';
 import { useAuthStore } from '@/session/authStore';
 import {
@@ -20,15 +24,11 @@ import { type AppTheme, useAppTheme } from '@/theme/ThemeProvider';
 import { ToastOverlayModal } from '@/toast/ToastOverlayModal';
 import { AuthenticatedMainScreen } from './AuthenticatedMainScreen';
 import { createOneScreenNavigator } from './createOneScreenNavigator';
-import { mobileLinking } from './mobileLinking';
-import { moduleScreenByKey } from './moduleScreenByKey';
-import { trimModuleStack } from './navigateToModule';
 import {
   flushPendingNotificationNav,
   forgetPendingNotificationNav,
   handleNotificationResponse,
 } from './notificationNav';
-import { rootNavigationRef } from './rootNavigation';
 import { onlyFocused, savedModules, shellWith } from './savedModules';
 
 // A covered screen keeps its state but does not re-render.

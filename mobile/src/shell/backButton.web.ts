@@ -1,5 +1,5 @@
-import { hasOpenModal } from '@/components/modals/modalStack';
 import { rootNavigationRef } from '@/navigation/rootNavigation';
+import { hasOpenModal } from '@/stores/modalStack';
 import type * as phone from './backButton';
 
 /**

@@ -1,5 +1,5 @@
-import { formOfFiles } from '@/lib/multipart';
 import { sendHttp } from './http';
+import { formOfFiles } from './multipart';
 
 type Listener = (args: unknown[]) => void;
 type NativeEvent = [name: string, ...args: unknown[]];
