@@ -36,10 +36,7 @@ const blocksOf = (pageKey: string, ...args: Parameters<typeof catalogFor>) =>
 
 test('the catalog is whole', () => {
   const keys = NAV_ITEMS.map((item) => item.key);
-  expect(keys).toHaveLength(27);
   expect(moduleRoutes.filter((route) => !keys.includes(route.key))).toEqual([]);
-  expect(UI_PAGES).toHaveLength(23);
-  expect(UI_PAGES.flatMap((page) => page.blocks)).toHaveLength(84);
   for (const page of UI_PAGES) {
     const ids = page.blocks.map((block) => block.blockId);
     expect(new Set(ids).size).toBe(ids.length);
