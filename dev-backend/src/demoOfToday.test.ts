@@ -1,7 +1,8 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { createApp } from './app';
-import { DEMO_PASSWORD, PEOPLE } from './demo';
+import { PEOPLE } from './core/demoCompany';
+import { DEMO_PASSWORD } from './demo';
 import { demoOfToday } from './demoOfToday';
 
 test('the demo company has payments of the day on which somebody looks', async (t) => {

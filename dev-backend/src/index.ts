@@ -1,7 +1,8 @@
 import { fileURLToPath } from 'node:url';
 import { serve } from '@hono/node-server';
 import { createApp } from './app';
-import { DEMO_PASSWORD, PEOPLE } from './demo';
+import { PEOPLE } from './core/demoCompany';
+import { DEMO_PASSWORD } from './demo';
 import { demoOfToday } from './demoOfToday';
 
 const port = Number(process.env.PORT ?? 3000);

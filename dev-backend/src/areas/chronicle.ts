@@ -1,11 +1,11 @@
 import type { ChroniclePage } from '@/api/chronicleApi';
 import type { Area } from '../core/area';
 import { type ChronicleEvent, chronicleEvents, summaryFields } from '../core/chronicle';
+import type { Demo } from '../core/demoCompany';
 import { adminsOnly, type Ctx, router } from '../core/http';
 import { newestFirst, pageOf } from '../core/lists';
 import type { Me } from '../core/sessions';
 import type { Stored } from '../core/store';
-import type { Demo } from '../demo';
 import { counterpartySummary } from './counterparties';
 import { deals } from './deals/records';
 import { documents } from './documents';

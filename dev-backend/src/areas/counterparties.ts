@@ -1,10 +1,10 @@
 import type * as api from '@/api/moneyApi';
 import type { Area } from '../core/area';
+import type { Demo } from '../core/demoCompany';
 import { byText } from '../core/lists';
 import { combination, type Random } from '../core/random';
 import { apiType, resource } from '../core/resource';
 import { Collection } from '../core/store';
-import type { Demo } from '../demo';
 import { longAgo, TOWNS } from '../largeCompany';
 
 export type Counterparty = {

@@ -1,13 +1,13 @@
 import { createHash } from 'node:crypto';
 import type * as api from '@/api/fiscalApi';
 import type { Area } from '../core/area';
+import type { Demo } from '../core/demoCompany';
 import { badRequest, notFound } from '../core/errors';
 import { bodyOf, type Ctx, can, done, router, textOf } from '../core/http';
 import { notify } from '../core/notices';
 import { apiType, resource } from '../core/resource';
 import { Collection } from '../core/store';
 import { daysFromNow, localDay } from '../core/time';
-import type { Demo } from '../demo';
 import { legalEntityId } from './integrations/legalEntityId';
 import { accounts, amountOf, operationDateOf, operations } from './money/records';
 

@@ -1,5 +1,6 @@
 import type * as api from '@/api/importApi';
 import type { Area } from '../core/area';
+import type { Demo } from '../core/demoCompany';
 import { badRequest, forbidden, notFound } from '../core/errors';
 import { sendExport } from '../core/exports';
 import { type FileContent, fileOf } from '../core/files';
@@ -8,7 +9,6 @@ import { pageOf } from '../core/lists';
 import { notify } from '../core/notices';
 import { Collection } from '../core/store';
 import { daysFromNow } from '../core/time';
-import type { Demo } from '../demo';
 import { guessMappings, type Row, readRows } from './import/readRows';
 import { readTable } from './import/readTable';
 import { type Add, TEMPLATES } from './import/templates';

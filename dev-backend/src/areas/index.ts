@@ -1,3 +1,4 @@
+import { onCompanyCreated } from '../core/accounts';
 import type { Area } from '../core/area';
 import { account } from './account';
 import { advisorArea } from './advisor';
@@ -73,3 +74,5 @@ export const areas: Area[] = [
   chronicleArea,
   dev,
 ];
+
+for (const { seedCompany } of areas) if (seedCompany) onCompanyCreated(seedCompany);

@@ -1,12 +1,12 @@
 import type * as api from '@/api/marketplaceApi';
 import type { Area } from '../core/area';
+import type { Demo } from '../core/demoCompany';
 import { badRequest } from '../core/errors';
 import { bodyOf, can, canSee, done, router, textOf } from '../core/http';
 import { notify } from '../core/notices';
 import { apiType, resource } from '../core/resource';
 import { Collection, known } from '../core/store';
 import { daysFromNow } from '../core/time';
-import type { Demo } from '../demo';
 import { addSyncRun } from './integrations/runs';
 import { products } from './inventory/records';
 

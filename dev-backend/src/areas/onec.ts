@@ -1,6 +1,7 @@
 import type { OnecBatch } from '@/api/onecApi';
 import type { Area } from '../core/area';
 import { decodeText } from '../core/decodeText';
+import type { Demo } from '../core/demoCompany';
 import { badRequest, notFound } from '../core/errors';
 import { fileOf } from '../core/files';
 import { bodyOf, type Ctx, can, done, router, textOf } from '../core/http';
@@ -8,7 +9,6 @@ import { notify } from '../core/notices';
 import { apiType, resource } from '../core/resource';
 import { Collection } from '../core/store';
 import { daysFromNow } from '../core/time';
-import type { Demo } from '../demo';
 import { addSyncRun } from './integrations/runs';
 import { productDefaults, products } from './inventory/records';
 

@@ -8,6 +8,7 @@ import {
 import { type Member, memberOf, members, userName, users } from '../core/accounts';
 import type { Area } from '../core/area';
 import { chronicle } from '../core/chronicle';
+import type { Demo } from '../core/demoCompany';
 import { badRequest, forbidden, notFound, orNotFound } from '../core/errors';
 import {
   adminsOnly,
@@ -26,7 +27,6 @@ import type { Random } from '../core/random';
 import { endSessionsOf, type Me } from '../core/sessions';
 import { Collection, type Stored } from '../core/store';
 import { daysFromNow } from '../core/time';
-import type { Demo } from '../demo';
 import { HISTORY_DAYS, longAgo, personName, staffIds } from '../largeCompany';
 import { projects } from './projects';
 

@@ -1,13 +1,13 @@
 import type * as api from '@/api/projectsApi';
 import { memberOf, users } from '../core/accounts';
 import type { Area } from '../core/area';
+import type { Demo } from '../core/demoCompany';
 import { badRequest, orNotFound } from '../core/errors';
 import { bodyOf, type Ctx, can, done, router, textOf } from '../core/http';
 import { combination, type Random } from '../core/random';
 import { apiType, resource } from '../core/resource';
 import { Collection } from '../core/store';
 import { daysFromNow } from '../core/time';
-import type { Demo } from '../demo';
 import { longAgo, staffIds, TOWNS } from '../largeCompany';
 import { counterparties } from './counterparties';
 import { kopecks, operations, roubles } from './money/records';

@@ -1,6 +1,7 @@
 import type * as api from '@/api/trainingApi';
 import type { Area } from '../core/area';
 import { chronicle } from '../core/chronicle';
+import type { Demo } from '../core/demoCompany';
 import { badRequest, notFound, orNotFound } from '../core/errors';
 import { fileOf, files, signedUrl, storeFile } from '../core/files';
 import {
@@ -17,7 +18,6 @@ import {
 } from '../core/http';
 import type { Me } from '../core/sessions';
 import { Collection, type Stored } from '../core/store';
-import type { Demo } from '../demo';
 import { memberId, oneOf, staffingUnits } from './hr/records';
 
 type Material = {

@@ -1,6 +1,6 @@
 import type { Hono } from 'hono';
-import type { Demo } from '../demo';
 import type { CompanySeed } from './accounts';
+import type { Demo } from './demoCompany';
 import type { Env } from './http';
 import type { Random } from './random';
 

@@ -1,7 +1,7 @@
+import type { Demo } from '../../core/demoCompany';
 import type { Random } from '../../core/random';
 import { known } from '../../core/store';
 import { daysFromNow } from '../../core/time';
-import type { Demo } from '../../demo';
 import { crmContacts } from '../crm/records';
 import { connectBot } from './bots';
 import { COMPANY_PHONE, receiveCall, receiveMessage, threadMessages, threadOf } from './records';

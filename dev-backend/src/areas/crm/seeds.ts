@@ -1,9 +1,9 @@
 import type { CompanySeed } from '../../core/accounts';
 import { chronicleEvents } from '../../core/chronicle';
+import type { Demo } from '../../core/demoCompany';
 import type { Random } from '../../core/random';
 import { known } from '../../core/store';
 import { daysFromNow } from '../../core/time';
-import type { Demo } from '../../demo';
 import { personName, staffIds, TOWNS } from '../../largeCompany';
 import { deals } from '../deals/records';
 import { blankTask } from '../tasks';

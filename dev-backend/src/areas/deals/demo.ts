@@ -1,5 +1,5 @@
+import type { Demo } from '../../core/demoCompany';
 import { daysFromNow, localDay } from '../../core/time';
-import type { Demo } from '../../demo';
 import { BLANK_DOCUMENT, documents } from '../documents';
 import { dealStatuses, deals, newDocument } from './records';
 import { documentPayload, writeDocumentText } from './writing';

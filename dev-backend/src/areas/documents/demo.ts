@@ -1,7 +1,7 @@
+import type { Demo } from '../../core/demoCompany';
 import { storeFile } from '../../core/files';
 import type { Random } from '../../core/random';
 import { daysFromNow } from '../../core/time';
-import type { Demo } from '../../demo';
 import { longAgo } from '../../largeCompany';
 import { BLANK_DOCUMENT, type Document, documents, documentTemplates } from './records';
 

@@ -1,7 +1,7 @@
+import type { Demo } from '../../core/demoCompany';
 import type { Random } from '../../core/random';
 import { known } from '../../core/store';
 import { daysFromNow, localDay } from '../../core/time';
-import type { Demo } from '../../demo';
 import { staffIds } from '../../largeCompany';
 import { BLANK_DOCUMENT, documents } from '../documents/records';
 import { employeeProfiles } from '../people';

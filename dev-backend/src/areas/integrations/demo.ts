@@ -1,7 +1,7 @@
+import type { Demo } from '../../core/demoCompany';
 import { notify } from '../../core/notices';
 import { known } from '../../core/store';
 import { daysFromNow } from '../../core/time';
-import type { Demo } from '../../demo';
 import { items } from '../money/records';
 import { BANK_DRAFT, bankConnections } from './banks';
 import { moyskladConnections } from './moysklad';

@@ -1,8 +1,8 @@
 import type { CompanySeed } from '../../core/accounts';
+import type { Demo } from '../../core/demoCompany';
 import { combination, type Random } from '../../core/random';
 import { known } from '../../core/store';
 import { daysFromNow } from '../../core/time';
-import type { Demo } from '../../demo';
 import { longAgo } from '../../largeCompany';
 import {
   defaultWarehouse,

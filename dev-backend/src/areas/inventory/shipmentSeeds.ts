@@ -1,6 +1,6 @@
+import type { Demo } from '../../core/demoCompany';
 import { known } from '../../core/store';
 import { daysFromNow, localDay } from '../../core/time';
-import type { Demo } from '../../demo';
 import { deals } from '../deals/records';
 import { defaultWarehouse, products, type Shipment, shipments } from './records';
 import { BLANK_SHIPMENT, linesOf, RECOGNISED_LINES, writeOff } from './shipments';

@@ -1,9 +1,9 @@
+import type { Demo } from '../../core/demoCompany';
 import { exportFile } from '../../core/exports';
 import { storeFile } from '../../core/files';
 import type { Random } from '../../core/random';
 import { known } from '../../core/store';
 import { daysFromNow } from '../../core/time';
-import type { Demo } from '../../demo';
 import { crmContacts } from '../crm/records';
 import { deals } from '../deals/records';
 import { companyMailboxes } from './mailboxes';

@@ -1,5 +1,5 @@
+import type { Demo } from '../../core/demoCompany';
 import { daysFromNow, localDay } from '../../core/time';
-import type { Demo } from '../../demo';
 import { legalEntities } from '../companies';
 import { type Counterparty, counterparties } from '../counterparties';
 import {

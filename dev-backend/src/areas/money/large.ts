@@ -1,6 +1,6 @@
+import type { Demo } from '../../core/demoCompany';
 import type { Random } from '../../core/random';
 import { daysFromNow, localDay } from '../../core/time';
-import type { Demo } from '../../demo';
 import { HISTORY_DAYS, staffIds } from '../../largeCompany';
 import { counterparties } from '../counterparties';
 import { projects } from '../projects';

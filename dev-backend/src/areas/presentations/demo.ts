@@ -1,5 +1,5 @@
+import type { Demo } from '../../core/demoCompany';
 import { daysFromNow } from '../../core/time';
-import type { Demo } from '../../demo';
 import { crmContacts } from '../crm/records';
 import { tasks } from '../tasks/records';
 import { BLANK_PRESENTATION, presentations } from './records';

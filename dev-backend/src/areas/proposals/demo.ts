@@ -1,6 +1,6 @@
+import type { Demo } from '../../core/demoCompany';
 import { known } from '../../core/store';
 import { daysFromNow } from '../../core/time';
-import type { Demo } from '../../demo';
 import { crmContacts } from '../crm/records';
 import { deals } from '../deals/records';
 import { BLANK_PROPOSAL, proposals, proposalTemplates, templateOf } from './records';

@@ -1,5 +1,5 @@
+import type { Demo } from '../../core/demoCompany';
 import { daysFromNow, localDay } from '../../core/time';
-import type { Demo } from '../../demo';
 import { type CommonContent, remindSeveral } from './common';
 import { clockIn, reminders, whenOf } from './records';
 

@@ -1,7 +1,7 @@
+import type { Demo } from '../../core/demoCompany';
 import { exportFile } from '../../core/exports';
 import { type FileContent, storeFile } from '../../core/files';
 import { daysFromNow } from '../../core/time';
-import type { Demo } from '../../demo';
 import { taskMessages, tasks } from '../tasks/records';
 import { picture, SCENES, speech } from './media';
 

@@ -1,7 +1,7 @@
 import type { TaskPriority, TaskStatus } from '@/api/tasksApi';
+import type { Demo } from '../../core/demoCompany';
 import type { Table } from '../../core/store';
 import { daysFromNow } from '../../core/time';
-import type { Demo } from '../../demo';
 import type { Task, TaskMessage } from './records';
 
 type Name = Parameters<Demo['person']>[0];

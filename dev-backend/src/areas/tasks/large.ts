@@ -1,6 +1,6 @@
+import type { Demo } from '../../core/demoCompany';
 import type { Random } from '../../core/random';
 import { daysFromNow } from '../../core/time';
-import type { Demo } from '../../demo';
 import { HISTORY_DAYS, staffIds } from '../../largeCompany';
 import { projects } from '../projects';
 import { type Participant, taskMessages, tasks } from './records';
