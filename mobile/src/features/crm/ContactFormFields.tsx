@@ -1,9 +1,9 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { FormText } from '@/components/fields/FormFields';
-import { type Form, useFormValue } from '@/data/useRecordForm';
+import { type Form, useFormLocked, useFormValue } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { EmployeeField } from './EmployeeField';
-import type { ContactFields } from './state/useContactForms';
+import type { ContactFields } from './state/contactFields';
 import type { CrmEmployees } from './state/useCrmEmployees';
 
 type ContactFormFieldsProps = {
@@ -26,6 +26,7 @@ export function ContactFormFields({
   ownerPickerTitle,
 }: ContactFormFieldsProps) {
   const ownerUserId = useFormValue(form, 'ownerUserId');
+  const isLocked = useFormLocked(form);
   const { fontScale } = useWindowDimensions();
   const cell = compact ? styles.half : styles.whole;
   const shared = { form, editable };
@@ -55,7 +56,7 @@ export function ContactFormFields({
           caption="Ответственный"
           title={ownerPickerTitle}
           value={ownerUserId}
-          disabled={!editable}
+          disabled={!editable || isLocked}
           onSelect={(userId) => form.set({ ownerUserId: userId })}
         />
       </View>

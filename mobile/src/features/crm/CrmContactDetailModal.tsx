@@ -104,7 +104,8 @@ type HostedTabProps = Omit<CrmContactDetailModalProps, 'onClose'> & {
 function HostedTab({ s, tab, contact, highlightEmailId }: HostedTabProps) {
   const typedPhone = useFormValue(s.contactForm, 'phone');
   const typedEmail = useFormValue(s.contactForm, 'email');
-  const email = contact.email ?? typedEmail;
+  // An address may be stored as an empty text.
+  const email = contact.email || typedEmail;
   const { canWrite } = s;
   const owner = {
     canWrite,
@@ -115,7 +116,7 @@ function HostedTab({ s, tab, contact, highlightEmailId }: HostedTabProps) {
     return (
       <LeadCommunicationsSectionMobile
         {...owner}
-        contactPhone={contact.phone ?? typedPhone}
+        contactPhone={contact.phone || typedPhone}
         contactEmail={email}
         highlightEmailId={highlightEmailId}
       />

@@ -1,6 +1,8 @@
+import { queryOptions } from '@tanstack/react-query';
+import { getCrmContact, listCrmPipelines } from '@/api/crmApi';
+
 export const crmKeys = {
   all: ['crm'],
-  pipelines: ['crm', 'pipelines'],
   contacts: ['crm', 'contacts'],
   /** Also the prefix of the contact's tasks, comments and history. */
   contact: (id: string) => ['crm', 'contact', id],
@@ -10,3 +12,15 @@ export const crmKeys = {
   insights: (id: string) => ['crm', 'insights', id],
   linkableDeals: ['money', 'deals', 'crm-linkable'],
 };
+
+export const pipelinesQuery = queryOptions({
+  queryKey: ['crm', 'pipelines'],
+  queryFn: listCrmPipelines,
+});
+
+export const contactQuery = (id: string) =>
+  queryOptions({
+    queryKey: crmKeys.contact(id),
+    queryFn: () => getCrmContact(id),
+    enabled: id !== '',
+  });

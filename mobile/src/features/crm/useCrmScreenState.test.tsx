@@ -1,7 +1,9 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import type { CrmContactDetail } from '@/api/crmApi';
+import { useAlerts } from '@/components/modals/systemAlert';
 import { isTaskOverdue } from './crmContactConstants';
 import { counterpartyForDeal } from './state/counterpartyForDeal';
 import { useCrmScreenState } from './useCrmScreenState';
@@ -52,7 +54,8 @@ test('an emptied field is cleared on the server, and a deadline is sent as noon 
   const { s, lastWrite } = await openIrina();
   act(() => s.current.contactForm.set({ phone: '' }));
   await act(() => s.current.updateContactM.mutateAsync());
-  expect(lastWrite()?.body).toMatchObject({ name: 'Ирина', phone: null });
+  // Not the rest, which a colleague may have changed since it was loaded.
+  expect(lastWrite()?.body).toEqual({ phone: null });
 
   act(() => s.current.taskForm.set({ title: 'Замер', deadlineDay: '2026-05-10' }));
   await act(() => s.current.createTaskM.mutateAsync());
@@ -86,6 +89,50 @@ test('what finishes for one contact leaves the next one’s card alone', async (
   expect(s.current.dealWizardOpen).toBe(false);
 });
 
+test('links that were saved stay saved when the refetch fails', async () => {
+  const { s } = await openIrina();
+  fakeBackend(({ method }) => (method === 'GET' ? { status: 500 } : {}));
+  const { linkDealM, linkProjectM, unlinkDealM } = s.current;
+  await act(() => linkDealM.mutateAsync({ id: 'd1', name: 'Баня' }));
+  await act(() => linkDealM.mutateAsync({ id: 'd2' }));
+  await act(() => unlinkDealM.mutateAsync('d2'));
+  await act(() => linkProjectM.mutateAsync('p1'));
+  expect(s.current.dealLinks).toMatchObject([{ dealId: 'd1', dealName: 'Баня' }]);
+  expect(s.current.linkedProjectName).toBe('Проект p1…');
+});
+
+test('a new deal whose link fails is chosen for linking, and the wizard may close', async () => {
+  const toasts = recordToasts();
+  const { s } = await openIrina();
+  act(() => s.current.openDealWizardFromContact());
+  await waitFor(() => expect(s.current.dealWizardOpen).toBe(true));
+  fakeBackend(({ method }) => ({ status: method === 'GET' ? 200 : 500, body: [] }));
+  await act(() => s.current.onCommittedDealFromWizard('deal-77'));
+  expect(toasts.at(-1)).toMatch(/^Сделка создана, но не привязана/);
+  expect(s.current.selectedDealId).toBe('deal-77');
+  expect(s.current.availableDeals[0]).toEqual({ id: 'deal-77', name: 'Сделка deal-77…' });
+});
+
+test.each([
+  ['has one by now', { counterpartyId: 'own' }, [], [], 0],
+  [
+    'shares its name with one',
+    {},
+    [{ id: 'c', name: 'ИРИНА' }],
+    ['Контрагент «ИРИНА» уже есть'],
+    0,
+  ],
+  ['is unknown', {}, [], [], 1],
+])('«Создать контрагента» for a contact that %s', async (_, fresh, clients, asked, created) => {
+  const { s } = await openIrina();
+  const calls = fakeBackend(({ path }) => ({
+    body: path.startsWith('/money') ? clients : { ...IRINA, ...fresh },
+  }));
+  await act(() => s.current.createCounterpartyFromContactM.mutateAsync());
+  expect(useAlerts.getState().alerts.map(({ title }) => title)).toEqual(asked);
+  expect(calls.filter(({ path }) => path.endsWith('/counterparty/create'))).toHaveLength(created);
+});
+
 test.each([
   ['its own before a namesake', { name: 'Ирина', counterpartyId: 'own' }, 'own'],
   ['a namesake in another case', { name: ' ИРИНА ', counterpartyId: 'gone' }, 'namesake'],
@@ -110,7 +157,7 @@ test.each([
 
 test('a move keeps the saved fields of a contact whose refetch fails', async () => {
   const { s } = await openIrina();
-  fakeBackend(({ method }) => (method === 'GET' ? { status: 500 } : { body: IRINA }));
+  fakeBackend(({ method }) => (method === 'GET' ? { status: 500 } : { body: { id: 'irina' } }));
   act(() => s.current.contactForm.set({ phone: '456' }));
   await act(() => s.current.updateContactM.mutateAsync());
   const contact = s.current.contact as CrmContactDetail;

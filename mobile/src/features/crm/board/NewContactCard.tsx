@@ -4,9 +4,14 @@ import { Button } from '@/components/controls/Button';
 import { Card } from '@/components/layout/Card';
 import { useFormSelector } from '@/data/useRecordForm';
 import { ContactFormFields } from '../ContactFormFields';
-import type { CrmScreenState } from '../useCrmScreenState';
+import type { CrmBoard } from '../state/useCrmBoard';
+import type { CrmEmployees } from '../state/useCrmEmployees';
+import type { NewContact } from '../state/useNewContact';
 
-type NewContactCardProps = { s: CrmScreenState; onToggleSettings: () => void };
+type NewContactCardProps = {
+  s: NewContact & CrmEmployees & Pick<CrmBoard, 'activePipeline'>;
+  onToggleSettings: () => void;
+};
 
 export function NewContactCard({ s, onToggleSettings }: NewContactCardProps) {
   const { newContactForm: form, createM } = s;

@@ -10,9 +10,12 @@ import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { useFormSelector } from '@/data/useRecordForm';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
-import type { CrmScreenState } from '../useCrmScreenState';
+import type { ContactComments } from '../state/useContactActivity';
+import type { CrmRights } from '../state/useCrmRights';
 
-export function ContactCommentsTab({ s }: { s: CrmScreenState }) {
+type Props = { s: ContactComments & CrmRights };
+
+export function ContactCommentsTab({ s }: Props) {
   const { comments, commentForm: form, createCommentM } = s;
   const hasText = useFormSelector(form, ({ body }) => body.trim() !== '');
   return (
@@ -46,7 +49,7 @@ export function ContactCommentsTab({ s }: { s: CrmScreenState }) {
   );
 }
 
-function CommentRow({ s, comment }: { s: CrmScreenState; comment: CrmContactComment }) {
+function CommentRow({ s, comment }: Props & { comment: CrmContactComment }) {
   const isOwn = comment.createdByUserId === s.userId;
   const author = comment.authorName || (isOwn ? 'Вы' : 'Коллега');
   return (
@@ -61,7 +64,7 @@ function CommentRow({ s, comment }: { s: CrmScreenState; comment: CrmContactComm
             danger
             icon={Trash2}
             title="Удалить"
-            disabled={s.deleteCommentM.running.includes(comment.id)}
+            disabled={s.deleteCommentM.isRunning(comment.id)}
             onPress={() => s.deleteCommentM.mutate(comment.id)}
           />
         </RowActions>

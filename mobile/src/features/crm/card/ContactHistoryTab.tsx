@@ -15,10 +15,11 @@ import { asItems } from '@/lib/asItems';
 import { resolveChronicleMobileTarget } from '@/navigation/resolveChronicleMobileTarget';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { CONTACT_HISTORY_EXPAND_STEP, CONTACT_HISTORY_PREVIEW } from '../crmContactConstants';
-import type { CrmScreenState } from '../useCrmScreenState';
+import type { ContactHistory } from '../state/useContactActivity';
+import type { CrmRights } from '../state/useCrmRights';
 import { rowStyles } from './rowStyles';
 
-export function ContactHistoryTab({ s }: { s: CrmScreenState }) {
+export function ContactHistoryTab({ s }: { s: ContactHistory & CrmRights }) {
   const { contactHistoryQ: query, contactHistoryLimit, setContactHistoryLimit } = s;
   if (!s.canReadChronicle)
     return <Notice text="История доступна при доступе к модулю «Хроника»." />;

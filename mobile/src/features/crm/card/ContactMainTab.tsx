@@ -5,9 +5,11 @@ import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { useFormSelector } from '@/data/useRecordForm';
 import { ContactFormFields } from '../ContactFormFields';
-import type { CrmScreenState } from '../useCrmScreenState';
+import type { CrmEmployees } from '../state/useCrmEmployees';
+import type { CrmRights } from '../state/useCrmRights';
+import type { OpenContact } from '../state/useOpenContact';
 
-export function ContactMainTab({ s }: { s: CrmScreenState }) {
+export function ContactMainTab({ s }: { s: OpenContact & CrmEmployees & CrmRights }) {
   const { contactForm: form, updateContactM, insightsQ, canWrite } = s;
   const hasName = useFormSelector(form, ({ name }) => name.trim() !== '');
   const insights = insightsQ.data;

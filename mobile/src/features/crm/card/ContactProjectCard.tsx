@@ -5,10 +5,16 @@ import { FormSelect } from '@/components/fields/FormFields';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { useFormValue } from '@/data/useRecordForm';
-import type { CrmScreenState } from '../useCrmScreenState';
+import type { ContactProject } from '../state/useContactProject';
+import type { CrmRights } from '../state/useCrmRights';
+import type { DealFromContact } from '../state/useDealFromContact';
 import { rowStyles } from './rowStyles';
 
-export function ContactProjectCard({ s }: { s: CrmScreenState }) {
+type ContactProjectCardProps = {
+  s: ContactProject & CrmRights & Pick<DealFromContact, 'dealWizardLegalEntityId'>;
+};
+
+export function ContactProjectCard({ s }: ContactProjectCardProps) {
   const { linkedProjectName, linkProjectM, unlinkProjectM, createProjectM } = s;
   const chosenId = useFormValue(s.projectForm, 'projectId');
   const chosenName = s.projectsForLink.find(({ id }) => id === chosenId)?.name ?? 'Выбран';
@@ -52,7 +58,7 @@ export function ContactProjectCard({ s }: { s: CrmScreenState }) {
         title={linkedProjectName ? 'Сменить проект' : 'Привязать проект'}
         busy={linkProjectM.isPending}
         disabled={!chosenId}
-        onPress={() => linkProjectM.mutate()}
+        onPress={() => linkProjectM.mutate(chosenId)}
       />
       {s.dealWizardLegalEntityId !== '' && (
         <Button

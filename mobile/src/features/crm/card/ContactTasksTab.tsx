@@ -9,19 +9,21 @@ import { labelOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
-import { useFormSelector, useFormValue } from '@/data/useRecordForm';
+import { useFormLocked, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { dotted } from '@/format/dotted';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { labelOf } from '@/format/labelOf';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { isTaskOverdue, TASK_PRIORITY_LABELS, TASK_STATUS_LABELS } from '../crmContactConstants';
 import { EmployeeField } from '../EmployeeField';
-import type { CrmScreenState } from '../useCrmScreenState';
+import type { ContactTasks } from '../state/useContactActivity';
+import type { CrmEmployees } from '../state/useCrmEmployees';
+import type { CrmRights } from '../state/useCrmRights';
 import { rowStyles } from './rowStyles';
 
 const PRIORITIES = labelOptions(TASK_PRIORITY_LABELS);
 
-export function ContactTasksTab({ s }: { s: CrmScreenState }) {
+export function ContactTasksTab({ s }: { s: ContactTasks & CrmEmployees & CrmRights }) {
   const { tasks, canReadTasks } = s;
   const openModule = useMobileShellNavigateToModule();
   const openTask = (highlightTaskId: string) =>
@@ -93,9 +95,10 @@ function TaskRow({ task, onOpen }: { task: CrmContactTask; onOpen?: (id: string)
   );
 }
 
-function NewTaskCard({ s }: { s: CrmScreenState }) {
+function NewTaskCard({ s }: { s: ContactTasks & CrmEmployees }) {
   const { taskForm: form, createTaskM } = s;
   const assigneeUserId = useFormValue(form, 'assigneeUserId');
+  const isLocked = useFormLocked(form);
   const hasTitle = useFormSelector(form, ({ title }) => title.trim() !== '');
   return (
     <Card label="Новая задача">
@@ -105,6 +108,7 @@ function NewTaskCard({ s }: { s: CrmScreenState }) {
         caption="Исполнитель"
         emptyText="Выберите"
         value={assigneeUserId}
+        disabled={isLocked}
         // A task needs somebody, so choosing nobody brings the default assignee back.
         onSelect={(id) => (id ? form.set({ assigneeUserId: id }) : form.reset(['assigneeUserId']))}
       />

@@ -1,20 +1,26 @@
 import type { CrmContactDetail } from '@/api/crmApi';
 import { createCounterparty, listCounterparties } from '@/api/money/counterparties';
-import { counterpartiesQuery } from '@/data/directories';
-import { invalidate } from '@/data/invalidate';
 import { asItems } from '@/lib/asItems';
 
 const plain = (name: string | null | undefined) => (name ?? '').trim().toLowerCase();
 
-/** The id of the contact's own counterparty, else of one with its name, else of a new client. */
-export async function counterpartyForDeal(contact: CrmContactDetail, legalEntityId: string) {
-  // Not from the cache: a client that a colleague has just added must not be created again.
+/**
+ * The contact's own counterparty, else one with its name. Not from the cache: a client that a
+ * colleague has just added must not be created again.
+ */
+export async function findCounterpartyOf(contact: CrmContactDetail, legalEntityId?: string) {
   const rows = asItems(await listCounterparties(legalEntityId || undefined, true)).filter(
     (row) => row?.id,
   );
-  const known =
+  return (
     rows.find(({ id }) => id === contact.counterpartyId) ??
-    rows.find(({ name }) => plain(name) === plain(contact.name));
+    rows.find(({ name }) => plain(name) === plain(contact.name))
+  );
+}
+
+/** The id of the counterparty that the contact has or shares its name with, else of a new client. */
+export async function counterpartyForDeal(contact: CrmContactDetail, legalEntityId: string) {
+  const known = await findCounterpartyOf(contact, legalEntityId);
   if (known) return known.id;
 
   const created = await createCounterparty({
@@ -29,6 +35,5 @@ export async function counterpartyForDeal(contact: CrmContactDetail, legalEntity
   });
   const id = String(created.id ?? '').trim();
   if (!id) throw new Error('Не удалось подготовить контрагента для сделки');
-  await invalidate('counterparty', counterpartiesQuery({ legalEntityId }).queryKey);
   return id;
 }

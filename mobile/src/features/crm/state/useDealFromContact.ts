@@ -3,16 +3,19 @@ import type { CrmContactDetail } from '@/api/crmApi';
 import { useLegalEntities } from '@/data/directories';
 import { useAction } from '@/data/useAction';
 import type { DealWizardPrefill } from '@/features/dealWizard/dealWizardProps';
-import { notifyInfo } from '@/toast';
+import { notifyError, notifyInfo } from '@/toast';
 import { counterpartyForDeal } from './counterpartyForDeal';
 import type { CrmRights } from './useCrmRights';
 
 type LinkDeal = (link: { contactId: string; dealId: string }) => Promise<unknown>;
 
+const NOT_LINKED =
+  'Сделка создана, но не привязана к контакту. Она выбрана в карточке: нажмите «Привязать сделку».';
+
 export function useDealFromContact(
   contact: CrmContactDetail | undefined,
   { profile, userId, canCreateDealFromContact }: CrmRights,
-  linkDeal: LinkDeal,
+  linkCreatedDeal: LinkDeal,
 ) {
   const { items: legalEntities } = useLegalEntities(canCreateDealFromContact);
   const [chosenEntityId, setDealWizardLegalEntityId] = useState('');
@@ -42,7 +45,12 @@ export function useDealFromContact(
         prefill: { name: `Сделка: ${contact.name}`, counterpartyId, ownerUserId },
       });
     },
-    { subject: contactId, errorText: 'Ошибка подготовки сделки' },
+    // It may create a client, as «Создать контрагента» does, so the two take turns.
+    {
+      record: ['contact', contactId ?? ''],
+      changes: ['counterparty'],
+      errorText: 'Ошибка подготовки сделки',
+    },
   );
 
   return {
@@ -55,8 +63,13 @@ export function useDealFromContact(
     closeDealWizard: () => setWizard(null),
     onCommittedDealFromWizard: async (dealId: string) => {
       if (!wizard) return;
-      await linkDeal({ contactId: wizard.contactId, dealId });
-      notifyInfo('Сделка привязана к CRM-контакту');
+      // Not passed on: the wizard closes, because another try there would create a second deal.
+      await linkCreatedDeal({ contactId: wizard.contactId, dealId }).then(
+        () => notifyInfo('Сделка привязана к CRM-контакту'),
+        () => notifyError(NOT_LINKED),
+      );
     },
   };
 }
+
+export type DealFromContact = ReturnType<typeof useDealFromContact>;

@@ -1,0 +1,39 @@
+import { useQuery } from '@tanstack/react-query';
+import { getCrmContactInsights, updateCrmContact } from '@/api/crmApi';
+import { useAction } from '@/data/useAction';
+import { useRecordForm } from '@/data/useRecordForm';
+import { notifyInfo } from '@/toast';
+import { contactQuery, crmKeys } from '../crmKeys';
+import { BLANK_CONTACT, requireContactName, toContactBody, toContactFields } from './contactFields';
+
+/** The contact whose card is open; `contactId` is empty for none. */
+export function useOpenContact(contactId: string) {
+  const record = ['contact', contactId] as const;
+  const contactQ = useQuery(contactQuery(contactId));
+  const insightsQ = useQuery({
+    queryKey: crmKeys.insights(contactId),
+    queryFn: () => getCrmContactInsights(contactId),
+    enabled: contactId !== '',
+  });
+  const contactForm = useRecordForm({
+    record,
+    query: contactQ,
+    toFields: toContactFields,
+    empty: BLANK_CONTACT,
+  });
+  const updateContactM = useAction(
+    async () => {
+      const fields = contactForm.getValues();
+      requireContactName(fields);
+      const saved = await contactForm.saveChanges(
+        (values) => toContactBody(values, null),
+        (patch) => updateCrmContact(contactId, patch),
+      );
+      notifyInfo(`Контакт «${saved?.name ?? fields.name.trim()}» обновлён`);
+    },
+    { record, errorText: 'Не удалось сохранить контакт' },
+  );
+  return { contactQ, contact: contactQ.data, insightsQ, contactForm, updateContactM };
+}
+
+export type OpenContact = ReturnType<typeof useOpenContact>;
