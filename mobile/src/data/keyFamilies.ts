@@ -50,10 +50,18 @@ export const keyFamilies = {
     ['dashboard'],
     ['integration', 'categorization-rules'],
   ],
+  call: [
+    ['telephony-calls'],
+    ['telephony-call'],
+    ['telephony-inbox'],
+  ],
   cashShift: [
     ['myCashShift'],
     ['cashLocations'],
     ['moneyOperations'],
+  ],
+  commSettings: [
+    ['comm-settings'],
   ],
   company: [
     ['companies'],
@@ -62,6 +70,9 @@ export const keyFamilies = {
   ],
   companyInvitation: [
     ['companyInvitations'],
+  ],
+  companyMailbox: [
+    ['company', 'mail-settings'],
   ],
   contact: [
     ['reports', 'crm_funnel'],
@@ -102,6 +113,16 @@ export const keyFamilies = {
     ['dealWizardSources'],
     ['inventory', 'shipment-document-templates'],
   ],
+  email: [
+    ['outbound-emails'],
+    ['outbound-emails-unread-count'],
+    // The attachments of a sent e-mail are stored on the disk.
+    ['company', 'files'],
+    ['company', 'storage'],
+  ],
+  emailTemplate: [
+    ['company', 'email-templates'],
+  ],
   employee: [
     ['reports', 'employees'],
     ['dashboard'],
@@ -140,15 +161,15 @@ export const keyFamilies = {
   legalEntity: [
     ['legalEntities'],
   ],
-  message: [
-    ['comm-inbox'],
-    ['comm-threads'],
-    ['comm-messages'],
-    ['outbound-emails'],
-    ['outbound-emails-unread-count'],
-    // The attachments of a sent e-mail are stored on the disk.
-    ['company', 'files'],
-    ['company', 'storage'],
+  mailbox: [
+    ['user', 'mail-settings'],
+  ],
+  maxBot: [
+    ['max-connection'],
+  ],
+  negotiationReview: [
+    ['negotiation-reviews'],
+    ['negotiation-review'],
   ],
   operation: [
     ['reports', 'finance'],
@@ -209,6 +230,24 @@ export const keyFamilies = {
     ['reports', 'employees'],
     ['evaluationRegistryRows'],
     ['myEvaluationSummary'],
+  ],
+  telegramBot: [
+    ['telegram-connection'],
+  ],
+  telephony: [
+    ['telephony-settings'],
+    ['telephony-usage'],
+  ],
+  telephonyLine: [
+    ['telephony-settings'],
+    ['telephony-usage'],
+  ],
+  thread: [
+    ['comm-inbox'],
+    ['comm-threads'],
+    ['comm-messages'],
+    // Of every contact: a bound thread is nobody's candidate any more.
+    ['comm-bind-candidates'],
   ],
   timeLog: [
     ['myTimeLogs'],

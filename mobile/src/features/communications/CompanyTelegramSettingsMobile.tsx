@@ -14,7 +14,6 @@ import { FailedState } from '@/components/lists/ListState';
 import { alertDone } from '@/components/modals/systemAlert';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
-import { cacheChange, refresh } from '@/lib/queryClient';
 import { commKeys } from './commKeys';
 import { type Bot, BotSettingsSection } from './settings/BotSettingsSection';
 import {
@@ -37,22 +36,26 @@ const RETENTION_OPTIONS = RETENTION_MONTHS.map((id) => ({ id, label: id }));
 
 export function CompanyTelegramSettingsMobile() {
   const settingsQ = useQuery({ queryKey: commKeys.settings, queryFn: fetchCommSettings });
+  const record = ['commSettings'] as const;
   const form = useRecordForm({
+    record,
     query: settingsQ,
     toFields: (settings) => ({
       months: String(settings?.retentionMonths || DEFAULT_RETENTION_MONTHS),
     }),
     empty: { months: DEFAULT_RETENTION_MONTHS },
   });
-  const saveM = useAction(async () => {
-    await form.submit(async ({ months }) => {
-      const change = { retentionMonths: Number(months) };
-      await patchCommSettings(change);
-      cacheChange(commKeys.settings, change);
-    });
-    await refresh(commKeys.settings);
-    alertDone('Срок хранения сохранён');
-  }, ALERT_ON_FAILURE);
+  const saveM = useAction(
+    async () => {
+      await form.saveAll(
+        fetchCommSettings,
+        ({ months }) => ({ retentionMonths: Number(months) }),
+        patchCommSettings,
+      );
+      alertDone('Срок хранения сохранён');
+    },
+    { ...ALERT_ON_FAILURE, record },
+  );
 
   return (
     <BotSettingsSection bot={TELEGRAM_BOT}>

@@ -6,6 +6,7 @@ import type { MessengerThread, TelephonyCall } from '@/api/commApi';
 import { Button } from '@/components/controls/Button';
 import { Field } from '@/components/fields/Field';
 import { type Form, useFormSelector } from '@/data/useRecordForm';
+import { useIsChanging } from '@/data/writes';
 import { dotted } from '@/format/dotted';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { space } from '@/theme/scale';
@@ -19,14 +20,15 @@ type BindProps = {
   /** The typed contact ids by row id. Rows are recycled, so they keep no text themselves. */
   form: Form<Record<string, string>>;
   canWrite: boolean;
-  running: readonly Binding[];
+  /** Another row of the same kind is being bound. */
+  isBinding: boolean;
   bind: (binding: Binding) => void;
 };
 
 export function InboxThreadCard({ item, ...binding }: BindProps & { item: MessengerThread }) {
   const unread = item.unreadCount ? `непрочит.: ${item.unreadCount}` : null;
   return (
-    <BindCard {...binding} id={item.id} title="Привязать к лиду">
+    <BindCard {...binding} record={['thread', item.id]} title="Привязать к лиду">
       <IconSummary
         icon={MessageCircle}
         title={dotted(item.channel?.toUpperCase(), threadLabel(item), unread)}
@@ -37,14 +39,20 @@ export function InboxThreadCard({ item, ...binding }: BindProps & { item: Messen
 }
 
 export const InboxCallCard = ({ item, ...binding }: BindProps & { item: TelephonyCall }) => (
-  <BindCard {...binding} id={item.id} title="Привязать звонок">
+  <BindCard {...binding} record={['call', item.id]} title="Привязать звонок">
     <CallSummary call={item} />
   </BindCard>
 );
 
-type BindCardProps = BindProps & { id: string; title: string; children: ReactNode };
+type BindCardProps = BindProps & {
+  record: readonly ['thread' | 'call', string];
+  title: string;
+  children: ReactNode;
+};
 
-function BindCard({ id, title, children, form, canWrite, running, bind }: BindCardProps) {
+function BindCard({ record, title, children, form, canWrite, isBinding, bind }: BindCardProps) {
+  const id = record[1];
+  const isRunning = useIsChanging(record);
   const text = useFormSelector(form, (texts) => texts[id] ?? '');
   if (!canWrite) return children;
   return (
@@ -62,8 +70,8 @@ function BindCard({ id, title, children, form, canWrite, running, bind }: BindCa
         small
         icon={Link2}
         title={title}
-        busy={running.some((binding) => binding.id === id)}
-        disabled={text.trim() === '' || running.length > 0}
+        busy={isRunning}
+        disabled={text.trim() === '' || isBinding}
         onPress={() => bind({ id, crmContactId: text.trim() })}
       />
     </View>

@@ -16,7 +16,6 @@ import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
-import { refresh } from '@/lib/queryClient';
 import { space } from '@/theme/scale';
 import { commKeys } from './commKeys';
 import { InsetBox } from './InsetBox';
@@ -52,10 +51,15 @@ export function NegotiationReviewSectionMobile({
   const createM = useAction(
     async () => {
       const { id } = await createNegotiationReview(crmContactId);
-      setChosenId(id);
-      await refresh(commKeys.reviews(crmContactId), commKeys.review(crmContactId, id));
+      // The user may be reading another one by now.
+      setChosenId((now) => (now === chosenId ? id : now));
     },
-    { report: 'none', errorText: 'Ошибка оценки' },
+    {
+      record: ['contact', crmContactId, 'review'],
+      changes: ['negotiationReview'],
+      report: 'none',
+      errorText: 'Ошибка оценки',
+    },
   );
 
   return (

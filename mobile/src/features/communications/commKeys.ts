@@ -1,10 +1,7 @@
 import type { MessengerChannel } from '@/api/commApi';
 
 export const commKeys = {
-  threadsOf: (contactId: string) => ['comm-threads', contactId],
   threads: (contactId: string, channel: MessengerChannel) => ['comm-threads', contactId, channel],
-  /** Of every contact: a bound thread is nobody's candidate any more. */
-  allCandidates: ['comm-bind-candidates'],
   candidates: (contactId: string, channel: MessengerChannel) => [
     'comm-bind-candidates',
     contactId,
@@ -23,10 +20,3 @@ export const commKeys = {
   telephonyUsage: ['telephony-usage'],
   availableNumbers: ['telephony-available'],
 };
-
-/** The queries that change when a thread is bound to this contact. */
-export const keysOfBoundThread = (contactId: string) => [
-  commKeys.threadsOf(contactId),
-  commKeys.allCandidates,
-  commKeys.inbox,
-];

@@ -4,6 +4,7 @@ import { renderInApp } from '@test/render';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import { useAlerts } from '@/components/modals/systemAlert';
+import * as pickers from '@/platform/filePickers';
 import { type PageCardContext, PageCards } from '@/uiVisibility/pageCardContext';
 import { CommunicationsInboxScreen } from './CommunicationsInboxScreen';
 import { LeadCommunicationsSectionMobile } from './LeadCommunicationsSectionMobile';
@@ -15,9 +16,9 @@ const sectionOf = (contactId: string) => (
   <LeadCommunicationsSectionMobile crmContactId={contactId} contactEmail="a@x.ru" canWrite />
 );
 
-/** The content of a modal. An e-mail is sent when `finishSend` is called. */
+/** The content of a modal. An e-mail or a file is sent when `finishSend` is called. */
 function open(first: ReactNode = sectionOf('c1')) {
-  const waiting: (() => void)[] = [];
+  const waiting: ((response: object) => void)[] = [];
   const calls = fakeBackend(async ({ path }) => {
     if (path === '/users/me/mail-settings') return { body: { sendReady: true } };
     if (path === '/auth/profile') {
@@ -26,7 +27,9 @@ function open(first: ReactNode = sectionOf('c1')) {
       };
     }
     if (path === '/telephony/calls/inbox') return { body: [{ id: 'k1', status: 'missed' }] };
-    if (path === '/outbound-emails') await new Promise<void>((resolve) => waiting.push(resolve));
+    if (path === '/outbound-emails' || path.endsWith('/staging-attachments')) {
+      return new Promise<object>((resolve) => waiting.push(resolve));
+    }
     const ids = path.endsWith('threads?channel=max') ? ['m1', 'm2'] : [];
     return { body: ids.map((id) => ({ id, channel: 'max', externalChatId: `Чат ${id}` })) };
   });
@@ -42,9 +45,9 @@ function open(first: ReactNode = sectionOf('c1')) {
     isFocused = state !== 'covered';
     screen.rerender(card(state === 'shown' && content));
   };
-  const finishSend = async () => {
+  const finishSend = async (response = {}) => {
     await waitFor(() => expect(waiting).toHaveLength(1));
-    await act(async () => waiting.pop()?.());
+    await act(async () => waiting.pop()?.(response));
   };
   return { calls, setCard, finishSend };
 }
@@ -111,6 +114,50 @@ test('an e-mail that is still being sent when the user returns is not sent again
   expect(calls.filter(({ path }) => path === '/outbound-emails')).toHaveLength(1);
   await finishSend();
   await waitFor(() => expect(screen.queryByLabelText(BODY)).toBeNull());
+});
+
+test('an e-mail waits for a file that is uploaded while the screen is covered', async () => {
+  const file = { uri: 'file:///a', name: 'a.pdf', size: 1 };
+  jest.spyOn(pickers, 'pickDocuments').mockResolvedValue([file]);
+  const { calls, setCard, finishSend } = open();
+  fireEvent.press(screen.getByText('Почта'));
+  fireEvent.press(screen.getByText('Написать письмо'));
+  fireEvent.press(await screen.findByText('Добавить файлы'));
+  await screen.findByText('Загрузка…');
+  setCard('covered');
+  setCard('shown');
+  const send = await screen.findByRole('button', { name: 'Отправить' });
+  await screen.findByText('Загрузка…');
+  expect(send).toBeDisabled();
+  await finishSend({ body: { storageKey: 'k1', filename: 'a.pdf', sizeBytes: 1 } });
+  await waitFor(() => expect(send).toBeEnabled());
+  fireEvent.press(send);
+  await finishSend();
+  expect(calls.find(({ path }) => path === '/outbound-emails')?.body).toMatchObject({
+    attachmentStorageKeys: ['k1'],
+  });
+});
+
+test('an e-mail whose sending fails after the user has left is there again for its contact', async () => {
+  const { setCard, finishSend } = open();
+  const write = async () => {
+    fireEvent.press(screen.getByText('Почта'));
+    fireEvent.press(screen.getByText('Написать письмо'));
+    return (await screen.findByLabelText(BODY)).props.value;
+  };
+  await write();
+  fireEvent.changeText(screen.getByLabelText(BODY), 'Длинное письмо');
+  const send = screen.getByRole('button', { name: 'Отправить' });
+  await waitFor(() => expect(send).toBeEnabled());
+  fireEvent.press(send);
+  expect(screen.getByLabelText(BODY)).toBeDisabled();
+  setCard('closed');
+  await finishSend({ status: 502 });
+  await screen.findByText('Ошибка');
+  setCard('shown', sectionOf('c2'));
+  expect(await write()).toBe('');
+  setCard('shown');
+  expect(await write()).toBe('Длинное письмо');
 });
 
 test("a kept draft doesn't show in another contact's card", async () => {

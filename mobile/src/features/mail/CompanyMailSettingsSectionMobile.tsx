@@ -15,7 +15,6 @@ import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { useRecordForm } from '@/data/useRecordForm';
-import { cacheChange, refresh } from '@/lib/queryClient';
 import { CompanyMailServerFields } from './CompanyMailServerFields';
 import {
   EMPTY_COMPANY_MAIL_FIELDS,
@@ -31,26 +30,24 @@ export function CompanyMailSettingsSectionMobile() {
     queryFn: getCompanyMailSettings,
   });
   const settings = settingsQ.data;
+  const record = ['companyMailbox'] as const;
   const form = useRecordForm({
+    record,
     query: settingsQ,
     toFields: toCompanyMailFields,
     empty: EMPTY_COMPANY_MAIL_FIELDS,
+    secrets: ['smtpPassword'],
     keptAs: 'company-mail',
   });
 
-  const saveM = useMailSettingsAction(async () => {
-    await form.submit(
-      async (fields) => {
-        const { smtpPassword, ...shown } = toCompanyMailPatch(fields);
-        await patchCompanyMailSettings({ ...shown, smtpPassword });
-        cacheChange(mailKeys.companySettings, shown);
-      },
-      { clear: ['smtpPassword'] },
-    );
+  const saveM = useMailSettingsAction(
+    async () => {
+      await form.saveAll(getCompanyMailSettings, toCompanyMailPatch, patchCompanyMailSettings);
+      return 'Настройки почты сохранены';
+    },
     // Whether a user can send and receive follows from the company's settings.
-    await refresh(mailKeys.companySettings, mailKeys.userSettings);
-    return 'Настройки почты сохранены';
-  }, 'company-mail/save');
+    { record, changes: ['companyMailbox', 'mailbox'] },
+  );
   const smtpTestM = useMailSettingsAction(
     async () => `Тестовое письмо отправлено на ${(await sendCompanyMailTest()).sentTo}`,
   );

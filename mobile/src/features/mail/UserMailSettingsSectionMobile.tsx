@@ -3,10 +3,12 @@ import Inbox from 'lucide-react-native/icons/inbox';
 import Send from 'lucide-react-native/icons/send';
 import { StyleSheet, View } from 'react-native';
 import {
+  getUserMailSettings,
   patchUserMailSettings,
   sendUserMailTestInbound,
   sendUserMailTestOutbound,
   type UserMailSettings,
+  type UserMailSettingsPatch,
 } from '@/api/userMailSettingsApi';
 import { Button } from '@/components/controls/Button';
 import { FormSecret, FormSwitch, FormText } from '@/components/fields/FormFields';
@@ -14,7 +16,7 @@ import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { useRecordForm } from '@/data/useRecordForm';
-import { cacheChange, refresh } from '@/lib/queryClient';
+import { refresh } from '@/lib/queryClient';
 import { space } from '@/theme/scale';
 import { EMAIL_INPUT } from './emailInput';
 import { mailKeys, userMailSettingsQuery } from './mailQueries';
@@ -29,41 +31,42 @@ const toFields = (settings: Partial<UserMailSettings>) => ({
   isConnected: settings.isConnected === true,
 });
 
+const toPatch = (fields: ReturnType<typeof toFields>): UserMailSettingsPatch => ({
+  email: fields.email.trim(),
+  password: fields.password.trim() || undefined,
+  displayName: fields.displayName.trim() || null,
+  signatureHtml: fields.signatureHtml || null,
+  isConnected: fields.isConnected,
+});
+
 /** The user's own mailbox. The host gives it a frame and a title. */
 export function UserMailSettingsSectionMobile() {
   const settingsQ = useQuery(userMailSettingsQuery);
+  const record = ['mailbox'] as const;
   const form = useRecordForm({
+    record,
     query: settingsQ,
     toFields,
     empty: toFields({}),
+    secrets: ['password'],
     keptAs: 'my-mailbox',
   });
 
-  const saveM = useMailSettingsAction(async () => {
-    await form.submit(
-      async ({ email, password, displayName, signatureHtml, isConnected }) => {
-        const shown = {
-          email: email.trim(),
-          displayName: displayName.trim() || null,
-          signatureHtml: signatureHtml || null,
-          isConnected,
-        };
-        await patchUserMailSettings({ ...shown, password: password.trim() || undefined });
-        cacheChange<UserMailSettings>(mailKeys.userSettings, shown);
-      },
-      { clear: ['password'] },
-    );
-    await refresh(mailKeys.userSettings);
-    return 'Настройки ящика сохранены';
-  }, 'my-mailbox/save');
+  const saveM = useMailSettingsAction(
+    async () => {
+      await form.saveAll(getUserMailSettings, toPatch, patchUserMailSettings);
+      return 'Настройки ящика сохранены';
+    },
+    { record },
+  );
   const smtpTestM = useMailSettingsAction(async () => {
     const { fromEmail, sentTo } = await sendUserMailTestOutbound();
-    await refresh(mailKeys.userSettings);
+    void refresh(mailKeys.userSettings);
     return `Тестовое письмо отправлено с ${fromEmail} на ${sentTo}`;
   });
   const imapTestM = useMailSettingsAction(async () => {
     const { message } = await sendUserMailTestInbound();
-    await refresh(mailKeys.userSettings);
+    void refresh(mailKeys.userSettings);
     return message;
   });
 

@@ -9,6 +9,12 @@ import { CompanyMailSettingsSectionMobile } from './CompanyMailSettingsSectionMo
 import { EmailTemplatesSectionMobile } from './EmailTemplatesSectionMobile';
 import { UserMailSettingsSectionMobile } from './UserMailSettingsSectionMobile';
 
+/** The section may be open already: the device remembers that. */
+const unfold = () => {
+  const folded = screen.queryByRole('button', { name: /Почта компании/, expanded: false });
+  if (folded) fireEvent.press(folded);
+};
+
 afterEach(() => act(() => useAlerts.setState({ alerts: [] })));
 
 test("the company's settings cannot be saved before they have loaded", async () => {
@@ -63,10 +69,6 @@ test.each([
       </>
     );
   }
-  const unfold = () => {
-    const folded = screen.queryByRole('button', { name: /Почта компании/, expanded: false });
-    if (folded) fireEvent.press(folded);
-  };
   renderInApp(<Host />);
   await screen.findByText('Открыть заново');
   unfold();
@@ -81,19 +83,39 @@ test.each([
   expect(JSON.stringify(queryClient.getQueriesData({}))).not.toContain('секрет');
 });
 
-test("saving one template leaves another's edits alone", async () => {
+test("saving one template leaves another's edits and a colleague's change alone", async () => {
   const template = (id: string) => ({ id, kind: id, name: id, subjectTemplate: `Тема ${id}` });
-  const calls = fakeBackend(() => ({ body: [template('a'), template('b')] }));
+  let stored = [template('a'), template('b')];
+  const calls = fakeBackend(() => ({ body: stored }));
   renderInApp(<EmailTemplatesSectionMobile />);
   fireEvent.press(await screen.findByRole('button', { name: 'Шаблоны писем' }));
   fireEvent.changeText(await screen.findByDisplayValue('Тема a'), '');
+  // A colleague's change of the same template.
+  stored = stored.map((one) => ({ ...one, name: `Имя ${one.id}` }));
   fireEvent.changeText(screen.getByDisplayValue('Тема b'), 'Черновик');
   fireEvent.press(screen.getAllByText('Сохранить шаблон')[0] as never);
   fireEvent.press(await screen.findByText('OK'));
   expect(calls.filter(({ method }) => method === 'PATCH')).toMatchObject([
-    { path: '/company/email-templates/a', body: { name: 'a', subjectTemplate: '' } },
+    { path: '/company/email-templates/a', body: { name: 'Имя a', subjectTemplate: '' } },
   ]);
   expect(screen.getByDisplayValue('Черновик')).toBeOnTheScreen();
+});
+
+test("a save of the company's mail keeps what another administrator has changed", async () => {
+  let stored = { smtpHost: 'smtp.x.ru', imapHost: 'old.x.ru', smtpSecure: true };
+  const calls = fakeBackend(() => ({ body: stored }));
+  renderInApp(<CompanyMailSettingsSectionMobile />);
+  await screen.findByRole('button', { name: /Почта компании/ });
+  unfold();
+  fireEvent.changeText(await screen.findByDisplayValue('smtp.x.ru'), 'mail.x.ru');
+  stored = { ...stored, imapHost: 'new.x.ru', smtpSecure: false };
+  fireEvent.press(screen.getByText('Сохранить'));
+  fireEvent.press(await screen.findByText('OK'));
+  expect(calls.find(({ method }) => method === 'PATCH')?.body).toMatchObject({
+    smtpHost: 'mail.x.ru',
+    imapHost: 'new.x.ru',
+    smtpSecure: false,
+  });
 });
 
 test.each([

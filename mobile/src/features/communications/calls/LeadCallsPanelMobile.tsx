@@ -11,7 +11,6 @@ import { EmptyState, FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { useAction } from '@/data/useAction';
 import { asItems } from '@/lib/asItems';
-import { refresh } from '@/lib/queryClient';
 import { useKeptState } from '@/navigation/useKeptState';
 import { usePollInterval } from '@/navigation/usePollInterval';
 import { radius, space } from '@/theme/scale';
@@ -56,12 +55,12 @@ export function LeadCallsPanelMobile({
     async () => {
       const call = await clickToCall({ crmContactId, toE164: phone.trim() || undefined });
       select(call?.id ?? '');
-      await refresh(commKeys.calls(crmContactId));
     },
     {
+      record: ['contact', crmContactId, 'call'],
+      changes: ['call'],
       report: 'none',
       errorText: 'Не удалось выполнить звонок',
-      keptAs: `comm-call-${crmContactId}`,
     },
   );
 

@@ -45,9 +45,7 @@ export function MessengerChatPanelMobile({
             <EmptyState text="Выберите тред или привяжите чат." icon={MessageCircle} />
           )}
         </View>
-        {canWrite && threadId ? (
-          <ReplyComposer crmContactId={crmContactId} channel={channel} threadId={threadId} />
-        ) : null}
+        {canWrite && threadId ? <ReplyComposer state={state} threadId={threadId} /> : null}
       </View>
       <BindingSheet state={state} />
     </>

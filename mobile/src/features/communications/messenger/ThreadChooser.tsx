@@ -55,14 +55,14 @@ export function ThreadChooser({ state, canWrite }: { state: ContactThreads; canW
           Кандидаты из входящих:
         </AppText>
       )}
-      {candidates.map(({ thread }) => (
+      {candidates.map((thread) => (
         <Button
           key={thread.id}
           wide
           small
           variant="outline"
           title={`${threadLabel(thread)} · привязать`}
-          busy={bindCandidateM.running.includes(thread.id)}
+          busy={bindCandidateM.isRunning(thread.id)}
           disabled={!canWrite || bindCandidateM.isPending}
           onPress={() => bindCandidateM.mutate(thread.id)}
         />

@@ -41,7 +41,7 @@ export function TelephonyLines({ state }: { state: TelephonySettingsState }) {
               small
               variant="danger"
               title="Отключить номер"
-              busy={releaseM.running.includes(line.id)}
+              busy={releaseM.isRunning(line.id)}
               disabled={releaseM.isPending}
               onPress={() =>
                 askToConfirm(`Отключить ${line.e164}?`, undefined, 'Отключить', () =>

@@ -6,12 +6,13 @@ import { Labelled } from '@/components/fields/Labelled';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
-import { useFormValue } from '@/data/useRecordForm';
+import { useFormLocked, useFormValue } from '@/data/useRecordForm';
 import { EMAIL_INPUT } from '../emailInput';
 import type { ComposeDraft } from './useComposeDraft';
 
 export function ComposeFields({ draft }: { draft: ComposeDraft }) {
   const { form, templates } = draft;
+  const isLocked = useFormLocked(form);
   return (
     <Card>
       <FormText form={form} name="to" placeholder="Кому (email)" {...EMAIL_INPUT} />
@@ -25,6 +26,7 @@ export function ComposeFields({ draft }: { draft: ComposeDraft }) {
           <ChipRow
             options={namedOptions(templates.items)}
             value={draft.templateId}
+            disabled={isLocked}
             onChange={draft.chooseTemplate}
           />
         </Labelled>
@@ -48,9 +50,11 @@ type TemplatedFieldProps = Omit<ComponentProps<typeof Field>, 'value'> & {
 
 function TemplatedField({ draft: { form, templateTexts }, name, ...field }: TemplatedFieldProps) {
   const typed = useFormValue(form, name);
+  const isLocked = useFormLocked(form);
   return (
     <Field
       {...field}
+      editable={!isLocked}
       value={typed || templateTexts[name]}
       onChangeText={(text) => form.set({ [name]: text })}
     />

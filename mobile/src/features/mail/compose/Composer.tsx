@@ -1,7 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import Send from 'lucide-react-native/icons/send';
 import { useId } from 'react';
-import { sendOutboundEmail } from '@/api/companyMailApi';
 import { Button } from '@/components/controls/Button';
 import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
@@ -10,9 +9,8 @@ import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { alertDone } from '@/components/modals/systemAlert';
 import { Page } from '@/components/page/Page';
-import { invalidate } from '@/data/invalidate';
 import { useAction } from '@/data/useAction';
-import { useFormSelector } from '@/data/useRecordForm';
+import { useFormReady, useFormSelector } from '@/data/useRecordForm';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { useIsMounted } from '@/lib/useIsMounted';
 import type { ComposeContext } from '../composeContext';
@@ -43,25 +41,29 @@ export function Composer({
 }: ComposerProps) {
   const { data: settings, isLoadingError, refetch } = useQuery(userMailSettingsQuery);
   const ownId = useId();
-  const attachments = useStagedAttachments(draftId ?? ownId);
-  const draft = useComposeDraft(draftId ?? ownId, context, attachments.items.length > 0);
+  const draft = useComposeDraft(draftId ?? ownId, context);
+  const attachments = useStagedAttachments(draftId ?? ownId, draft.form);
+  const isReady = useFormReady(draft.form);
   const hasRecipient = useFormSelector(draft.form, ({ to }) => to.trim() !== '');
   const blockReason = sendBlockReason(settings);
   const isMounted = useIsMounted();
 
   const sendM = useAction(
     async () => {
-      await sendOutboundEmail(draft.toRequest(attachments.items.map((file) => file.storageKey)));
-      void invalidate('message');
+      await draft.send();
       alertDone('Письмо отправлено');
       onSent?.();
       // The user may have closed this draft meanwhile and begun the next one.
       if (isMounted()) onClose();
     },
-    { ...AS_ALERT, keptAs: draftId && `${draftId}/send` },
+    { ...AS_ALERT, record: draft.record, changes: ['email'] },
   );
   const canSend =
-    !blockReason && hasRecipient && !attachments.isOverLimit && !attachments.addM.isPending;
+    isReady &&
+    !blockReason &&
+    hasRecipient &&
+    !attachments.isOverLimit &&
+    !attachments.addM.isPending;
 
   return (
     <AppModal visible animation="slide" label={title} onClose={onClose}>

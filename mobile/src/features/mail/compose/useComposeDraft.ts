@@ -1,11 +1,17 @@
-import type { EmailTemplate, OutboundEmail } from '@/api/companyMailApi';
+import {
+  type EmailTemplate,
+  type OutboundEmail,
+  type StagedEmailAttachment,
+  sendOutboundEmail,
+} from '@/api/companyMailApi';
 import { useList } from '@/data/useList';
-import { useFormChanged, useRecordForm } from '@/data/useRecordForm';
+import { useFormChanged, useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { useKeptState } from '@/navigation/useKeptState';
 import type { ComposeContext } from '../composeContext';
 import { emailTemplatesQuery } from '../mailQueries';
 import { bodyToHtml } from './bodyToHtml';
 
+const NO_ATTACHMENTS: readonly StagedEmailAttachment[] = [];
 const NO_TEXTS = { subject: '', bodyHtml: '' };
 
 const textsOf = (template: EmailTemplate) => ({
@@ -13,39 +19,49 @@ const textsOf = (template: EmailTemplate) => ({
   bodyHtml: template.bodyHtmlTemplate ?? '',
 });
 
+/** An e-mail whose sending has failed is found again only where it was written. */
+function recordOf(context: ComposeContext) {
+  const { crmContactId, dealId, projectId, proposalId, inReplyToEmailId } = context;
+  const owners = [crmContactId, dealId, projectId];
+  const owner = owners.some(Boolean) ? owners : [context.counterpartyId];
+  const ids = [...owner, proposalId, inReplyToEmailId].map((id) => id ?? '');
+  return ['email', 'draft', ...ids] as const;
+}
+
 export type ComposeDraft = ReturnType<typeof useComposeDraft>;
 
 /**
  * The texts of the e-mail. A subject or body that is empty in the form stands for the chosen
  * template's text, so a template never has to overwrite anything.
  */
-export function useComposeDraft(draftId: string, context: ComposeContext, hasAttachments: boolean) {
+export function useComposeDraft(draftId: string, context: ComposeContext) {
   const defaultTo = context.defaultTo?.trim() ?? '';
   const [prefilledTo, setPrefilledTo] = useKeptState(`${draftId}/to`, () => defaultTo);
+  const templates = useList(emailTemplatesQuery);
+  const forProposal = templates.items.find(({ kind }) => kind === 'kp_send') ?? templates.items[0];
+  const record = recordOf(context);
   const form = useRecordForm({
-    keptAs: `${draftId}/texts`,
+    record,
+    keptAs: `${draftId}/fields`,
     empty: {
       to: prefilledTo,
       cc: '',
       subject: context.defaultSubject ?? '',
       bodyHtml: context.defaultBodyHtml ?? '',
       includeSignature: true,
+      // The whole template, so that its text stays when it leaves the list.
+      template: (context.proposalId && forProposal) || null,
+      attachments: NO_ATTACHMENTS,
     },
   });
-
-  const templates = useList(emailTemplatesQuery);
-  // The whole template is kept, so that its text stays when it leaves the list.
-  const [chosen, setChosen] = useKeptState<EmailTemplate | null>(`${draftId}/template`, () => null);
-  const forProposal = templates.items.find(({ kind }) => kind === 'kp_send') ?? templates.items[0];
-  if (!chosen && context.proposalId && forProposal) setChosen(forProposal);
+  const chosen = useFormValue(form, 'template');
   const listed = templates.items.find(({ id }) => id === chosen?.id);
   const template = listed ?? chosen;
   const templateTexts = template && !context.defaultBodyHtml ? textsOf(template) : NO_TEXTS;
 
   // The journal derives the default recipient from its newest e-mail, which a poll can change.
   // An e-mail that is being written keeps the recipient that its author has seen.
-  const hasOwnTemplate = chosen !== null && !context.proposalId;
-  const isBegun = useFormChanged(form) || hasAttachments || hasOwnTemplate;
+  const isBegun = useFormChanged(form);
   if (defaultTo && defaultTo !== prefilledTo && !(isBegun && prefilledTo)) {
     setPrefilledTo(defaultTo);
   }
@@ -54,11 +70,11 @@ export function useComposeDraft(draftId: string, context: ComposeContext, hasAtt
     const { subject, bodyHtml } = form.getValues();
     if (subject === templateTexts.subject) form.set({ subject: '' });
     if (bodyHtml === templateTexts.bodyHtml) form.set({ bodyHtml: '' });
-    setChosen(templates.items.find((one) => one.id === id) ?? null);
+    form.set({ template: templates.items.find((one) => one.id === id) ?? null });
   };
 
-  const toRequest = (attachmentStorageKeys: string[]): OutboundEmail => {
-    const { to, cc, subject, bodyHtml, includeSignature } = form.getValues();
+  const toRequest = (): OutboundEmail => {
+    const { to, cc, subject, bodyHtml, includeSignature, attachments } = form.getValues();
     return {
       to: to.trim(),
       cc: cc.trim() || null,
@@ -72,16 +88,23 @@ export function useComposeDraft(draftId: string, context: ComposeContext, hasAtt
       proposalId: context.proposalId || undefined,
       inReplyToEmailId: context.inReplyToEmailId || undefined,
       includeDefaultSignature: includeSignature,
-      attachmentStorageKeys,
+      attachmentStorageKeys: attachments.map(({ storageKey }) => storageKey),
     };
   };
 
+  const send = () => {
+    // All of it, because untouched fields may start with something else in the next opening.
+    form.set(form.getValues());
+    return form.submit(() => sendOutboundEmail(toRequest()));
+  };
+
   return {
+    record,
     form,
     templates,
     templateId: listed?.id ?? null,
     templateTexts,
     chooseTemplate,
-    toRequest,
+    send,
   };
 }

@@ -1,23 +1,16 @@
-import { createStore, useStore } from 'zustand';
-import {
-  MAX_OUTBOUND_ATTACHMENTS_BYTES,
-  type StagedEmailAttachment,
-  stageOutboundEmailAttachment,
-} from '@/api/companyMailApi';
+import { MAX_OUTBOUND_ATTACHMENTS_BYTES, stageOutboundEmailAttachment } from '@/api/companyMailApi';
 import { systemAlert } from '@/components/modals/systemAlert';
+import { useFormValue } from '@/data/useRecordForm';
 import { type UploadFiles, useUpload } from '@/files/useUpload';
 import { AS_ALERT } from '@/lib/errorTexts';
-import { useKeptState } from '@/navigation/useKeptState';
 import { pickDocuments } from '@/platform/filePickers';
+import type { ComposeDraft } from './useComposeDraft';
 
 export type StagedAttachments = ReturnType<typeof useStagedAttachments>;
 
 /** Files are uploaded as they are picked; the e-mail then names their storage keys. */
-export function useStagedAttachments(draftId: string) {
-  const [store] = useKeptState(`${draftId}/files`, () =>
-    createStore<readonly StagedEmailAttachment[]>(() => []),
-  );
-  const items = useStore(store);
+export function useStagedAttachments(draftId: string, form: ComposeDraft['form']) {
+  const items = useFormValue(form, 'attachments');
   const totalBytes = items.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0);
 
   const stage = async (files: UploadFiles) => {
@@ -29,13 +22,15 @@ export function useStagedAttachments(draftId: string) {
       }
       const staged = await stageOutboundEmailAttachment({ uri, name, mimeType: type });
       total += staged.sizeBytes;
-      store.setState((before) => [...before, staged], true);
+      form.set({ attachments: [...form.getValues().attachments, staged] });
     }
   };
 
   const addM = useUpload(stage, {
     pick: () => pickDocuments({ multiple: true }),
     ...AS_ALERT,
+    // By name, because it goes on while another screen covers the composer.
+    record: ['email', draftId, 'files'],
   });
 
   return {
@@ -44,6 +39,6 @@ export function useStagedAttachments(draftId: string) {
     isOverLimit: totalBytes > MAX_OUTBOUND_ATTACHMENTS_BYTES,
     addM,
     remove: (storageKey: string) =>
-      store.setState((before) => before.filter((item) => item.storageKey !== storageKey), true),
+      form.set({ attachments: items.filter((item) => item.storageKey !== storageKey) }),
   };
 }

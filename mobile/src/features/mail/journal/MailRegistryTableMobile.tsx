@@ -24,7 +24,7 @@ const keyOf = ({ id }: CorrespondenceItem) => id;
 
 export function MailRegistryTableMobile({ list, onReply }: MailRegistryTableProps) {
   const { emails, expandedId, toggle, linkedId, onLinkedShown } = list;
-  const { running, mutate } = list.downloadM;
+  const { isRunning, mutate } = list.downloadM;
   const { refetch } = list.listQ;
   // Its own flag: a poll must not pull the spinner down over the rows.
   const pullM = useAction(() => refetch());
@@ -71,7 +71,7 @@ export function MailRegistryTableMobile({ list, onReply }: MailRegistryTableProp
     <ScrollIntoView when={revealedId}>
       <DataTable
         ref={table}
-        columns={mailRegistryColumns({ running, mutate })}
+        columns={mailRegistryColumns({ isRunning, mutate })}
         rows={emails}
         keyExtractor={keyOf}
         selectedKey={expandedId}

@@ -6,7 +6,7 @@ import { control, tabular } from '@/theme/scale';
 import { formatMailPartiesLine, formatMailRowDate } from '../mailFormat';
 
 type Download = {
-  running: readonly CorrespondenceItem[];
+  isRunning: (email: CorrespondenceItem) => boolean;
   mutate: (email: CorrespondenceItem) => void;
 };
 
@@ -52,7 +52,6 @@ function Subject({ email }: { email: CorrespondenceItem }) {
 
 function Attachments({ email, download }: { email: CorrespondenceItem; download: Download }) {
   const count = email.attachments?.length ?? 0;
-  const isBusy = download.running.some(({ id }) => id === email.id);
   return (
     <Pressable
       // A link, because the row around it is a button and buttons don't nest.
@@ -62,7 +61,7 @@ function Attachments({ email, download }: { email: CorrespondenceItem; download:
       onPress={() => download.mutate(email)}
       style={styles.attachments}
     >
-      {isBusy ? (
+      {download.isRunning(email) ? (
         <ActivityIndicator size="small" />
       ) : (
         <AppText kind="second" tone="brand600" style={styles.semibold}>

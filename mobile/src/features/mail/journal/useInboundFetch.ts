@@ -34,7 +34,7 @@ export function useInboundFetch({ hasEntity, isOwnerOrAdmin, syncMailboxUserId }
   const fetchM = useAction(
     async () => {
       const result = await syncUserMailInbound({ mailboxUserId: syncMailboxUserId });
-      await refreshJournals();
+      void refreshJournals();
       void refresh(mailKeys.userSettings);
       notifyInboundSyncResult(result);
     },

@@ -66,7 +66,7 @@ export function useJournalList(options: Options) {
   };
 
   const downloadM = useAction(downloadFirstAttachment, {
-    rowId: (email) => email.id,
+    record: ({ id }) => ['email', id, 'attachment'],
     errorText: 'Не удалось скачать вложение',
   });
 
