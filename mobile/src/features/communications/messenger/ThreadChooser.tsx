@@ -33,6 +33,7 @@ export function ThreadChooser({ state, canWrite }: { state: ContactThreads; canW
             <View style={styles.threads}>
               <ChipRow
                 scroll
+                revealChosen
                 options={threads.map(threadOption)}
                 value={threadId}
                 onChange={select}

@@ -108,6 +108,7 @@ function DealLinking({ s }: DealsProps) {
               form={s.dealForm}
               name="dealId"
               scroll
+              revealChosen
               maxChipWidth={200}
               options={namedOptions(availableDeals)}
             />
