@@ -40,12 +40,14 @@ export type Form<Fields> = {
   isLoaded: boolean;
   /** Does nothing while a new record is being created: it would end up in the next one. */
   set: (patch: Partial<Fields>) => void;
-  /** Drops the user's edits: all of them, or those of the named fields. */
+  /** Drops the user's edits, if not locked: all of them, or those of the named fields. */
   reset: (names?: readonly (keyof Fields)[]) => void;
   /** For handlers. While rendering use `useFormValue`, which subscribes. */
   getValues: () => Fields;
   /** For handlers: the fields that differ from the record. */
   getChanges: () => Partial<Fields>;
+  /** For a card that asks before it closes: whether something typed would be lost. */
+  hasUnsent: () => boolean;
   /**
    * For values that come later, as from a file that the server reads: call it before the request,
    * and its result with what was found. Fields that the user has changed since stay. It throws when
@@ -218,16 +220,25 @@ export function useRecordForm<Fields extends object, Data = never>({
   const getValues = () => ({ ...baseOf(store.getState()), ...store.getState().edits });
   const getChanges = () => changesOf(store.getState().edits, baseOf(store.getState()));
 
+  const hasUnsent = () => {
+    const state = store.getState();
+    // A save that waits for its turn takes along what has been typed by then.
+    if (!state.sending && recordName && isChanging(recordName)) return false;
+    const base = { ...baseOf(state), ...state.sending };
+    return Object.keys(changesOf(state.edits, base)).length > 0;
+  };
+
   const set = (patch: Partial<Fields>) =>
     store.setState((state) =>
       isNew && state.sending ? state : { edits: { ...state.edits, ...patch }, isSpent: false },
     );
   const reset: Form<Fields>['reset'] = (names) =>
-    store.setState(({ edits }) => ({
+    store.setState((state) => {
+      if (isNew && state.sending) return state;
       // `onPress={form.reset}` passes an event.
-      edits: Array.isArray(names) ? pick(edits, (one) => !names.includes(one)) : {},
-      isSpent: false,
-    }));
+      const edits = Array.isArray(names) ? pick(state.edits, (one) => !names.includes(one)) : {};
+      return { edits, isSpent: false };
+    });
 
   const fillLater: Form<Fields>['fillLater'] = () => {
     const before = getValues();
@@ -338,6 +349,7 @@ export function useRecordForm<Fields extends object, Data = never>({
     reset,
     getValues,
     getChanges,
+    hasUnsent,
     fillLater,
     submit,
     saveChanges,

@@ -2,4 +2,4 @@
 export const nameIn = <Id extends string | null>(
   records: readonly { id: string; name?: string | null }[],
   id: Id,
-) => records.find((record) => record.id === id)?.name || id;
+): string | Id => records.find((record) => record.id === id)?.name || id;

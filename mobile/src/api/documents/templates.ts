@@ -56,7 +56,7 @@ export const saveDocumentAsTemplate = (
 export const listTemplateSamples = () => getList<TemplateSample>('/documents/template-samples');
 
 export const previewTemplateSampleGeneration = (request: TemplateSampleRequest) =>
-  apiRequest('/documents/template-samples/preview', 'POST', request);
+  apiRequest<TemplateSampleResult>('/documents/template-samples/preview', 'POST', request);
 
 export const finalizeTemplateSampleGeneration = (request: TemplateSampleRequest) =>
   apiRequest<TemplateSampleResult>('/documents/template-samples/finalize', 'POST', request);

@@ -1,44 +1,58 @@
+import { optionsState } from '@/components/fields/optionsState';
 import { SelectField } from '@/components/fields/SelectField';
-import { type Form, useFormValue } from '@/data/useRecordForm';
+import { type Form, useFormLocked, useFormValue } from '@/data/useRecordForm';
 import { type Named, optionsOf } from './documentOptions';
 import type { Directory } from './state/useDocumentsContext';
 
-type Props<Name extends string, Fields> = {
-  form: Form<Fields>;
-  name: Name;
-  caption: string;
+type Shown = {
   list: Directory<Named>;
-  /** How many records are offered, from the first. */
-  limit: number;
   /** The last choice, which clears the field. */
   noneLabel?: string;
   /** For a stored link: it stays, and shows as its id, when the list lacks it. */
   keepsUnlisted?: boolean;
+  /** Shown in place of the id where the user may not see the list. */
+  unseenText?: string;
+};
+
+type Props<Name extends string, Fields> = Shown & {
+  form: Form<Fields>;
+  name: Name;
+  caption: string;
+  /** How many records are offered, from the first. */
+  limit: number;
   disabled?: boolean;
 };
+
+/** Empty while the list loads: the field says so by itself. */
+function displayOf(id: string, { list, noneLabel = '', keepsUnlisted, unseenText }: Shown) {
+  const chosen = list.items.find((record) => record.id === id);
+  if (chosen) return chosen.name || id;
+  if (id && optionsState(list.query).loading) return '';
+  if (!id || !keepsUnlisted) return noneLabel;
+  return list.query?.data === undefined && unseenText ? unseenText : id;
+}
 
 /** Chooses among the first records of a list, and still names a chosen one beyond them. */
 export function ShortListSelect<Name extends string, Fields extends Record<Name, string>>({
   form,
   name,
   caption,
-  list,
   limit,
-  noneLabel,
-  keepsUnlisted,
   disabled,
+  ...shown
 }: Props<Name, Fields>) {
+  const { list, noneLabel } = shown;
   const value: string = useFormValue(form, name);
-  const chosen = list.items.find(({ id }) => id === value);
+  const isLocked = useFormLocked(form);
   const options = optionsOf(list.items.slice(0, limit));
   return (
     <SelectField
       caption={caption}
       value={value}
-      display={chosen?.name || ((chosen || keepsUnlisted) && value) || noneLabel || ''}
+      display={displayOf(value, shown)}
       options={noneLabel ? [...options, { id: '', label: noneLabel }] : options}
       query={list.query}
-      disabled={disabled}
+      disabled={disabled || isLocked}
       onSelect={(id) => form.set({ [name]: id } as Partial<Fields>)}
     />
   );

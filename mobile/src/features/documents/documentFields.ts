@@ -23,19 +23,16 @@ export function toDocumentFields(document: Partial<Document>): DocumentFields {
   };
 }
 
-/** The user's changes over the stored document. The backend replaces `payload` as a whole. */
-export function toDocumentPatch(stored: Document, changes: Partial<DocumentFields>): DocumentPatch {
-  const fields = { ...toDocumentFields(stored), ...changes };
+/** The backend replaces `payload` as a whole, so it keeps all that the form doesn't show. */
+export function toDocumentPatch(
+  { title, type, status, content, ...links }: DocumentFields,
+  stored: Document,
+): DocumentPatch {
   const payload = { ...plainObject(stored.payload) };
-  payload.content = changes.content ?? payload.content ?? '';
-  const patch: DocumentPatch = {
-    title: fields.title,
-    type: fields.type,
-    status: fields.status as DocumentStatus,
-    payload,
-  };
-  for (const name of LINKS) {
-    patch[name] = fields[name].trim() || null;
+  if (content !== toDocumentFields(stored).content) payload.content = content;
+  const patch: DocumentPatch = { title, type, status: status as DocumentStatus, payload };
+  for (const name of Object.keys(links) as (keyof typeof links)[]) {
+    patch[name] = links[name].trim() || null;
     // Readers fall back to the payload, so an old link left there would come back.
     if (payload[name] !== patch[name]) delete payload[name];
   }

@@ -1,14 +1,21 @@
+import { queryOptions } from '@tanstack/react-query';
+import { getDocument } from '@/api/documentsApi';
+
+/** For editing: each opening starts from what is stored by then, never from an earlier visit. */
+export const documentQuery = (id: string) =>
+  queryOptions({
+    queryKey: ['document', id],
+    queryFn: () => getDocument(id),
+    enabled: id !== '',
+    staleTime: 0,
+    gcTime: 0,
+  });
+
 export const documentKeys = {
-  lists: ['documents'],
   registry: (filter: object) => ['documents', 'registry', filter],
-  searches: ['documentsSearch'],
   search: (text: string) => ['documentsSearch', text],
   expiring: (horizon: string) => ['documentsExpiring', horizon],
   copyCandidates: ['documentsCopyCandidates'],
-  one: (id: string | null) => ['document', id],
-  /** Each opening of the editor has its own entry, so that it never fills from the cache. */
-  editor: (id: string | null, opening: number) => ['document', id, 'editor', opening],
-  createdBody: (id: string) => ['document', id, 'createdBody'],
   versions: (id: string | null) => ['documentVersions', id],
   workflow: (id: string | null) => ['documentWorkflow', id],
   familiarize: (id: string | null) => ['documentFamiliarize', id],

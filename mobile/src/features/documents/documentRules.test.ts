@@ -10,7 +10,7 @@ import {
   buildCounterpartyLegalAddress,
   parseCounterpartyLegalAddress,
 } from './counterparties/counterpartyLegalAddress';
-import { toDocumentPatch } from './documentFields';
+import { toDocumentFields, toDocumentPatch } from './documentFields';
 import { finalizationOutcome, requisitesAppliedMessage } from './documentMessages';
 import { isReusableCounterpartyCopyCandidate, matchRegistryScope } from './documentRegistryScope';
 
@@ -61,7 +61,7 @@ test('a save keeps the payload, except for a link that no longer holds', () => {
   const stored = document({
     payload: { content: 'старый', plannedIncome: 5, counterpartyId: 'c', projectId: 'p' },
   });
-  const patch = toDocumentPatch(stored, { counterpartyId: '' });
+  const patch = toDocumentPatch({ ...toDocumentFields(stored), counterpartyId: '' }, stored);
   expect(patch).toMatchObject({ counterpartyId: null, projectId: 'p', status: 'draft' });
   expect(patch.payload).toEqual({ content: 'старый', plannedIncome: 5, projectId: 'p' });
 });

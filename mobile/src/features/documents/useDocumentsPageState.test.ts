@@ -94,6 +94,49 @@ test('old text never returns over a generated one, even when that fails to load'
   });
 });
 
+test("a save sends what was changed, and leaves a colleague's text and links alone", async () => {
+  const page = await openPage();
+  const { result, server, sent } = page;
+  await openEditor(page);
+  Object.assign(server.document, { title: 'Аренда', counterpartyId: 'c' });
+  server.document.payload.content = 'второй';
+
+  await act(async () => result.current.editForm.set({ status: 'review' }));
+  await act(() => result.current.saveDocM.mutateAsync());
+  await act(async () => result.current.editForm.set({ projectId: 'p' }));
+  await act(() => result.current.saveDocM.mutateAsync());
+  expect(sent('PATCH').map(({ body }) => body)).toEqual([{ status: 'review' }, { projectId: 'p' }]);
+});
+
+test('an editor that is opened again knows what is being written', async () => {
+  const page = await openPage();
+  const { result, server, hold } = page;
+  await openEditor(page);
+  const releaseSave = hold('PATCH /documents/d');
+  await act(async () => result.current.editForm.set({ title: 'Аренда' }));
+  expect(result.current.editForm.hasUnsent()).toBe(true);
+  await act(async () => result.current.saveDocM.mutate());
+  expect(result.current.editForm.hasUnsent()).toBe(false);
+  await act(async () => result.current.closeEditDoc('d'));
+  await openEditor(page);
+  expect(result.current.saveDocM.isPending).toBe(true);
+  expect(result.current.editForm.getValues().title).toBe('Аренда');
+
+  server.failing.add('PATCH /documents/d');
+  await releaseSave();
+  await waitFor(() => expect(result.current.saveDocM.isPending).toBe(false));
+  expect(result.current.editForm.getChanges()).toEqual({ title: 'Аренда' });
+
+  const releaseText = hold('POST /documents/d/generate-ai-content');
+  await act(async () => result.current.generateAiM.mutate());
+  await act(async () => result.current.closeEditDoc('d'));
+  await openEditor(page);
+  expect(result.current.isRewriting).toBe(true);
+  await releaseText();
+  await waitFor(() => expect(result.current.editForm.getValues().content).toBe('от AI'));
+  expect(result.current.isRewriting).toBe(false);
+});
+
 test('a transition is no unsaved edit, and a later save does not repeat it', async () => {
   const page = await openPage();
   const { result, server } = page;
@@ -105,7 +148,7 @@ test('a transition is no unsaved edit, and a later save does not repeat it', asy
   await act(() => result.current.transitionDocM.mutateAsync('review'));
   await waitFor(() => expect(result.current.editForm.getValues().status).toBe('review'));
   expect(result.current.editForm.getValues().content).toBe('второй');
-  expect(result.current.hasUnsavedEdits()).toBe(false);
+  expect(result.current.editForm.hasUnsent()).toBe(false);
 
   server.failing.clear();
   Object.assign(server.document, { status: 'signed' });
@@ -134,7 +177,7 @@ test('the body block hands its draft to the editor and follows what that saves',
   await waitFor(() => expect(result.current.bodyForm.isLoaded).toBe(true));
   await act(async () => result.current.bodyForm.set({ content: 'черновик' }));
 
-  await act(async () => result.current.openEditDoc({ id: 'd' }, 'черновик'));
+  await act(async () => result.current.openBodyInEditor());
   await waitFor(() => expect(result.current.editForm.isLoaded).toBe(true));
   expect(result.current.editForm.getValues().content).toBe('черновик');
   await act(async () => result.current.editForm.set({ content: 'из редактора' }));
@@ -163,7 +206,7 @@ test('an HR document counts as created when the profile update after it fails', 
     { userId: 'u', jobDescriptionDocumentId: 'd' },
   ]);
   expect(result.current.createdDocForRequisitesId).toBe('d');
-  expect(toasts).toEqual(['Документ создан', expect.stringContaining('Сбой')]);
+  await waitFor(() => expect(toasts).toEqual(['Документ создан', expect.stringContaining('Сбой')]));
 });
 
 test("one template's text never lands in another", async () => {

@@ -32,10 +32,10 @@ export function useDocumentsPageState(initialView: DocumentsPageView = 'document
   });
 
   const registry = useDocumentsRegistry(context);
-  const body = useCreatedBody();
+  const body = useCreatedBody(openDocument);
   const { setCreatedDocForRequisitesId } = body;
   const creation = useDocumentCreation(context, hrDocCreateHint, setCreatedDocForRequisitesId);
-  const editor = useDocumentEditor(openDocument, body.reloadCreatedBody);
+  const editor = useDocumentEditor(openDocument);
   const services = useEditorServices(context, openDocument, editor.editForm);
   const files = useDocumentFiles();
   const { closeEditDoc } = openDocument;

@@ -45,10 +45,10 @@ export function useDocumentsRouteParams(m: DocumentsPageState, hideHub: () => vo
       const emailId = params.highlightEmailId?.trim();
       const counterpartyId = params.cpEdit?.trim() || (emailId && params.counterpartyId?.trim());
       // A counterparty's e-mail must not open in the next deal that the user unfolds.
-      if (emailId) (counterpartyId ? m : m.deals).setHighlightEmailId(emailId);
+      if (emailId && !counterpartyId) m.deals.setHighlightEmailId(emailId);
       if (counterpartyId && m.isManagerOrAbove) {
         m.goToView('counterparty_registry');
-        m.openEditCounterparty(counterpartyId);
+        m.openEditCounterparty(counterpartyId, emailId);
       }
     },
   );

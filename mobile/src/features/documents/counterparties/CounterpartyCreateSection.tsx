@@ -2,7 +2,7 @@ import ScanText from 'lucide-react-native/icons/scan-text';
 import { Button } from '@/components/controls/Button';
 import { Card } from '@/components/layout/Card';
 import { Page, type PageFrame } from '@/components/page/Page';
-import { useFormSelector } from '@/data/useRecordForm';
+import { useFormLocked, useFormReady, useFormSelector } from '@/data/useRecordForm';
 import type { CounterpartyForms } from '../state/useCounterpartyForms';
 import type { DocumentsContext } from '../state/useDocumentsContext';
 import { CounterpartyFormFields } from './CounterpartyFormFields';
@@ -12,6 +12,7 @@ type Props = { m: DocumentsContext & CounterpartyForms; frame: PageFrame };
 export function CounterpartyCreateSection({ m, frame }: Props) {
   const { newCpForm: form, createCpM, extractCpFromFile } = m;
   const hasName = useFormSelector(form, ({ name }) => name.trim() !== '');
+  const isReady = useFormReady(form);
   return (
     <Page {...frame}>
       <Card title="Новый контрагент">
@@ -21,6 +22,7 @@ export function CounterpartyCreateSection({ m, frame }: Props) {
           icon={ScanText}
           title="Извлечь реквизиты из файла"
           busy={extractCpFromFile.isPending}
+          disabled={useFormLocked(form)}
           onPress={extractCpFromFile.mutate}
         />
         <CounterpartyFormFields
@@ -32,7 +34,7 @@ export function CounterpartyCreateSection({ m, frame }: Props) {
         <Button
           main
           title="Создать"
-          disabled={m.documentsReadOnly || !hasName}
+          disabled={m.documentsReadOnly || !hasName || !isReady}
           busy={createCpM.isPending}
           onPress={createCpM.mutate}
         />

@@ -64,7 +64,7 @@ export function CounterpartyEditModal({ m, counterpartyId }: Props) {
           title="Удалить"
           disabled={documentsReadOnly}
           busy={deleteCpM.isPending}
-          onPress={() => askToDelete('Удалить?', '', () => deleteCpM.mutate(counterpartyId))}
+          onPress={() => askToDelete('Удалить?', '', () => deleteCpM.mutate())}
         />
       </SideBySide>
     </AppModal>

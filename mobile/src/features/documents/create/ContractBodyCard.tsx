@@ -14,7 +14,6 @@ export function ContractBodyCard({ m }: { m: DocumentsPageState }) {
     bodyForm: form,
     saveCreateFlowContractBodyM: saveM,
   } = m;
-  const openInEditor = () => m.openEditDoc({ ...createdDocQ.data, id }, form.getChanges().content);
   return (
     <Card title="Тело договора (после создания)" hint={`id: ${id}`}>
       <ListState query={createdDocQ} isEmpty={false} emptyText="">
@@ -24,13 +23,14 @@ export function ContractBodyCard({ m }: { m: DocumentsPageState }) {
           multiline
           numberOfLines={10}
           placeholder="Текст договора (поле content)"
+          editable={!m.isBodyRewritten}
         />
       </ListState>
       <Button
         wide
         variant="outline"
         title="Сохранить текст"
-        disabled={m.documentsReadOnly || !form.isLoaded}
+        disabled={m.documentsReadOnly || !form.isLoaded || m.isBodyRewritten}
         busy={saveM.isPending}
         onPress={saveM.mutate}
       />
@@ -39,7 +39,7 @@ export function ContractBodyCard({ m }: { m: DocumentsPageState }) {
           icon={Pencil}
           title="Открыть в редакторе"
           disabled={saveM.isPending}
-          onPress={openInEditor}
+          onPress={m.openBodyInEditor}
         />
         <RowAction
           icon={EyeOff}

@@ -5,9 +5,8 @@ import { FormSelect } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { systemAlert } from '@/components/modals/systemAlert';
 import { useFormValue } from '@/data/useRecordForm';
-import { nameIn } from '@/format/nameIn';
 import { copyText } from '@/platform/clipboard';
-import { namedEmployees, optionsOf } from '../documentOptions';
+import { chosenName, namedEmployees, optionsOf } from '../documentOptions';
 import { CONTRACT_DOC_TYPES, hrNeedsEmployee } from '../documentTypeGroups';
 import { ShortListSelect } from '../ShortListSelect';
 import type { DocumentsPageState } from '../useDocumentsPageState';
@@ -61,7 +60,7 @@ export function CreationParties({ m }: { m: DocumentsPageState }) {
         name="projectId"
         caption="Проект"
         title="Проект при создании"
-        display={nameIn(projects.items, projectId) || 'Без проекта'}
+        display={projectId ? chosenName(projects, projectId) : 'Без проекта'}
         options={[{ id: '', label: 'Без проекта' }, ...optionsOf(projects.items)]}
         query={projects.query}
       />

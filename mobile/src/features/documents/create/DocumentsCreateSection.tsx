@@ -4,6 +4,7 @@ import { Labelled } from '@/components/fields/Labelled';
 import { labelOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { Page, type PageFrame } from '@/components/page/Page';
+import { useFormReady } from '@/data/useRecordForm';
 import { typeOptions } from '../documentOptions';
 import { CONTRACT_DOC_TYPES } from '../documentTypeGroups';
 import { ShortListSelect } from '../ShortListSelect';
@@ -19,6 +20,7 @@ const HR_HINT =
 
 export function DocumentsCreateSection({ m, frame }: { m: DocumentsPageState; frame: PageFrame }) {
   const { createForm: form, hrDocCreateHint: isHr, createDocM } = m;
+  const isReady = useFormReady(form);
   return (
     <Page {...frame}>
       <Card
@@ -62,7 +64,7 @@ export function DocumentsCreateSection({ m, frame }: { m: DocumentsPageState; fr
       <Button
         main
         title="Создать"
-        disabled={m.documentsReadOnly}
+        disabled={m.documentsReadOnly || !isReady}
         busy={createDocM.isPending}
         onPress={createDocM.mutate}
       />

@@ -38,7 +38,7 @@ export function DocumentEditFullScreen({ m, documentId }: EditorProps) {
   const discard = () => m.closeEditDoc(documentId);
   // One press of the back button too many, meant for the keyboard, must not cost the text.
   const close = () => {
-    if (!m.hasUnsavedEdits()) return discard();
+    if (!form.hasUnsent()) return discard();
     systemAlert('Закрыть без сохранения?', 'Несохранённые правки будут потеряны.', [
       { text: 'Остаться', style: 'cancel' },
       { text: 'Не сохранять', style: 'destructive', onPress: discard },
@@ -100,7 +100,7 @@ export function DocumentEditFullScreen({ m, documentId }: EditorProps) {
             <Button
               main
               title="Сохранить"
-              disabled={isLocked || m.isWriting}
+              disabled={isLocked || m.isRewriting}
               busy={m.saveDocM.isPending}
               onPress={m.saveDocM.mutate}
             />
@@ -118,7 +118,7 @@ export function DocumentEditFullScreen({ m, documentId }: EditorProps) {
             icon={Trash}
             title="Удалить"
             disabled={m.documentsReadOnly}
-            busy={deleteDocM.running.includes(documentId)}
+            busy={deleteDocM.isRunning(documentId)}
             onPress={() =>
               askToDelete('Удалить документ?', '', () => deleteDocM.mutate(documentId))
             }

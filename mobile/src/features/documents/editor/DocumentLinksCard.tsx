@@ -13,12 +13,11 @@ import { type Form, useFormValue } from '@/data/useRecordForm';
 import { formatDateRuShort } from '@/format/formatDateRuShort';
 import { formatMoneyNumber } from '@/format/formatMoneyNumber';
 import { prettyType } from '@/format/moneyUtils';
-import { nameIn } from '@/format/nameIn';
 import { useToday } from '@/lib/useToday';
 import { space } from '@/theme/scale';
 import type { DocumentFields } from '../documentFields';
 import { documentKeys } from '../documentKeys';
-import { type Named, optionsOf } from '../documentOptions';
+import { chosenName, type Named, optionsOf } from '../documentOptions';
 import { ShortListSelect } from '../ShortListSelect';
 import { type Directory, onlyIf } from '../state/useDocumentsContext';
 import type { EditorState } from './editorProps';
@@ -38,6 +37,7 @@ export function DocumentLinksCard({ m, isLocked }: Props) {
           list={m.legalEntities}
           limit={8}
           keepsUnlisted
+          unseenText="Выбран"
         />
       </Clearable>
       <Clearable {...link} name="counterpartyId" label="Сбросить контрагента">
@@ -48,6 +48,7 @@ export function DocumentLinksCard({ m, isLocked }: Props) {
           list={m.counterparties}
           limit={10}
           keepsUnlisted
+          unseenText="Выбран"
         />
       </Clearable>
       <ShortListSelect
@@ -181,14 +182,14 @@ type LinkSelectProps = LinkProps & {
   list: Directory<Named>;
 };
 
-function LinkSelect({ list: { items, query }, ...field }: LinkSelectProps) {
+function LinkSelect({ list, ...field }: LinkSelectProps) {
   const id = useFormValue(field.form, field.name).trim();
   return (
     <FormSelect
       {...field}
-      display={nameIn(items, id) || '— не привязана'}
-      options={[{ id: '', label: '— снять' }, ...optionsOf(items)]}
-      query={query}
+      display={id ? chosenName(list, id) : '— не привязана'}
+      options={[{ id: '', label: '— снять' }, ...optionsOf(list.items)]}
+      query={list.query}
     />
   );
 }

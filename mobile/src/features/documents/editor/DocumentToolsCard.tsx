@@ -42,7 +42,7 @@ export function DocumentToolsCard({ m, documentId: id }: EditorProps) {
             key={button.title}
             variant="quiet"
             disabled={disabled}
-            busy={action.running.includes(id)}
+            busy={action.isRunning(id)}
             onPress={() => action.mutate(id)}
           />
         ))}
@@ -61,7 +61,7 @@ export function DocumentToolsCard({ m, documentId: id }: EditorProps) {
           icon={Copy}
           title="Копировать документ"
           disabled={disabled}
-          busy={copyDocM.running.some((source) => source.id === id)}
+          busy={copyDocM.isRunning({ id })}
           onPress={() => copyDocM.mutate({ id, title: title() })}
         />
         <Button

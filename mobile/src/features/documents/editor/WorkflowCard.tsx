@@ -42,7 +42,7 @@ export function WorkflowCard({ m }: { m: EditorState }) {
           variant="outline"
           icon={ArrowRight}
           title={label}
-          disabled={m.documentsReadOnly || m.isWriting}
+          disabled={m.documentsReadOnly || transitionDocM.isPending}
           busy={transitionDocM.running.includes(status)}
           onPress={() => transitionDocM.mutate(status)}
         />

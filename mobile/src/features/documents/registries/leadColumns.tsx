@@ -2,19 +2,24 @@ import type { CrmRegistryRow } from '@/api/crmApi';
 import { AppText } from '@/components/display/AppText';
 import type { TableColumn } from '@/components/lists/DataTable';
 import { formatDateRuShort } from '@/format/formatDateRuShort';
+import { formatMinuteRu } from '@/format/formatDateTimeRu';
 import { labelOf } from '@/format/labelOf';
 
 export const leadPersonKindRu = { legal: 'Юр. лицо', individual: 'Физ. лицо' };
 const leadProposalSummaryRu = { draft: 'Черновик', sent: 'Отправлено' };
 
+/** A timestamp names its day in UTC, where a lead of this morning is from yesterday. */
+const localDay = (value: string | null | undefined) =>
+  value?.includes('T') ? formatMinuteRu(value).split(',')[0] : formatDateRuShort(value);
+
 function proposalText({ proposalStatusSummary: summary, lastProposalAt }: CrmRegistryRow) {
   if (!summary || summary === 'none') return '—';
   const label = labelOf(leadProposalSummaryRu, summary);
-  return lastProposalAt ? `${label} ${formatDateRuShort(lastProposalAt)}` : label;
+  return lastProposalAt ? `${label} ${localDay(lastProposalAt)}` : label;
 }
 
 export const leadColumns: TableColumn<CrmRegistryRow>[] = [
-  { title: 'Дата', width: 96, cell: (lead) => formatDateRuShort(lead.createdAt) },
+  { title: 'Дата', width: 96, cell: (lead) => localDay(lead.createdAt) },
   {
     title: 'Лид',
     width: 170,

@@ -18,8 +18,8 @@ import { RegistryLine } from '../RegistryLine';
 export type DocumentRowActions = {
   isReadOnly: boolean;
   canDelete: boolean;
-  copying: readonly { id: string }[];
-  deletingIds: readonly string[];
+  isCopying: (document: Document) => boolean;
+  isDeleting: (documentId: string) => boolean;
   onOpen: (document: Document) => void;
   onCopy: (document: Document) => void;
   onDelete: (documentId: string) => void;
@@ -106,26 +106,25 @@ function DocumentLine({ item, onOpen }: RowProps) {
   );
 }
 
-function CopyAction({ item, isReadOnly, copying, onCopy }: RowProps) {
-  const isBusy = copying.some(({ id }) => id === item.id);
+function CopyAction({ item, isReadOnly, isCopying, onCopy }: RowProps) {
   return (
     <RowAction
       icon={Copy}
       title="Копия документа"
-      disabled={isReadOnly || isBusy}
+      disabled={isReadOnly || isCopying(item)}
       onPress={() => onCopy(item)}
     />
   );
 }
 
-function DeleteAction({ item, isReadOnly, canDelete, deletingIds, onDelete }: RowProps) {
+function DeleteAction({ item, isReadOnly, canDelete, isDeleting, onDelete }: RowProps) {
   if (!canDelete) return null;
   return (
     <RowAction
       danger
       icon={Trash}
       title="Удалить"
-      disabled={isReadOnly || deletingIds.includes(item.id)}
+      disabled={isReadOnly || isDeleting(item.id)}
       onPress={() => askToDelete('Удалить документ?', item.title ?? '', () => onDelete(item.id))}
     />
   );

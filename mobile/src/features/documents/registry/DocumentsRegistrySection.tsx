@@ -30,8 +30,8 @@ export function DocumentsRegistrySection({
   const actions: DocumentRowActions = {
     isReadOnly: m.documentsReadOnly,
     canDelete: m.isOwnerOrAdmin,
-    copying: copyDocM.running,
-    deletingIds: deleteDocM.running,
+    isCopying: copyDocM.isRunning,
+    isDeleting: deleteDocM.isRunning,
     onOpen: m.openEditDoc,
     onCopy: copyDocM.mutate,
     onDelete: deleteDocM.mutate,

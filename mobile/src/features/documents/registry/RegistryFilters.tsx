@@ -10,7 +10,7 @@ import { TasksPickerModal } from '@/components/fields/TasksPickerModal';
 import { SideBySide } from '@/components/layout/SideBySide';
 import type { LoadableQuery } from '@/components/lists/ListState';
 import { nameIn } from '@/format/nameIn';
-import { type Named, namedEmployees, optionsOf, typeOptions } from '../documentOptions';
+import { chosenName, type Named, namedEmployees, optionsOf, typeOptions } from '../documentOptions';
 import { type DocumentsContext, onlyIf } from '../state/useDocumentsContext';
 import type { DocumentsRegistry } from '../state/useDocumentsRegistry';
 
@@ -51,7 +51,11 @@ export function RegistryFilters({ m }: Props) {
         <SelectField
           caption="Контрагент"
           value={m.registryCpFilter}
-          display={nameIn(counterparties.items, m.registryCpFilter) || 'Выберите контрагента'}
+          display={
+            m.registryCpFilter
+              ? chosenName(counterparties, m.registryCpFilter)
+              : 'Выберите контрагента'
+          }
           options={[NONE, ...optionsOf(counterparties.items)]}
           query={counterparties.query}
           onSelect={m.setRegistryCpFilter}

@@ -9,10 +9,10 @@ import {
   previewTemplateSampleGeneration,
 } from '@/api/documentsApi';
 import { upsertEmployeeProfile } from '@/api/people/profiles';
-import { invalidate } from '@/data/invalidate';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
+import { writeInTurn } from '@/data/writes';
 import { useDownload } from '@/files/useDownload';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { documentKeys } from '../documentKeys';
@@ -37,18 +37,20 @@ const EMPTY = {
 
 type Fields = typeof EMPTY;
 
+const NEW_DOCUMENT = ['document'] as const;
+
 /** A choice whose record has been deleted since is no longer shown, so it is not sent. */
 const ifListed = (id: string, records: readonly { id: string }[]) =>
   records.find((record) => record.id === id)?.id;
 
 /** The document exists whatever happens here, so a failure must not fail its creation. */
 const assignJobDescription = (userId: string, jobDescriptionDocumentId: string) =>
-  upsertEmployeeProfile({ userId, jobDescriptionDocumentId }).then(
-    () => void invalidate('employee'),
-    (error: unknown) =>
-      notifyError(
-        `Документ создан, но не записан в карточку сотрудника: ${extractErrorMessage(error, 'ошибка')}`,
-      ),
+  writeInTurn(['employee', userId], () =>
+    upsertEmployeeProfile({ userId, jobDescriptionDocumentId }),
+  ).catch((error: unknown) =>
+    notifyError(
+      `Документ создан, но не записан в карточку сотрудника: ${extractErrorMessage(error, 'ошибка')}`,
+    ),
   );
 
 export type DocumentCreation = ReturnType<typeof useDocumentCreation>;
@@ -59,7 +61,7 @@ export function useDocumentCreation(
   onCreated: (documentId: string) => void,
 ) {
   const isShown = view === 'documents_create';
-  const createForm = useRecordForm({ empty: EMPTY });
+  const createForm = useRecordForm({ record: NEW_DOCUMENT, empty: EMPTY });
   const createType = useFormValue(createForm, 'type');
   const templates = useList(
     { queryKey: documentKeys.templates(createType), queryFn: () => listTemplates(createType) },
@@ -94,17 +96,14 @@ export function useDocumentCreation(
     onCreated(created.id);
     notifyInfo('Документ создан');
     if (employeeUserId && ['job_description', 'job_instruction'].includes(fields.type)) {
-      await assignJobDescription(employeeUserId, created.id);
+      void assignJobDescription(employeeUserId, created.id);
     }
   };
 
-  const createDocM = useAction(
-    async () => {
-      await createForm.submit(create, { clear: ['prompt'] });
-      await invalidate('document', documentKeys.lists);
-    },
-    { errorText: 'Ошибка создания' },
-  );
+  const createDocM = useAction(() => createForm.submit(create, { clear: ['prompt'] }), {
+    record: NEW_DOCUMENT,
+    errorText: 'Ошибка создания',
+  });
 
   const sampleRequest = () => {
     const fields = createForm.getValues();
@@ -128,8 +127,12 @@ function useTemplateSamples(
 
   const previewSampleM = useAction(
     async () => {
-      setSamplePreview(asJsonText(await previewTemplateSampleGeneration(requestOf())));
-      notifyInfo('Предпросмотр готов');
+      const request = requestOf();
+      const result = await previewTemplateSampleGeneration(request);
+      setSamplePreview(asJsonText(result));
+      const { text, isError } = finalizationOutcome(result, request.templateKey);
+      if (isError) notifyError(text);
+      else notifyInfo('Предпросмотр готов');
     },
     { errorText: 'Предпросмотр не удался' },
   );
@@ -142,9 +145,8 @@ function useTemplateSamples(
       const { text, isError, documentId } = finalizationOutcome(result, request.templateKey);
       if (documentId) onCreated(documentId);
       (isError ? notifyError : notifyInfo)(text);
-      await invalidate('document', documentKeys.lists);
     },
-    { errorText: 'Ошибка финализации' },
+    { record: NEW_DOCUMENT, errorText: 'Ошибка финализации' },
   );
 
   const sampleFinalExportM = useDownload(

@@ -6,7 +6,6 @@ import {
   documentDownloadUrl,
   fetchDocumentExportFile,
 } from '@/api/documentsApi';
-import { invalidate } from '@/data/invalidate';
 import { useAction } from '@/data/useAction';
 import { saveArrayBufferToCacheFile } from '@/files/fileShare';
 import { useUpload } from '@/files/useUpload';
@@ -14,7 +13,6 @@ import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
 import { copyText } from '@/platform/clipboard';
 import { pickDocuments } from '@/platform/filePickers';
 import { notifyInfo } from '@/toast';
-import { documentKeys } from '../documentKeys';
 
 const SHARE_HINT_MS = 5_000;
 
@@ -26,7 +24,6 @@ async function attachOwnPdf(documentId: string) {
   const name = file.filename?.trim() || `document-${documentId}.pdf`;
   const uri = await saveArrayBufferToCacheFile(file.arrayBuffer, name);
   await attachFile(documentId, { uri, name, type: file.contentType || 'application/pdf' });
-  void invalidate('file');
 }
 
 async function copyDownloadLink(documentId: string) {
@@ -53,9 +50,12 @@ export function useDocumentFiles() {
     async ([file], documentId: string) => {
       await attachFile(documentId, file);
       notifyInfo('Файл прикреплён');
-      void invalidate('file');
     },
-    { rowId: (id) => id, errorText: 'Вложение не удалось' },
+    {
+      record: (id) => ['document', id, 'file'],
+      changes: ['document'],
+      errorText: 'Вложение не удалось',
+    },
   );
 
   const attachMultipleToDoc = useUpload(
@@ -64,12 +64,11 @@ export function useDocumentFiles() {
         ? attachFile(documentId, files[0])
         : attachFiles(documentId, files));
       notifyInfo('Файлы прикреплены');
-      void invalidate('file');
-      await invalidate('document', documentKeys.one(documentId));
     },
     {
       pick: () => pickDocuments({ multiple: true }),
-      rowId: (id) => id,
+      record: (id) => ['document', id, 'files'],
+      changes: ['document'],
       errorText: 'Вложения не удались',
     },
   );
@@ -78,9 +77,12 @@ export function useDocumentFiles() {
     async (documentId: string) => {
       await attachOwnPdf(documentId);
       setShareHint('Файл документа сформирован и прикреплён.');
-      await invalidate('document', documentKeys.lists);
     },
-    { rowId: (id) => id, errorText: 'Не удалось сформировать файл' },
+    {
+      record: (id) => ['document', id, 'pdf'],
+      changes: ['document'],
+      errorText: 'Не удалось сформировать файл',
+    },
   );
 
   const { mutate: copyDocShareLink } = useAction(
@@ -89,7 +91,7 @@ export function useDocumentFiles() {
       setShareHint(`Ссылка на «${title || 'Документ'}» скопирована.`);
       notifyInfo('Скопировано');
     },
-    { rowId: ({ id }) => id, errorText: 'Не удалось получить ссылку' },
+    { record: ({ id }) => ['document', id, 'link'], errorText: 'Не удалось получить ссылку' },
   );
 
   const { mutateAsync: shareDocAfterExportChain } = useAction(
@@ -100,7 +102,11 @@ export function useDocumentFiles() {
       notifyInfo('Можно отправить ссылку из буфера');
       return link;
     },
-    { rowId: ({ id }) => id, errorText: 'Цепочка export → вложение → ссылка не удалась' },
+    {
+      record: ({ id }) => ['document', id, 'pdf'],
+      changes: ['document'],
+      errorText: 'Цепочка export → вложение → ссылка не удалась',
+    },
   );
 
   return {

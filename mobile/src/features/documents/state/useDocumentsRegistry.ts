@@ -6,7 +6,6 @@ import {
   listDocuments,
   listExpiringDocuments,
 } from '@/api/documentsApi';
-import { invalidate } from '@/data/invalidate';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
@@ -110,10 +109,12 @@ function useCopyToCounterparty(
         );
       });
       notifyInfo(copyAppliedMessage(result?.pipeline ?? {}));
-      void invalidate('counterparty');
-      await invalidate('document', documentKeys.lists, documentKeys.copyCandidates);
     },
-    { errorText: 'Не удалось применить копию' },
+    {
+      record: () => ['document', copyForm.getValues().documentId, 'text'],
+      changes: ['document', 'counterparty'],
+      errorText: 'Не удалось применить копию',
+    },
   );
 
   return {

@@ -11,7 +11,6 @@ import {
   summarizeDocument,
 } from '@/api/documentsApi';
 import { createTask } from '@/api/tasksApi';
-import { invalidate } from '@/data/invalidate';
 import { useAction } from '@/data/useAction';
 import { type Form, useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
@@ -38,15 +37,15 @@ export type EditorServices = ReturnType<typeof useEditorServices>;
 /** What the backend tells about the open document, or makes from it. */
 export function useEditorServices(
   { userId, navigateModule }: DocumentsContext,
-  { opened, editDocId }: OpenDocument,
+  { editDocId }: OpenDocument,
   editForm: Form<DocumentFields>,
 ) {
   const id = editDocId ?? '';
   const enabled = editDocId !== null;
   const [familiarizeDocId, setFamiliarizeDocId] = useState<string | null>(null);
-  // The inputs stay from one document to the next; the results belong to one opening.
+  // The inputs stay from one document to the next; the results are emptied when it is closed.
   const serviceForm = useRecordForm({ empty: NO_INPUTS });
-  const openingForm = useRecordForm({ key: String(opened?.opening), empty: NO_RESULTS });
+  const openingForm = useRecordForm({ record: ['document', id, 'results'], empty: NO_RESULTS });
 
   const workflowQ = useQuery({
     queryKey: documentKeys.workflow(editDocId),
@@ -67,7 +66,7 @@ export function useEditorServices(
   };
 
   const summarizeM = useAction(() => summarizeDocument(id).then(showAiResult), {
-    subject: id,
+    record: ['document', id, 'summary'],
     errorText: 'Краткое содержание недоступно',
   });
 
@@ -78,12 +77,12 @@ export function useEditorServices(
         await analyzeDocument(id, { mode, question: analysisQuestion.trim() || undefined }),
       );
     },
-    { subject: id, errorText: 'Анализ недоступен' },
+    { record: ['document', id, 'analysis'], errorText: 'Анализ недоступен' },
   );
 
   const fetchDocumentRequisitesM = useAction(
     async () => notifyInfo(someJsonText(await getDocumentRequisites(id))),
-    { subject: id, errorText: 'Реквизиты недоступны' },
+    { record: ['document', id, 'requisites'], errorText: 'Реквизиты недоступны' },
   );
 
   const compareVersionsM = useAction(
@@ -96,7 +95,7 @@ export function useEditorServices(
       openingForm.set({ compareResultText: asJsonText(comparison) });
       notifyInfo('Сравнение готово');
     },
-    { subject: id, errorText: 'Сравнение недоступно' },
+    { record: ['document', id, 'comparison'], errorText: 'Сравнение недоступно' },
   );
 
   const saveAsTemplateM = useAction(
@@ -112,9 +111,12 @@ export function useEditorServices(
         { clear: ['templateSaveName'] },
       );
       notifyInfo('Сохранено как шаблон');
-      await invalidate('documentTemplate');
     },
-    { subject: id, errorText: 'Не удалось сохранить шаблон' },
+    {
+      record: ['document', id, 'template'],
+      changes: ['documentTemplate'],
+      errorText: 'Не удалось сохранить шаблон',
+    },
   );
 
   const shownDocId = useRef<string | null>(null);
@@ -138,13 +140,15 @@ export function useEditorServices(
         projectId: projectId.trim() || undefined,
       });
       notifyInfo('Задача создана');
-      void invalidate('task');
-      void invalidate('document');
       // A user who has left the document meanwhile is not pulled away from what they do now.
       if (task?.id && shownDocId.current === id)
         navigateModule('tasks', { highlightTaskId: task.id });
     },
-    { subject: id, errorText: 'Задача не создана' },
+    {
+      record: ['document', id, 'task'],
+      changes: ['task', 'document'],
+      errorText: 'Задача не создана',
+    },
   );
 
   return {

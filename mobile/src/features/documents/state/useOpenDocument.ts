@@ -4,10 +4,7 @@ import type { Document } from '@/api/documentsApi';
 /** What the caller knows of the document; it shows until the stored one arrives. */
 type KnownDocument = Partial<Document> & { id: string };
 
-type Opened = { document: KnownDocument; opening: number; unsavedText?: string };
-
-let lastOpening = 0;
-const nextOpening = () => ++lastOpening;
+type Opened = { document: KnownDocument; unsavedText?: string };
 
 export type OpenDocument = ReturnType<typeof useOpenDocument>;
 
@@ -18,7 +15,7 @@ export function useOpenDocument() {
     opened,
     editDocId: opened?.document.id ?? null,
     openEditDoc: (document: KnownDocument, unsavedText?: string) =>
-      setOpened({ document, unsavedText, opening: nextOpening() }),
+      setOpened({ document, unsavedText }),
     /** An action that ends late must not close another document. */
     closeEditDoc: (documentId: string) =>
       setOpened((now) => (now?.document.id === documentId ? null : now)),

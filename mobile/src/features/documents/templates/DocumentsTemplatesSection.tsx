@@ -12,7 +12,7 @@ import { Page, type PageFrame } from '@/components/page/Page';
 import { pageList } from '@/components/page/pageList';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
 import { useList } from '@/data/useList';
-import { useFormValue } from '@/data/useRecordForm';
+import { useFormReady, useFormValue } from '@/data/useRecordForm';
 import { documentKeys } from '../documentKeys';
 import { RegistryLine } from '../RegistryLine';
 import type { DocumentsContext } from '../state/useDocumentsContext';
@@ -83,6 +83,7 @@ function TemplateDraft({ m }: { m: State }) {
     deleteTemplateCatalogM: deleteM,
   } = m;
   // A save leaves the template, so what was typed into it meanwhile would be lost.
+  const isReady = useFormReady(form);
   const editable = form.isLoaded && !(id && saveM.isPending);
   return (
     <Card
@@ -113,7 +114,7 @@ function TemplateDraft({ m }: { m: State }) {
       <Button
         main
         title={id ? 'Сохранить' : 'Создать'}
-        disabled={m.documentsReadOnly || !form.isLoaded}
+        disabled={m.documentsReadOnly || !form.isLoaded || !isReady}
         busy={saveM.isPending}
         onPress={saveM.mutate}
       />
@@ -123,7 +124,7 @@ function TemplateDraft({ m }: { m: State }) {
           variant="danger"
           title="Удалить"
           disabled={m.documentsReadOnly}
-          busy={deleteM.isPending}
+          busy={deleteM.isRunning(id)}
           onPress={() =>
             askToDelete('Удалить шаблон?', form.getValues().name || id, () => deleteM.mutate(id))
           }
