@@ -39,9 +39,15 @@ type EditorProps = {
   onChange: (value: ModuleAccessMap) => void;
   /** For members who may never write: the write switches stay off limits. */
   readOnlyWrites?: boolean;
+  disabled?: boolean;
 };
 
-export function ModuleAccessEditorMobile({ value, onChange, readOnlyWrites = false }: EditorProps) {
+export function ModuleAccessEditorMobile({
+  value,
+  onChange,
+  readOnlyWrites = false,
+  disabled = false,
+}: EditorProps) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const set = (key: ModuleKey, entry: ModuleAccessEntry) => onChange({ ...value, [key]: entry });
@@ -72,6 +78,7 @@ export function ModuleAccessEditorMobile({ value, onChange, readOnlyWrites = fal
                 <Switch
                   accessibilityLabel={`${name}: чтение`}
                   value={read}
+                  disabled={disabled}
                   onValueChange={(on) => set(key, { read: on, write: on && write })}
                   {...toggleColors}
                 />
@@ -80,7 +87,7 @@ export function ModuleAccessEditorMobile({ value, onChange, readOnlyWrites = fal
                 <Switch
                   accessibilityLabel={`${name}: запись`}
                   value={write}
-                  disabled={readOnlyWrites}
+                  disabled={disabled || readOnlyWrites}
                   onValueChange={(on) => set(key, { read: on || read, write: on })}
                   {...toggleColors}
                 />
@@ -90,6 +97,7 @@ export function ModuleAccessEditorMobile({ value, onChange, readOnlyWrites = fal
         })}
         <Pressable
           accessibilityRole="button"
+          disabled={disabled}
           onPress={() => onChange(everything())}
           style={({ pressed }) => [styles.all, pressed && styles.pressed]}
         >

@@ -5,9 +5,8 @@ import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
 import { AS_ALERT } from '@/lib/errorTexts';
-import { refresh } from '@/lib/queryClient';
 import { useAuthStore } from '@/session/authStore';
-import { type AuthProfile, PROFILE_KEY } from '@/session/useAuthProfile';
+import type { AuthProfile } from '@/session/useAuthProfile';
 import { watchSession } from '@/session/watchSession';
 import { companyKeys } from './companyKeys';
 
@@ -35,11 +34,13 @@ export function useCompanies(profile: AuthProfile) {
   }, AS_ALERT);
 
   const tokenForm = useRecordForm({ empty: { token: '' } });
-  const acceptM = useAction(async () => {
-    await tokenForm.submit(({ token }) => acceptInvitation(token.trim()));
-    await refresh(PROFILE_KEY, companyKeys.list, companyKeys.invitations);
-    alertDone('Приглашение принято.');
-  }, AS_ALERT);
+  const acceptM = useAction(
+    async () => {
+      await tokenForm.submit(({ token }) => acceptInvitation(token.trim()));
+      alertDone('Приглашение принято.');
+    },
+    { ...AS_ALERT, record: ['company'], changes: ['company', 'companyInvitation'] },
+  );
 
   return { companies, companiesQ, selectedId, select, switchM, tokenForm, acceptM };
 }

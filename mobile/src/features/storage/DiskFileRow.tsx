@@ -15,9 +15,8 @@ type DiskFileRowProps = {
   canWrite: boolean;
   userId: string | undefined;
   selection: DiskSelection;
-  /** The ids of the files whose action is running. */
-  downloading: readonly string[];
-  deleting: readonly string[];
+  isDownloading: (id: string) => boolean;
+  isDeleting: (id: string) => boolean;
   onToggle: (id: string) => void;
   onView: (file: CompanyFile) => void;
   onDownload: (id: string) => void;
@@ -70,7 +69,7 @@ export function DiskFileRow({
         icon={Download}
         size={18}
         label={`Скачать «${name}»`}
-        disabled={actions.downloading.includes(id)}
+        disabled={actions.isDownloading(id)}
         onPress={() => actions.onDownload(id)}
       />
       {canDeleteFile && (
@@ -79,7 +78,7 @@ export function DiskFileRow({
           size={18}
           tone="dangerText"
           label={`Удалить «${name}»`}
-          disabled={actions.deleting.includes(id)}
+          disabled={actions.isDeleting(id)}
           onPress={() => actions.onDelete(file)}
         />
       )}

@@ -12,7 +12,10 @@ function chunksOf(selection: DiskSelection): DiskSelection[] {
   return chunks;
 }
 
-/** Sends one request after another and stops at the first that fails. `onSent` follows each. */
+/**
+ * Sends one request after another and stops at the first that fails. `onSent` follows each. Returns
+ * what the server refused to delete, in words.
+ */
 export async function deleteSelectedFiles(
   selection: DiskSelection,
   onSent: (chunk: DiskSelection) => void,
@@ -29,5 +32,5 @@ export async function deleteSelectedFiles(
     failed += result?.failed?.length ?? 0;
     onSent(chunk);
   }
-  if (failed > 0) throw new Error(`Удалено файлов: ${deleted}. Не удалось удалить: ${failed}.`);
+  return failed > 0 ? `Удалено файлов: ${deleted}. Не удалось удалить: ${failed}.` : null;
 }

@@ -1,6 +1,7 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
+import { useAlerts } from '@/components/modals/systemAlert';
 import { useCompanyDisk } from './useCompanyDisk';
 
 async function open(...deletions: { status?: number; body?: unknown }[]) {
@@ -45,9 +46,11 @@ test('a deletion stops at the chunk that fails, and the list is refetched', asyn
   await waitFor(() => expect(loads()).toBe(2));
 });
 
-test('files that the server refused to delete are reported', async () => {
-  const { result, sent } = await open({ body: { deleted: 119, failed: [{ id: 'a' }] } });
+test('files that the server refused to delete are reported, and the list is refetched', async () => {
+  const { result, loads, sent } = await open({ body: { deleted: 119, failed: [{ id: 'a' }] } });
   act(() => result.current.bulkRemoveM.mutate({ folder: '', count: 120 }));
-  await waitFor(() => expect(result.current.bulkRemoveM.error).toMatch(/Не удалось удалить: 1/));
+  await waitFor(() => expect(useAlerts.getState().alerts).toHaveLength(1));
+  expect(useAlerts.getState().alerts[0]?.text).toMatch(/Не удалось удалить: 1/);
   expect(sent()).toEqual([{ allInFolder: true }]);
+  await waitFor(() => expect(loads()).toBe(2));
 });

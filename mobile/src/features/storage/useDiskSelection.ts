@@ -40,7 +40,7 @@ export function useDiskSelection(folder: string, files: readonly CompanyFile[]) 
       const { total } = await listCompanyFileIds({ folder: folder || undefined });
       if (changes.current === requestedAt) setSelection({ folder, count: total });
     },
-    { ...AS_ALERT, subject: folder },
+    { ...AS_ALERT, record: ['file', folder, 'selection'] },
   );
   const toggleSelectAllInFolder = () => (isActive ? clearSelection() : listingM.mutate());
 

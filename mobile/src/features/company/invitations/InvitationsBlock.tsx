@@ -9,7 +9,7 @@ import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
-import { useFormSelector, useFormValue } from '@/data/useRecordForm';
+import { useFormLocked, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { InvitationRow } from './InvitationRow';
 import { hasModuleRights, type InvitationsState } from './useInvitations';
 
@@ -36,7 +36,7 @@ export function InvitationsBlock({ state }: Props) {
               <InvitationRow
                 invitation={invitation}
                 token={tokenById[invitation.id]}
-                isRevoking={revokeM.running.includes(invitation.id)}
+                isRevoking={revokeM.isRunning(invitation.id)}
                 onRevoke={revokeM.mutate}
               />
             )}
@@ -50,6 +50,7 @@ export function InvitationsBlock({ state }: Props) {
 function InvitationForm({ state: { form, chooseRole, sendM } }: Props) {
   const role = useFormValue(form, 'role');
   const rights = useFormValue(form, 'rights');
+  const isLocked = useFormLocked(form);
   const hasEmail = useFormSelector(form, ({ email }) => email.trim() !== '');
   return (
     <Card label="Приглашения сотрудников">
@@ -66,6 +67,7 @@ function InvitationForm({ state: { form, chooseRole, sendM } }: Props) {
         title="Роль приглашения"
         value={role}
         options={ROLES.map((id) => ({ id, label: roleInCompanyRu(id) }))}
+        disabled={isLocked}
         onSelect={(id) => chooseRole(id as RoleInCompany)}
       />
       {hasModuleRights(role) && (
@@ -77,6 +79,7 @@ function InvitationForm({ state: { form, chooseRole, sendM } }: Props) {
             value={rights}
             onChange={(next) => form.set({ rights: next })}
             readOnlyWrites={role === 'viewer'}
+            disabled={isLocked}
           />
         </>
       )}

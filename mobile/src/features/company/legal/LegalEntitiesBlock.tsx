@@ -92,7 +92,7 @@ function LegalEntityRow({ entity, state }: { entity: LegalEntity; state: LegalEn
           danger
           icon={Trash}
           title="Удалить"
-          disabled={removeM.running.includes(id)}
+          disabled={removeM.isRunning(id)}
           onPress={() =>
             askToDelete('Удалить юрлицо?', `Удалить «${name}»?`, () => removeM.mutate(id))
           }

@@ -4,7 +4,7 @@ import { ErrorText } from '@/components/display/ErrorText';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { CardPart } from '@/components/layout/CardPart';
-import { useFormSelector } from '@/data/useRecordForm';
+import { useFormReady, useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import type { LegalEntityFields } from './legalEntityForm';
 import type { LegalEntityEditor } from './useLegalEntityEditor';
@@ -12,6 +12,7 @@ import type { LegalEntityEditor } from './useLegalEntityEditor';
 export function LegalEntityFormCard({ state }: { state: LegalEntityEditor }) {
   const { form, editing, resetLegalForm, saveM } = state;
   const hasName = useFormSelector(form, ({ name }) => name.trim() !== '');
+  const isReady = useFormReady(form);
   const numberField = (name: keyof LegalEntityFields, placeholder: string, flexBasis: number) => (
     <View style={[styles.cell, { flexBasis }]}>
       <FormText form={form} name={name} placeholder={placeholder} keyboardType="number-pad" />
@@ -41,7 +42,7 @@ export function LegalEntityFormCard({ state }: { state: LegalEntityEditor }) {
         main
         title={editing ? 'Сохранить' : 'Создать юрлицо'}
         busy={saveM.isPending}
-        disabled={!hasName}
+        disabled={!hasName || !isReady}
         onPress={() => saveM.mutate()}
       />
       {editing && <Button wide variant="outline" title="Отмена" onPress={resetLegalForm} />}

@@ -65,7 +65,6 @@ type RequestRowProps = { request: DataDeletionRequest; decideM: PersonalDataStat
 
 function RequestRow({ request, decideM }: RequestRowProps) {
   const { id, userId, status, createdAt, processedAt } = request;
-  const running = decideM.running.find((decision) => decision.id === id);
   return (
     <View style={styles.row}>
       <AppText kind="strong" selectable>
@@ -80,7 +79,7 @@ function RequestRow({ request, decideM }: RequestRowProps) {
               small
               variant={decision.variant}
               title={decision.title}
-              disabled={running !== undefined}
+              disabled={decideM.isRunning({ id, status: decision.status })}
               onPress={() => decideM.mutate({ id, status: decision.status })}
             />
           ))}

@@ -103,9 +103,6 @@ function PlanEditor({ defaultLegalEntityId }: { defaultLegalEntityId: string }) 
 function SelectionCard({ state }: { state: PeriodPlanState }) {
   const { legalEntities, legalEntityId, setLegalEntityId, periodType, periodStart, choosePeriod } =
     state;
-  const options = legalEntityOptions(legalEntities.items);
-  const isUnknown =
-    !legalEntities.query.isLoading && !options.some(({ id }) => id === legalEntityId);
   return (
     <Card label="План (период)">
       <Hint>
@@ -117,8 +114,7 @@ function SelectionCard({ state }: { state: PeriodPlanState }) {
         caption="Юрлицо"
         title="Юрлицо"
         value={legalEntityId}
-        display={isUnknown ? legalEntityId : undefined}
-        options={options}
+        options={legalEntityOptions(legalEntities.items)}
         query={legalEntities.query}
         onSelect={setLegalEntityId}
       />
@@ -152,6 +148,7 @@ function SourceDocumentField({ state: { form, documents, planQ } }: { state: Per
   ];
   // The list holds only the first fifty documents.
   const storedTitle = planQ.data?.sourceDocumentId === chosenId && planQ.data.sourceDocumentTitle;
+  const isLoading = documents.query.data === undefined && documents.query.isFetching;
   return (
     <FormSelect
       form={form}
@@ -159,7 +156,11 @@ function SourceDocumentField({ state: { form, documents, planQ } }: { state: Per
       label="Документ-источник бизнес-плана"
       caption="Документ"
       title="Документ"
-      display={options.some(({ id }) => id === chosenId) ? undefined : storedTitle || chosenId}
+      display={
+        options.some(({ id }) => id === chosenId)
+          ? undefined
+          : storedTitle || (isLoading ? '' : chosenId)
+      }
       options={options}
       query={documents.query}
       disabled={!form.isLoaded}

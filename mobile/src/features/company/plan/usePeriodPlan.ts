@@ -1,33 +1,40 @@
-import { useQuery } from '@tanstack/react-query';
+import { queryOptions, useQuery } from '@tanstack/react-query';
 import { createDocument, listDocuments, updateDocument } from '@/api/documentsApi';
 import {
   deletePlan,
   getPlan,
   type MoneyPlan,
+  type MoneyPlanKey,
   type PeriodType,
   upsertPlanWithSource,
 } from '@/api/moneyPlanApi';
 import { useLegalEntities } from '@/data/directories';
-import { invalidate } from '@/data/invalidate';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
 import { plainObject } from '@/format/looseValues';
 import { AS_ALERT } from '@/lib/errorTexts';
-import { queryClient, refresh } from '@/lib/queryClient';
+import { queryClient } from '@/lib/queryClient';
 import { useKeptState } from '@/navigation/useKeptState';
 import { normalizePeriodStart } from './normalizePeriodStart';
 import { LOADING_PLAN_FIELDS, readAmounts, toPlanFields } from './planForm';
 
 export type PeriodPlanState = ReturnType<typeof usePeriodPlan>;
 
-const DOCUMENTS_KEY = ['businessPlanDocuments'];
-
-const planOrNull = (response: MoneyPlan | null) => plainObject(response) ?? null;
+const planQuery = (key: MoneyPlanKey) =>
+  queryOptions({
+    queryKey: ['moneyPlan', key.periodType, key.periodStart, key.legalEntityId ?? ''],
+    queryFn: async (): Promise<MoneyPlan | null> => plainObject(await getPlan(key)) ?? null,
+  });
 
 export function usePeriodPlan(defaultLegalEntityId: string) {
+  const legalEntities = useLegalEntities();
   const [pickedEntityId, pickEntity] = useKeptState<string | null>('plan/entity', () => null);
-  const legalEntityId = pickedEntityId ?? defaultLegalEntityId;
+  // It may have been deleted while its plan is open.
+  const isOffered = (id: string) =>
+    !id || !legalEntities.query.data || legalEntities.items.some((entity) => entity.id === id);
+  const legalEntityId =
+    [pickedEntityId ?? defaultLegalEntityId, defaultLegalEntityId].find(isOffered) ?? '';
   const [period, setPeriod] = useKeptState('plan/period', () => ({
     periodType: 'month' as PeriodType,
     periodStart: normalizePeriodStart('month', ''),
@@ -35,85 +42,90 @@ export function usePeriodPlan(defaultLegalEntityId: string) {
   const { periodType, periodStart } = period;
 
   const selection = { ...period, legalEntityId: legalEntityId || undefined };
-  const queryKey = ['moneyPlan', periodType, periodStart, legalEntityId];
-  const subject = queryKey.join('|');
-  const options = { ...AS_ALERT, subject };
+  const id = [periodType, periodStart, legalEntityId].join('|');
+  const record = ['plan', id] as const;
 
-  const legalEntities = useLegalEntities();
   const documents = useList({
-    queryKey: DOCUMENTS_KEY,
+    queryKey: ['businessPlanDocuments'],
     queryFn: () => listDocuments({ type: 'business_plan', limit: 50, offset: 0 }),
   });
-  const planQ = useQuery({ queryKey, queryFn: () => getPlan(selection), select: planOrNull });
+  const planQ = useQuery(planQuery(selection));
   const form = useRecordForm({
-    key: subject,
+    record,
     query: planQ,
     toFields: toPlanFields,
     empty: LOADING_PLAN_FIELDS,
     keptAs: 'plan/form',
   });
-  // A kept form doesn't drop its edits by itself when another plan is chosen.
-  const choosePeriod = (type: PeriodType, day: string) => {
-    const start = normalizePeriodStart(type, day);
-    if (type !== periodType || start !== periodStart) form.reset();
-    setPeriod({ periodType: type, periodStart: start });
-  };
-  const setLegalEntityId = (id: string) => {
-    if (id !== legalEntityId) form.reset();
-    pickEntity(id);
-  };
 
-  // The cache gets the result first, so that a failed refetch doesn't bring the former plan back.
-  const showStored = (plan: MoneyPlan | null) => {
-    queryClient.setQueryData(queryKey, plan);
-    return invalidate('plan', queryKey);
+  /** A plan has no id by which the cache would find it. */
+  const cachePlan = (plan: MoneyPlan | null) => {
+    const { queryKey } = planQuery(selection);
+    const updatedAt = queryClient.getQueryState(queryKey)?.dataUpdatedAt;
+    queryClient.setQueryData(queryKey, plan, { updatedAt });
   };
 
   const saveM = useAction(
-    async () => {
-      const saved = await form.submit(async (fields) => {
-        const plan = {
+    () =>
+      form.saveAll(
+        // One that was deleted meanwhile is saved again as it is shown.
+        async () => plainObject(await getPlan(selection)) ?? planQ.data ?? null,
+        (fields) => ({
           ...selection,
           ...readAmounts(fields),
           sourceDocumentId: fields.sourceDocumentId || null,
-        };
-        await upsertPlanWithSource(plan);
-        return plan;
-      });
-      await showStored(saved);
-    },
-    { ...options, keptAs: 'plan/save' },
+        }),
+        async (plan) => {
+          await upsertPlanWithSource(plan);
+          cachePlan(plan);
+        },
+      ),
+    { ...AS_ALERT, record },
   );
 
-  const removeM = useAction(async () => {
-    await deletePlan(selection);
-    form.reset();
-    await showStored(null);
-  }, options);
+  const removeM = useAction(
+    async () => {
+      await deletePlan(selection);
+      form.reset();
+      cachePlan(null);
+    },
+    { ...AS_ALERT, record },
+  );
 
   const createDocumentM = useAction(
     async () => {
-      const amounts = readAmounts(form.getValues());
+      const figures = readAmounts(form.getValues());
       const title = `Бизнес-план ${periodStart.slice(0, periodType === 'year' ? 4 : 7)}`;
-      const { id } = await createDocument({ type: 'business_plan', title });
-      // The document exists by now, so it is listed even if filling it fails.
-      await updateDocument(id, {
+      const created = await createDocument({ type: 'business_plan', title });
+      await updateDocument(created.id, {
         legalEntityId: legalEntityId || null,
-        payload: { source: 'money_plan', ...period, ...amounts },
-      }).finally(() => invalidate('document', DOCUMENTS_KEY));
-      form.set({ sourceDocumentId: id });
-      void refresh(['moneyPlanFact'], ['dashboard']);
+        payload: { source: 'money_plan', ...period, ...figures },
+      });
+      form.set({ sourceDocumentId: created.id });
     },
-    { ...options, keptAs: 'plan/document' },
+    { ...AS_ALERT, record: ['plan', id, 'document'], changes: ['document', 'plan'] },
   );
+
+  // A kept form doesn't drop its edits by itself when another plan is chosen. What is being saved
+  // stays, in case that fails.
+  const leave = () => {
+    if (!saveM.isPending) form.reset();
+  };
 
   return {
     legalEntities,
     legalEntityId,
-    setLegalEntityId,
+    setLegalEntityId: (next: string) => {
+      if (next !== legalEntityId) leave();
+      pickEntity(next);
+    },
     periodType,
     periodStart,
-    choosePeriod,
+    choosePeriod: (type: PeriodType, day: string) => {
+      const start = normalizePeriodStart(type, day);
+      if (type !== periodType || start !== periodStart) leave();
+      setPeriod({ periodType: type, periodStart: start });
+    },
     documents,
     planQ,
     form,
