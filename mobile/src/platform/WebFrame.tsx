@@ -1,10 +1,15 @@
 import { useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import { WebView } from 'react-native-webview';
+import { openExternalLink } from './externalLink';
 import { guardNavigation, inertPage } from './inertPage';
 import { injectInParts } from './injectInParts';
 
-type WebFrameProps = ({ html: string; uri?: undefined } | { uri: string; html?: undefined }) & {
+type WebFrameProps = (
+  | { html: string; uri?: undefined; referrer?: undefined }
+  /** `referrer` is the page that the frame claims to be part of. Some video players insist on one. */
+  | { uri: string; html?: undefined; referrer: string }
+) & {
   /** What a screen reader says for the frame. */
   label: string;
   /** Whether the page may run scripts of its own. In `html` without them only tapped links act. */
@@ -20,6 +25,7 @@ type WebFrameProps = ({ html: string; uri?: undefined } | { uri: string; html?: 
 export function WebFrame({
   html,
   uri,
+  referrer,
   label,
   scripts = false,
   scriptAfterLoad,
@@ -37,13 +43,19 @@ export function WebFrame({
   return (
     <WebView
       ref={view}
-      source={html === undefined ? { uri } : { html: scripts ? html : inertPage(html) }}
+      source={
+        html === undefined
+          ? { uri, headers: { Referer: referrer } }
+          : { html: scripts ? html : inertPage(html) }
+      }
       {...(html !== undefined && !scripts && INERT)}
       accessibilityLabel={label}
       allowFileAccess={false}
       javaScriptEnabled={scripts}
       domStorageEnabled={scripts}
       setDisplayZoomControls={false}
+      allowsFullscreenVideo={uri !== undefined}
+      onOpenWindow={openOutside}
       onLoad={inject}
       onMessage={onMessage && (({ nativeEvent }) => onMessage(nativeEvent.data))}
       onError={onFailed}
@@ -58,11 +70,13 @@ export function WebFrame({
 const INERT = {
   // A URL outside this list would be opened by the library itself, whatever its scheme.
   originWhitelist: ['*'],
-  // With one window, a link to a new one reaches the guard too.
-  setSupportMultipleWindows: false,
   onShouldStartLoadWithRequest: guardNavigation,
   nestedScrollEnabled: true,
 };
+
+/** A tapped link to a new window. Unhandled, it would load where nobody sees it. */
+const openOutside = ({ nativeEvent }: { nativeEvent: { targetUrl: string } }) =>
+  void openExternalLink(nativeEvent.targetUrl);
 
 const ignore = () => {};
 

@@ -10,7 +10,7 @@ const POLICY_TAG = `<meta http-equiv="Content-Security-Policy" content="${POLICY
 /** Without "allow-scripts" and "allow-forms" the engine also refuses refreshes and submissions. */
 export const INERT_SANDBOX = 'allow-popups allow-popups-to-escape-sandbox';
 
-/** The content of a frame with `INERT_SANDBOX`. Its links open outside the frame. */
+/** The content of a frame with `INERT_SANDBOX`. Each of its links opens a new window. */
 export const inertFrameContent = (html: string) =>
   `${POLICY_TAG}<base target="_blank">${html.replace(/\starget\s*=\s*(["']?)_(self|top|parent)\1/gi, '')}`;
 

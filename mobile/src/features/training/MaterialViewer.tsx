@@ -9,6 +9,7 @@ import { Notice } from '@/components/display/Notice';
 import { Card } from '@/components/layout/Card';
 import { systemAlert } from '@/components/modals/systemAlert';
 import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
+import { webAppBaseUrl } from '@/lib/webAppBaseUrl';
 import { openExternalLink } from '@/platform/externalLink';
 import { WebFrame } from '@/platform/WebFrame';
 import { radius } from '@/theme/scale';
@@ -51,7 +52,7 @@ function Content({ material }: { material: TrainingMaterial }) {
     if (!player) return <Link title="Открыть видео" url={externalVideoUrl} />;
     return (
       <View style={styles.frame}>
-        <WebFrame scripts label={title} uri={player} />
+        <WebFrame scripts label={title} uri={player} referrer={webAppBaseUrl()} />
       </View>
     );
   }
