@@ -1,4 +1,5 @@
-// Generates the Android project in a copy and checks which permissions the app requests.
+// Generates the Android project in a copy and checks what the system reads in it: the permissions
+// and the links that open the app.
 import assert from 'node:assert/strict';
 import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
@@ -45,6 +46,7 @@ mkdirSync(project, { recursive: true });
 for (const name of ['app.json', 'app.config.js', 'package.json', 'assets']) {
   cpSync(join(ROOT, 'mobile', name), join(project, name), { recursive: true });
 }
+process.env.API_BASE_URL = 'https://crm.example.com/api';
 const expo = join(ROOT, 'node_modules', '.bin', 'expo');
 const { ok, output } = await run([expo, 'prebuild', '--platform', 'android', '--no-install'], {
   cwd: project,
@@ -67,6 +69,14 @@ assert.match(
   /BROWSABLE"\/>\s*<data android:scheme="tavrix"\/>/,
   'Links that begin with tavrix:// would not open the app.',
 );
+assert.deepEqual(
+  [...manifest.matchAll(/android:host="crm\.example\.com" android:path="(.*?)"/g)].map(
+    ([, path]) => path,
+  ),
+  ['/register', '/reset-password', '/verify-email'],
+  'Other links of the web app would open the app.',
+);
+assert.match(manifest, /autoVerify="true"/, 'Links in e-mails would open the browser.');
 assert.match(
   manifest,
   /default_notification_channel_id" android:value="default"/,

@@ -23,3 +23,12 @@ journey('saves what was typed before the session had to be renewed', async (user
   notEqual(await heldToken(), expired);
   equal((await user.api<{ total: number }>('GET', '/tasks')).total, 1);
 });
+
+journey('says why an invitation does not open during a session', async (user) => {
+  await user.open();
+  await user.sees('Дашборд');
+  await user.page.evaluate(() =>
+    new BroadcastChannel('app-links').postMessage(`${location.origin}/register?inviteToken=1`),
+  );
+  await user.sees('Чтобы открыть эту ссылку, сначала выйдите из аккаунта.');
+});

@@ -1,5 +1,5 @@
 import { queryClient } from '@/lib/queryClient';
-import { launchLink } from '@/platform/launchLink';
+import { newLaunchLink } from '@/platform/launchLink';
 import { isAuthLink } from './authLinkPaths';
 import { useAuthStore } from './authStore';
 import { loadPersistedNavigationState } from './navigationPersistence';
@@ -10,7 +10,7 @@ const PROFILE_WAIT_MS = 300;
 
 /** Settles when the first screen can render. Its code loads while the profile is requested. */
 export async function restoreSession(loadFirstModule?: () => Promise<unknown>) {
-  const [link] = await Promise.all([launchLink(), loadPersistedNavigationState()]);
+  const [link] = await Promise.all([newLaunchLink(), loadPersistedNavigationState()]);
   // Such a link opens first, and the sign-in screen restores the session once it is reached. Any
   // other, such as a bank's return, is left for the session's own screens to read.
   if (link && isAuthLink(link)) return;

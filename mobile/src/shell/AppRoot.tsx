@@ -14,13 +14,16 @@ import { mobileLinking } from '@/navigation/mobileLinking';
 import { moduleScreenByKey } from '@/navigation/moduleScreenByKey';
 import { trimModuleStack } from '@/navigation/navigateToModule';
 import { rootNavigationRef } from '@/navigation/rootNavigation';
+import { onIncomingLink } from '@/platform/incomingLinks';
 import { lastNotificationTap, onNotificationTap } from '@/platform/notifications';
+import { isAuthLink } from '@/session/authLinkPaths';
 import { useAuthStore } from '@/session/authStore';
 import {
   persistedNavigationState,
   savePersistedNavigationState,
 } from '@/session/navigationPersistence';
 import { type AppTheme, useAppTheme } from '@/theme/ThemeProvider';
+import { notifyInfo } from '@/toast';
 import { ToastOverlayModal } from '@/toast/ToastOverlayModal';
 import { AuthenticatedMainScreen } from './AuthenticatedMainScreen';
 import { createOneScreenNavigator } from './createOneScreenNavigator';
@@ -48,6 +51,7 @@ export function AppRoot() {
   const session = useAuthStore((state) => (state.accessToken ? state.sessionNumber : SIGNED_OUT));
   const initialState = useInitialState(session);
   useNotificationTaps(session);
+  useRefusedLinks(session);
   const isSignedIn = session !== SIGNED_OUT;
   return (
     <>
@@ -99,6 +103,16 @@ function useNotificationTaps(session: number) {
       stop();
       forgetPendingNotificationNav();
     };
+  }, [session]);
+}
+
+/** An invitation or a link to a new password leads to the signed-out screens only. */
+function useRefusedLinks(session: number) {
+  useEffect(() => {
+    if (session === SIGNED_OUT) return;
+    return onIncomingLink((url) => {
+      if (isAuthLink(url)) notifyInfo('Чтобы открыть эту ссылку, сначала выйдите из аккаунта.');
+    });
   }, [session]);
 }
 

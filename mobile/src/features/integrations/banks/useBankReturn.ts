@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { refresh } from '@/lib/queryClient';
 import { onIncomingLink } from '@/platform/incomingLinks';
-import { launchLink } from '@/platform/launchLink';
+import { forgetLaunchLink, newLaunchLink } from '@/platform/launchLink';
 import { integrationQueryKeys } from '../integrationQueryKeys';
 import { handleSberOAuthUrl } from './sberOAuthLink';
 
@@ -10,10 +10,15 @@ export function useBankReturn() {
   useEffect(() => {
     const handled = new Set<string>();
     const receive = (url: string | null) => {
+      const isBankReturn = handleSberOAuthUrl(url, handled);
       // Also for a repeated link: a second connection can return with the very same text.
-      if (handleSberOAuthUrl(url, handled)) void refresh(integrationQueryKeys.allBankConnections);
+      if (isBankReturn) void refresh(integrationQueryKeys.allBankConnections);
+      return isBankReturn;
     };
-    launchLink()?.then(receive, () => {});
+    newLaunchLink().then(
+      (url) => receive(url) && forgetLaunchLink(),
+      () => {},
+    );
     return onIncomingLink(receive);
   }, []);
 }
