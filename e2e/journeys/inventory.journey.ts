@@ -97,6 +97,7 @@ journey('ships from a deal: its sum and the stock follow', async (user) => {
   await addDeal(user);
   await user.opensModule('deals');
   await user.taps('Редактировать');
+  await user.types('Сумма', '2360000');
   await user.taps('Создать отгрузку');
   await user.taps(/ЦЕМ — Цемент/);
   await user.types('Кол-во', '1 250');
@@ -112,6 +113,9 @@ journey('ships from a deal: its sum and the stock follow', async (user) => {
   await user.taps('Провести');
   await user.sees('Отгрузка проведена', /сумма 12\s000,00/);
   await eventually(async () => assert.equal(await user.field('Сумма').inputValue(), '12 000'));
+  await user.sees(/здесь стояло 2\s360\s000/);
+  await user.field('Сумма').scrollIntoViewIfNeeded();
+  await user.takesPicture('deal-shipped');
   assert.deepEqual(await balances(user), ['800.0000']);
 });
 

@@ -5,17 +5,23 @@ import { AppText } from '@/components/display/AppText';
 import { useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import type { Step } from './DealSteps';
+import type { DealFormState } from './useDealForm';
+import type { DealPreview } from './useDealPreview';
 import { useHasDocuments } from './useDealProgress';
-import type { DealWizardState } from './useDealWizardState';
+import type { DealCommit } from './useDealWizardState';
 
-type DealActionsProps = { s: DealWizardState; onGoTo: (step: Step) => void };
+type DealActionsProps = {
+  s: DealFormState & DealPreview & DealCommit;
+  onGoTo: (step: Step) => void;
+};
 
 /** Without documents the deal is saved at once, with documents only as the last preview has shown. */
 export function DealActions({ s, onGoTo }: DealActionsProps) {
   const hasDocuments = useHasDocuments(s);
   const hasCounterparty = useFormSelector(s.form, ({ counterpartyId }) => counterpartyId !== '');
   const isPreviewed = useFormSelector(s.form, s.isPreviewed);
-  const { isPreviewing, commitM, isBusy, preview } = s;
+  const { isPreviewing, commitM, preview } = s;
+  const isBusy = isPreviewing || s.isLocked;
   const saveTitle = s.isEdit ? 'Сохранить' : 'Создать сделку';
   const save = {
     title: commitM.isPending ? 'Сохраняю…' : saveTitle,
@@ -69,7 +75,7 @@ export function DealActions({ s, onGoTo }: DealActionsProps) {
   );
 }
 
-function nextStep(isPreviewed: boolean, preview: DealWizardState['preview'], saveTitle: string) {
+function nextStep(isPreviewed: boolean, preview: DealPreview['preview'], saveTitle: string) {
   if (isPreviewed) return `Превью готово. Проверьте документы и нажмите «${saveTitle}».`;
   if (!preview) return 'Сначала посмотрите документы: сделка сохраняется после превью.';
   return preview.isReady

@@ -11,10 +11,12 @@ import { Card } from '@/components/layout/Card';
 import { useFormSelector } from '@/data/useRecordForm';
 import { problemOfRow } from './dealWizardForm';
 import { type DealWizardItemRow, isMeaningfulWizardItem } from './dealWizardItems';
-import type { DealWizardState } from './useDealWizardState';
+import type { DealFormState } from './useDealForm';
+import type { DealPreview } from './useDealPreview';
+import type { DealCommit } from './useDealWizardState';
 
-type DealDocumentCardProps = {
-  s: DealWizardState;
+export type DealDocumentCardProps = {
+  s: DealFormState & DealPreview & DealCommit;
   itemId: string;
   number: number;
   sourcesQ: UseQueryResult<Awaited<ReturnType<typeof dealWizardSources>>>;
@@ -90,6 +92,7 @@ function Description({
       <Labelled label="Тип в карточке">
         <ChipRow
           options={DOC_TYPES}
+          disabled={isLocked}
           value={DOC_TYPES.some(({ id }) => id === row.docType) ? row.docType : 'contract'}
           onChange={(docType) => set({ docType })}
         />

@@ -2,13 +2,12 @@ import { useQuery } from '@tanstack/react-query';
 import { dealWizardSources } from '@/api/money/dealWizard';
 import { Button } from '@/components/controls/Button';
 import { useFormSelector } from '@/data/useRecordForm';
-import { DealDocumentCard } from './DealDocumentCard';
+import { DealDocumentCard, type DealDocumentCardProps } from './DealDocumentCard';
 import { DealSection } from './DealSection';
 import { dealKeys } from './dealKeys';
 import { newItemRow } from './dealWizardItems';
-import type { DealWizardState } from './useDealWizardState';
 
-type PartProps = { s: DealWizardState; onOffset: (y: number) => void };
+type PartProps = { s: DealDocumentCardProps['s']; onOffset: (y: number) => void };
 
 export function DealDocuments({ s, onOffset }: PartProps) {
   const itemIds = useFormSelector(s.form, ({ rows }) =>

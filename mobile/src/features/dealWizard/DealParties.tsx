@@ -21,14 +21,19 @@ import { themedStyles } from '@/theme/themedStyles';
 import { DealSection } from './DealSection';
 import { dealKeys } from './dealKeys';
 import { NO_COUNTERPARTY } from './dealWizardForm';
-import type { DealWizardState } from './useDealWizardState';
+import type { DealFormState } from './useDealForm';
+import type { DealPreview } from './useDealPreview';
+import type { DealCommit } from './useDealWizardState';
 
 // A new deal has no shipments, so their code loads only when one is edited.
 const DealShipmentsPanel = lazyScreen(() =>
   import('@/features/inventory/shipments/DealShipmentsPanel').then((m) => m.DealShipmentsPanel),
 );
 
-type PartProps = { s: DealWizardState; onOffset: (y: number) => void };
+type PartProps = {
+  s: DealFormState & DealPreview & DealCommit;
+  onOffset: (y: number) => void;
+};
 
 const optionsOf = (none: string, records: readonly { id: string; name: string }[]) => [
   { id: '', label: none },
@@ -36,7 +41,6 @@ const optionsOf = (none: string, records: readonly { id: string; name: string }[
 ];
 
 export function DealParties({ s, onOffset }: PartProps) {
-  const { legalEntityId, onLegalEntityChange } = s.host;
   const legalEntities = useLegalEntities();
   const statuses = useDealStatuses();
   return (
@@ -49,11 +53,11 @@ export function DealParties({ s, onOffset }: PartProps) {
         <SelectField
           label="Юрлицо"
           caption="Не выбрано"
-          value={legalEntityId}
+          value={s.legalEntityId}
           query={legalEntities.query}
           options={optionsOf('Не выбрано', legalEntities.items)}
           disabled={s.isLocked}
-          onSelect={onLegalEntityChange}
+          onSelect={s.setLegalEntityId}
         />
         <Counterparty s={s} />
         <Shipments s={s} />
@@ -72,10 +76,10 @@ export function DealParties({ s, onOffset }: PartProps) {
   );
 }
 
-function Counterparty({ s }: { s: DealWizardState }) {
+function Counterparty({ s }: Pick<PartProps, 's'>) {
   const styles = stylesOf(useAppTheme().colors);
   const id = useFormValue(s.form, 'counterpartyId');
-  const counterparties = useCounterparties(true, { legalEntityId: s.host.legalEntityId });
+  const counterparties = useCounterparties(true, { legalEntityId: s.legalEntityId });
   const isListed = counterparties.items.some((one) => one.id === id);
   // A deal needs its counterparty, so one that is not in this legal entity's list is fetched by id.
   const { data: unlisted } = useQuery({
@@ -106,7 +110,7 @@ function Counterparty({ s }: { s: DealWizardState }) {
   );
 }
 
-function Shipments({ s }: { s: DealWizardState }) {
+function Shipments({ s }: { s: DealFormState }) {
   const styles = stylesOf(useAppTheme().colors);
   const counterpartyId = useFormValue(s.form, 'counterpartyId');
   if (!s.existingDealId || !counterpartyId) return null;
@@ -115,7 +119,7 @@ function Shipments({ s }: { s: DealWizardState }) {
       <DealShipmentsPanel
         dealId={s.existingDealId}
         counterpartyId={counterpartyId}
-        legalEntityId={s.host.legalEntityId}
+        legalEntityId={s.legalEntityId}
         canWrite
       />
     </View>
@@ -123,7 +127,7 @@ function Shipments({ s }: { s: DealWizardState }) {
 }
 
 /** Choosing "—" falls back to the signed-in user. */
-function Owner({ s }: { s: DealWizardState }) {
+function Owner({ s }: { s: DealFormState & DealCommit }) {
   const ownerUserId = useFormValue(s.form, 'ownerUserId');
   const employees = useEmployees();
   const people = employees.items.filter(({ userId }) => userId);

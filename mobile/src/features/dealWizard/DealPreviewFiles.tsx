@@ -4,10 +4,11 @@ import { Card } from '@/components/layout/Card';
 import { useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { DealSection } from './DealSection';
-import type { DealWizardState } from './useDealWizardState';
+import type { DealFormState } from './useDealForm';
+import type { DealPreview } from './useDealPreview';
 
 /** The documents to read before they are saved. */
-export function DealPreviewFiles({ s }: { s: DealWizardState }) {
+export function DealPreviewFiles({ s }: { s: DealFormState & DealPreview }) {
   const itemIds = useFormSelector(s.form, ({ rows }) =>
     rows.map(({ itemId }) => itemId).join(' '),
   ).split(' ');
@@ -19,7 +20,7 @@ export function DealPreviewFiles({ s }: { s: DealWizardState }) {
     <DealSection title="Превью PDF" question="Всё ли верно? Прочитайте, прежде чем сохранять.">
       <Card>
         {shown.map(({ itemId, number }) => {
-          const isBusy = s.wordM.running.includes(itemId);
+          const isBusy = s.wordM.isRunning(itemId);
           return (
             <View key={itemId} style={styles.files}>
               <Button

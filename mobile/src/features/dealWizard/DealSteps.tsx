@@ -4,13 +4,16 @@ import { useFormSelector } from '@/data/useRecordForm';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
+import type { DealFormState } from './useDealForm';
+import type { DealPreview } from './useDealPreview';
 import { useHasDocuments } from './useDealProgress';
-import type { DealWizardState } from './useDealWizardState';
 
 export type Step = 'subject' | 'parties' | 'documents';
 
+type DealStepsProps = { s: DealFormState & DealPreview; onGoTo: (step: Step) => void };
+
 /** Shows which steps are done; a tap scrolls to the step. */
-export function DealSteps({ s, onGoTo }: { s: DealWizardState; onGoTo: (step: Step) => void }) {
+export function DealSteps({ s, onGoTo }: DealStepsProps) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const isPreviewed = useFormSelector(s.form, s.isPreviewed);

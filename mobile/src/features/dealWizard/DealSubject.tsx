@@ -1,12 +1,14 @@
+import { Hint } from '@/components/display/Hint';
 import { FormDate, FormMoney, FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { DealSection } from './DealSection';
-import type { DealWizardState } from './useDealWizardState';
+import type { DealFormState } from './useDealForm';
+import type { DealCommit } from './useDealWizardState';
 
-type PartProps = { s: DealWizardState; onOffset: (y: number) => void };
+type PartProps = { s: DealFormState & DealCommit; onOffset: (y: number) => void };
 
-export const DealSubject = ({ s: { form, isLocked }, onOffset }: PartProps) => (
+export const DealSubject = ({ s: { form, isLocked, replacedAmount }, onOffset }: PartProps) => (
   <DealSection
     title="Сделка"
     question="О чём договорились, на какую сумму и к какому сроку?"
@@ -22,6 +24,9 @@ export const DealSubject = ({ s: { form, isLocked }, onOffset }: PartProps) => (
         selectTextOnFocus
         editable={!isLocked}
       />
+      {replacedAmount && (
+        <Hint>{`Это сумма проведённых отгрузок. До неё здесь стояло ${replacedAmount} ₽.`}</Hint>
+      )}
       <SideBySide alignBottom>
         <FormDate form={form} name="contractDate" label="Дата договора" disabled={isLocked} />
         <FormDate form={form} name="executionDate" label="Срок исполнения" disabled={isLocked} />

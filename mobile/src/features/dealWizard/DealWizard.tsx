@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { ActivityIndicator, type ScrollView, StyleSheet, View } from 'react-native';
+import { type ScrollView, StyleSheet, View } from 'react-native';
 import { Hint } from '@/components/display/Hint';
 import { AppScrollView } from '@/components/layout/AppScrollView';
 import { Card } from '@/components/layout/Card';
@@ -8,7 +8,6 @@ import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { space } from '@/theme/scale';
-import { useAppTheme } from '@/theme/ThemeProvider';
 import { DealActions } from './DealActions';
 import { DealDocuments } from './DealDocuments';
 import { DealParties } from './DealParties';
@@ -16,28 +15,26 @@ import { DealPreviewFiles } from './DealPreviewFiles';
 import { DealSteps, type Step } from './DealSteps';
 import { DealSubject } from './DealSubject';
 import type { DealWizardProps } from './dealWizardProps';
+import type { DealFormState } from './useDealForm';
 import { useHint } from './useDealProgress';
 import { type DealWizardState, useDealWizardState } from './useDealWizardState';
 
 /** One opening of the wizard. Hosts use `DealWizardModal`. */
 export function DealWizard(host: DealWizardProps) {
-  const { colors } = useAppTheme();
   const s = useDealWizardState(host);
   const title = s.isEdit
     ? 'Сделка: редактирование и документы'
     : 'Мастер сделки (превью до сохранения)';
   return (
     <AppModal visible animation="slide" label={title} onClose={s.leave}>
-      <ModalBar back title={title} onClose={s.leave}>
-        {s.isLeaving && <ActivityIndicator color={colors.brand600} />}
-      </ModalBar>
+      <ModalBar back title={title} onClose={s.leave} />
       {s.load === 'done' ? <Steps s={s} /> : <LoadingDeal s={s} />}
     </AppModal>
   );
 }
 
 /** The form is hidden until the deal has loaded, so empty fields can't overwrite it. */
-function LoadingDeal({ s }: { s: DealWizardState }) {
+function LoadingDeal({ s }: { s: DealFormState }) {
   return (
     <View style={styles.page}>
       <Card label="Загрузка">
@@ -74,7 +71,7 @@ function Steps({ s }: { s: DealWizardState }) {
   );
 }
 
-const StepHint = ({ s }: { s: DealWizardState }) => <Hint>{useHint(s)}</Hint>;
+const StepHint = ({ s }: { s: DealFormState }) => <Hint>{useHint(s)}</Hint>;
 
 const styles = StyleSheet.create({
   page: { padding: space.l, paddingBottom: space.xxl, gap: space.m },

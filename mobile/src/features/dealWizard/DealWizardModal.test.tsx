@@ -29,7 +29,7 @@ function server(own: (path: string) => ReturnType<Responder> | undefined = () =>
     const given = own(`${method} ${path}`);
     if (given) return given;
     if (path === DRAFTS || method === 'PATCH') ({ items } = body as { items: Item[] });
-    if (path === `${DRAFTS}/dr1/preview`) {
+    if (path.endsWith('/preview')) {
       const shown = items.map((item) => ({
         ...item,
         promptEditableBody: WRITTEN,
@@ -201,10 +201,77 @@ test('an existing deal brings its legal entity and what was shipped; back delete
   expect((await screen.findByLabelText('Название')).props.value).toBe('Баня');
   expect(onLegalEntityChange).toHaveBeenCalledWith('le1');
   await waitFor(() => expect(screen.getByLabelText('Сумма').props.value).toBe('250'));
+  const replaced = /До неё здесь стояло 100,00 ₽/;
+  expect(screen.getByText(replaced)).toBeOnTheScreen();
+  typeInto('Сумма', '300');
+  expect(screen.queryByText(replaced)).toBeNull();
 
   await goBack();
   await waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(sent(calls).at(-1)).toBe(`DELETE ${DRAFTS}/dr2`);
+});
+
+/** A deal that a colleague changes while it is open here. */
+function openChanging(items: object[]) {
+  let snapshot = { ...existing.dealSnapshot, goodsRef: 'Брус' };
+  const calls = server((call) => {
+    if (!call.startsWith(`POST ${DRAFTS}/from-deal`)) return;
+    // Each draft numbers the documents anew.
+    const drafts = sent(calls).length;
+    const numbered = items.map((item) => ({ ...item, itemId: `i${drafts}` }));
+    return { body: { id: `dr${drafts}`, dealSnapshot: snapshot, items: numbered } };
+  });
+  open({ mode: 'edit', initialDealId: 'd1', legalEntityId: 'le1' });
+  return {
+    calls,
+    change: (patch: Partial<typeof snapshot>) => {
+      snapshot = { ...snapshot, ...patch };
+    },
+    saved: () =>
+      calls.findLast(({ method }) => method === 'PATCH')?.body as { dealSnapshot: object },
+  };
+}
+
+test('a save leaves alone what a colleague has changed in the deal', async () => {
+  const { calls, change, saved } = openChanging([]);
+  await screen.findByDisplayValue('Баня');
+  typeInto('Предмет сделки', 'Кирпич');
+  change({ name: 'Баня с верандой', amount: '900.00' });
+  tap('Сохранить');
+  await waitFor(() => expect(toasts).toEqual(['Сделка обновлена']));
+  expect(saved().dealSnapshot).toMatchObject({
+    name: 'Баня с верандой',
+    amount: 900,
+    goodsRef: 'Кирпич',
+  });
+  expect(sent(calls)).toEqual([
+    `POST ${DRAFTS}/from-deal/d1`,
+    `POST ${DRAFTS}/from-deal/d1`,
+    `DELETE ${DRAFTS}/dr1`,
+    `PATCH ${DRAFTS}/dr2`,
+    `POST ${DRAFTS}/dr2/commit`,
+  ]);
+});
+
+test('a deal that was changed after its preview is previewed again', async () => {
+  const contract = { itemKind: 'refresh', targetDocumentId: 'doc', sourceType: 'prompt' };
+  const { calls, change } = openChanging([{ ...contract, userPrompt: 'Ремонт' }]);
+  await screen.findByDisplayValue('Баня');
+  const preview = async () => {
+    tap('Сформировать превью');
+    await waitFor(() => expect(button('Сохранить')).toBeEnabled());
+  };
+  await preview();
+  change({ amount: '900.00' });
+  tap('Сохранить');
+  await waitFor(() => expect(toasts.at(-1)).toMatch(/^Сделку изменили после превью/));
+  await waitFor(() => expect(screen.getByLabelText('Сумма').props.value).toBe('900,00'));
+  expect(button('Сохранить')).toBeDisabled();
+
+  await preview();
+  tap('Сохранить');
+  await waitFor(() => expect(toasts.at(-1)).toBe('Сделка обновлена'));
+  expect(sent(calls).filter((call) => call.endsWith('/commit'))).toHaveLength(1);
 });
 
 test('a deal that did not load cannot be overwritten', async () => {

@@ -1,4 +1,5 @@
 import type { DealSnapshot, DealWizardDraft, DealWizardDraftItem } from '@/api/money/dealWizard';
+import { isEqual } from '@/data/isEqual';
 import { formatLocalYmd } from '@/format/localDate';
 import { asText } from '@/format/looseValues';
 import { formatMoneyInput, parseMoneyInput } from '@/format/moneyInput';
@@ -40,21 +41,35 @@ export const newDealForm = (known?: DealWizardPrefill | null): DealForm => ({
 
 const dayOf = (at: unknown) => asText(at).slice(0, 10);
 
-export function formOfDraft({ dealSnapshot, items }: Partial<DealWizardDraft>): DealForm {
+/** A deal as the server has it. While the wizard is open, its host holds the legal entity. */
+export type StoredDeal = { form: DealForm; legalEntityId: string };
+
+export function dealOfDraft({ dealSnapshot, items }: Partial<DealWizardDraft>): StoredDeal {
   const deal: Partial<DealSnapshot> = dealSnapshot ?? {};
-  const empty = newDealForm();
   return {
-    name: asText(deal.name),
-    amount: formatMoneyInput(asText(deal.amount ?? 0)),
-    contractDate: dayOf(deal.contractSignedAt) || empty.contractDate,
-    executionDate: dayOf(deal.plannedExecutionAt),
-    goodsRef: asText(deal.goodsRef),
-    counterpartyId: asText(deal.counterpartyId),
-    ownerUserId: asText(deal.ownerUserId),
-    statusId: asText(deal.statusId),
-    rows: items?.length ? mapDraftItemsToRows(items) : empty.rows,
+    legalEntityId: asText(deal.legalEntityId),
+    form: {
+      name: asText(deal.name),
+      amount: formatMoneyInput(asText(deal.amount ?? 0)),
+      contractDate: dayOf(deal.contractSignedAt) || formatLocalYmd(new Date()),
+      executionDate: dayOf(deal.plannedExecutionAt),
+      goodsRef: asText(deal.goodsRef),
+      counterpartyId: asText(deal.counterpartyId),
+      ownerUserId: asText(deal.ownerUserId),
+      statusId: asText(deal.statusId),
+      rows: mapDraftItemsToRows(items ?? []),
+    },
   };
 }
+
+/** Each draft may number the documents anew. */
+const contentOf = ({ form, legalEntityId }: StoredDeal) => ({
+  ...form,
+  legalEntityId,
+  rows: form.rows.map((row) => ({ ...row, itemId: '' })),
+});
+
+export const isSameDeal = (a: StoredDeal, b: StoredDeal) => isEqual(contentOf(a), contentOf(b));
 
 const orNull = (value: string) => value.trim() || null;
 const instantOf = (day: string) => (day ? `${day}T00:00:00.000Z` : null);

@@ -5,6 +5,8 @@ import { asText } from '@/format/looseValues';
 
 /** One document of the deal as the user describes it. */
 export type DealWizardItemRow = {
+  /** Tells the row from draft to draft: the server may give its item another `itemId` in each. */
+  id: string;
   itemId: string;
   /** "refresh" regenerates a document that the deal already has. */
   itemKind: 'new' | 'refresh';
@@ -39,8 +41,12 @@ function randomItemId(): string {
   return `item-${Date.now()}-${letters}`;
 }
 
-export const newItemRow = (): DealWizardItemRow => ({
-  itemId: randomItemId(),
+export function newItemRow(): DealWizardItemRow {
+  const itemId = randomItemId();
+  return { ...EMPTY_ROW, id: itemId, itemId };
+}
+
+const EMPTY_ROW = {
   itemKind: 'new',
   sourceType: 'prompt',
   sourceDocumentId: '',
@@ -51,7 +57,7 @@ export const newItemRow = (): DealWizardItemRow => ({
   useAiRebuild: false,
   promptEditableBody: '',
   regeneratePromptWithAi: false,
-});
+} as const;
 
 /** Whether there is enough in a row to make a document; the others are not sent. */
 export function isMeaningfulWizardItem(row: DealWizardItemRow): boolean {
@@ -66,8 +72,10 @@ const stageOf = (stage: unknown): DealDocumentStage =>
 export const mapDraftItemsToRows = (items: DealWizardDraft['items']): DealWizardItemRow[] =>
   items.map((item) => {
     const isRefresh = item.itemKind === 'refresh';
+    const itemId = asText(item.itemId) || randomItemId();
     return {
-      itemId: asText(item.itemId) || randomItemId(),
+      id: (isRefresh && asText(item.targetDocumentId)) || itemId,
+      itemId,
       itemKind: isRefresh ? 'refresh' : 'new',
       targetDocumentId: asText(item.targetDocumentId),
       sourceType: item.sourceType === 'prompt' ? 'prompt' : 'document',

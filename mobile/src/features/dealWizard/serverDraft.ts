@@ -8,9 +8,10 @@ import {
 export type ServerDraft = ReturnType<typeof newServerDraft>;
 
 /** A failure is ignored: the user can do nothing about it. */
-export const discardDraft = (id: string) => discardDealWizardDraft(id).catch(() => undefined);
+export const discardDraft = (id: string) =>
+  void (id && discardDealWizardDraft(id).catch(() => undefined));
 
-/** The server draft of one opening of the wizard. One that arrives after leaving is deleted. */
+/** The server draft of one opening of the wizard. */
 export function newServerDraft() {
   let id = '';
   let isLeft = false;
@@ -22,9 +23,10 @@ export function newServerDraft() {
     get isLeft() {
       return isLeft;
     },
+    /** Takes the place of the former draft. One that arrives after leaving is deleted. */
     adopt(draftId: string) {
+      discardDraft(isLeft ? draftId : id);
       if (!isLeft) id = draftId;
-      else if (draftId) void discardDraft(draftId);
     },
     forget() {
       id = '';
@@ -41,10 +43,9 @@ export function newServerDraft() {
       this.adopt(madeId);
       return madeId;
     },
-    /** Forgets the draft, whether or not its deletion succeeds. */
-    async leave() {
+    leave() {
       isLeft = true;
-      if (id) await discardDraft(id);
+      discardDraft(id);
       id = '';
     },
   };

@@ -13,7 +13,7 @@ import { useDownload } from '@/files/useDownload';
 import { notifyError, notifyInfo } from '@/toast';
 import { type DealForm, problemOf, withWrittenTexts } from './dealWizardForm';
 import type { ServerDraft } from './serverDraft';
-import type { useDealForm } from './useDealForm';
+import type { DealFormState } from './useDealForm';
 
 type Preview = {
   isReady: boolean;
@@ -24,17 +24,21 @@ type Preview = {
   files: Map<string, string>;
 };
 
-type DealFormState = Pick<ReturnType<typeof useDealForm>, 'form' | 'payloadOf'>;
+export type DealPreview = ReturnType<typeof useDealPreview>;
 
 /** Generates and opens previews of the documents before the deal is saved. */
-export function useDealPreview({ form, payloadOf }: DealFormState, draft: ServerDraft) {
+export function useDealPreview(
+  { form, existingDealId, payloadOf }: DealFormState,
+  draft: ServerDraft,
+) {
   const [preview, setPreview] = useState<Preview | null>(null);
   const [showsProblems, setShowsProblems] = useState(false);
 
+  const outdatePreview = () => setPreview((old) => old && { ...old, payload: null });
   // The request may reach the server even if its response is lost, so the old preview stops
   // counting before it is sent.
   const saveDraft = (payload: DealWizardDraftPayload) => {
-    setPreview((old) => old && { ...old, payload: null });
+    outdatePreview();
     return draft.save(payload);
   };
 
@@ -74,7 +78,7 @@ export function useDealPreview({ form, payloadOf }: DealFormState, draft: Server
     }),
     {
       open: 'preview',
-      rowId: (itemId) => itemId,
+      record: (itemId) => ['deal', existingDealId || 'new', itemId],
       errorText: 'Не удалось получить документ Word (DOCX)',
     },
   );
@@ -82,6 +86,7 @@ export function useDealPreview({ form, payloadOf }: DealFormState, draft: Server
   return {
     preview,
     saveDraft,
+    outdatePreview,
     /** True for a form that is still what the last good preview has shown. */
     isPreviewed: (values: DealForm) =>
       preview?.isReady === true && preview.payload === JSON.stringify(payloadOf(values)),

@@ -1,13 +1,13 @@
 import { useFormSelector } from '@/data/useRecordForm';
 import { isMeaningfulWizardItem } from './dealWizardItems';
-import type { DealWizardState } from './useDealWizardState';
+import type { DealFormState } from './useDealForm';
 
-export const useHasDocuments = (s: DealWizardState) =>
+export const useHasDocuments = (s: DealFormState) =>
   useFormSelector(s.form, ({ rows }) => rows.some(isMeaningfulWizardItem));
 
 const SHARING = 'На устройстве PDF открывается через «Поделиться» / системный просмотр.';
 
-export function useHint(s: DealWizardState): string {
+export function useHint(s: DealFormState): string {
   const hasDocuments = useHasDocuments(s);
   if (s.isEdit) {
     return hasDocuments

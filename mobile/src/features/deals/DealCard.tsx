@@ -10,6 +10,7 @@ import { Hint } from '@/components/display/Hint';
 import { Pill } from '@/components/display/Pill';
 import { Card } from '@/components/layout/Card';
 import { askToDelete } from '@/components/modals/systemAlert';
+import { useIsChanging } from '@/data/writes';
 import { formatDateRuShort } from '@/format/formatDateRuShort';
 import { formatMoneyNumber } from '@/format/formatMoneyNumber';
 import { space, tabular } from '@/theme/scale';
@@ -19,7 +20,6 @@ import { themedStyles } from '@/theme/themedStyles';
 export type DealCardActions = {
   canEdit: boolean;
   canDelete: boolean;
-  deletingIds: readonly string[];
   onEdit: (wizard: { dealId: string }) => void;
   onDelete: (dealId: string) => void;
   onToggle: (dealId: string) => void;
@@ -32,7 +32,6 @@ export function DealCard({
   isUnfolded,
   canEdit,
   canDelete,
-  deletingIds,
   onEdit,
   onDelete,
   onToggle,
@@ -40,6 +39,7 @@ export function DealCard({
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const { id, name } = deal;
+  const isChanging = useIsChanging(['deal', id]);
   return (
     <Card style={[styles.card, isUnfolded && styles.unfolded]}>
       <View style={styles.texts}>
@@ -65,7 +65,7 @@ export function DealCard({
             danger
             icon={Trash}
             title="Удалить"
-            disabled={deletingIds.includes(id)}
+            disabled={isChanging}
             onPress={() => askToDelete('Удалить сделку?', name, () => onDelete(id))}
           />
         )}

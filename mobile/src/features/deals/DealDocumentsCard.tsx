@@ -18,9 +18,12 @@ import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 import { stampOf } from './dealDocumentLinks';
-import type { DealsRegistry } from './useDealsRegistry';
+import type { DealDocuments } from './useDealDocuments';
+import type { DealRights } from './useDealRights';
 
-export function DealDocumentsCard({ m }: { m: DealsRegistry }) {
+type CardProps = { m: DealRights & DealDocuments };
+
+export function DealDocumentsCard({ m }: CardProps) {
   const { dealDocuments, generateDealDocumentM, refreshDealDocumentsM } = m;
   return (
     <Card title="Документы сделки">
@@ -60,7 +63,7 @@ export function DealDocumentsCard({ m }: { m: DealsRegistry }) {
   );
 }
 
-function DocumentLine({ m, link }: { m: DealsRegistry; link: DealDocumentLink }) {
+function DocumentLine({ m, link }: CardProps & { link: DealDocumentLink }) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const { aiRebuildDealDocumentM: rebuildM, deleteDealDocumentM: removeM } = m;
@@ -96,7 +99,7 @@ function DocumentLine({ m, link }: { m: DealsRegistry; link: DealDocumentLink })
           <RowAction
             icon={Sparkles}
             title="AI пересборка"
-            disabled={rebuildM.running.includes(documentId)}
+            disabled={rebuildM.isRunning(documentId)}
             onPress={() => rebuildM.mutate(documentId)}
           />
         )}
@@ -105,7 +108,7 @@ function DocumentLine({ m, link }: { m: DealsRegistry; link: DealDocumentLink })
             danger
             icon={Unlink}
             title="Из сделки"
-            disabled={m.documentsReadOnly || removeM.running.includes(link.id)}
+            disabled={m.documentsReadOnly || removeM.isRunning(link.id)}
             onPress={() =>
               askToDelete('Удалить документ из сделки?', '', () => removeM.mutate(link.id))
             }

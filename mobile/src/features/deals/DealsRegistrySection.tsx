@@ -64,7 +64,6 @@ export function DealsRegistrySection({ m, frame, blockId }: Props) {
     shared: {
       canEdit: m.canManageDeals,
       canDelete: m.canDeleteDeals,
-      deletingIds: deleteDealM.running,
       onDelete: deleteDealM.mutate,
       onEdit: m.setWizard,
       onToggle: m.toggleDeal,
