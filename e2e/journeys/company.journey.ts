@@ -1,6 +1,6 @@
 import assert, { deepEqual, equal, match } from 'node:assert/strict';
 import { journey } from '../journey.ts';
-import { eventually, type User } from '../user.ts';
+import { eventually, today, type User } from '../user.ts';
 
 type Profile = { companySettings: { defaultLegalEntityId: string | null } };
 
@@ -47,6 +47,43 @@ journey('creates a legal entity from a file and makes it the default', async (us
     const { companySettings } = await user.api<Profile>('GET', '/auth/profile');
     equal(companySettings.defaultLegalEntityId, entities.find(({ inn }) => inn)?.id);
   });
+});
+
+journey('changes a legal entity and a plan beside another administrator', async (user) => {
+  type Entity = { id: string; inn?: string; bankDetails?: object };
+  const entity = async () =>
+    (await user.api<Entity[]>('GET', '/companies/legal-entities'))[0] ?? { id: '' };
+  await opensBlock(user, 'Юрлица');
+  await user.taps('Редактировать');
+  const { id } = await entity();
+  const bankDetails = { bankName: 'Северный банк' };
+  await user.api('PATCH', `/companies/legal-entities/${id}`, { bankDetails });
+  await user.types('ИНН', '7743128560');
+  await user.taps('Сохранить');
+  await user.sees('Новое юрлицо');
+  const saved = await entity();
+  deepEqual([saved.inn, saved.bankDetails], ['7743128560', bankDetails]);
+
+  const plan = {
+    periodType: 'month',
+    periodStart: `${today().slice(0, 7)}-01`,
+    plannedIncome: 100,
+    plannedExpense: 40,
+    plannedProfit: 60,
+  };
+  await user.api('POST', '/money/plans', plan);
+  await goesToBlock(user, 'План');
+  await user.sees(/^Приходы: 100 · /);
+  await user.api('POST', '/money/plans', { ...plan, plannedExpense: 50 });
+  const save = await user.network.hold('POST /money/plans');
+  await user.types('Приход (план)', '200');
+  await user.taps('Сохранить план');
+  await save.arrived;
+  await user.taps('Все разделы');
+  await user.taps('План');
+  equal(await user.field('Приход (план)').inputValue(), '200');
+  save.release();
+  await user.sees(/^Приходы: 200 · Расходы: 50 · Прибыль: 60/);
 });
 
 journey('switches the company and sees only its money and legal entities', async (user) => {

@@ -64,6 +64,53 @@ journey('takes a document from its title to the registry, copies and deletes it'
   await user.seesNo('Договор аренды (копия)');
 });
 
+journey('changes a document and a counterparty beside a colleague', async (user) => {
+  const payload = { content: 'Первый текст', source: 'plan' };
+  const { id } = await user.api<Document>('POST', '/documents', { title: 'Договор', payload });
+  const party = await user.api<{ id: string }>('POST', '/money/counterparties', { name: 'Зерно' });
+  await user.opensModule('documents', { highlightDocId: id });
+  await eventually(async () => assert.equal(await user.field(TEXT).inputValue(), payload.content));
+  const colleagues = { ...payload, content: 'Текст коллеги' };
+  await user.api('PATCH', `/documents/${id}`, { payload: colleagues, counterpartyId: party.id });
+
+  const save = await user.network.hold('PATCH /documents/:id');
+  await user.types('Название', 'Аренда');
+  await user.taps('Сохранить');
+  await save.arrived;
+  await user.taps('Назад');
+  await user.taps(/^Договор/);
+  await eventually(async () => assert.equal(await user.field('Название').inputValue(), 'Аренда'));
+  assert.equal(await user.control('Сохранить').isDisabled(), true);
+  save.release();
+  await user.sees('Сохранено');
+  await user.types('Тип (код)', 'supply');
+  await user.taps('Сохранить');
+  await eventually(async () => {
+    const stored = await user.api<Document>('GET', `/documents/${id}`);
+    assert.equal(stored.type, 'supply');
+    assert.equal(stored.title, 'Аренда');
+    assert.deepEqual(stored.payload, colleagues);
+  });
+
+  await user.opensModule('documents', { cpEdit: party.id });
+  await user.sees('Нет сделок.');
+  await user.api('PATCH', `/money/counterparties/${party.id}`, {
+    name: 'Зерно',
+    type: 'client',
+    bankDetails: { bik: '044525225' },
+  });
+  await user.types('Телефон', '+7 900 000-00-00');
+  await user.taps('Сохранить');
+  await user.sees('Сохранено');
+  const stored = await user.api<Record<string, unknown>>(
+    'GET',
+    `/money/counterparties/${party.id}`,
+  );
+  assert.equal(stored.type, 'client');
+  assert.deepEqual(stored.bankDetails, { bik: '044525225' });
+  assert.deepEqual(stored.contactInfo, { phone: '+7 900 000-00-00' });
+});
+
 journey('opens a linked document, moves it on and makes a task of it', async (user) => {
   const { id } = await user.api<Document>('POST', '/documents', {
     title: 'Правила склада',
