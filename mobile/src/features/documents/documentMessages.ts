@@ -37,15 +37,18 @@ export function copyAppliedMessage(pipeline: RequisitesPipeline) {
   return asOneToast('Копия документа применена к контрагенту', stages && `Режим: ${stages}`);
 }
 
-export function finalizationOutcome(result: TemplateSampleResult | null, templateKey?: string) {
-  if (result?.status === 'matched_sample' && result.documentId) {
-    return { text: 'Документ по образцу создан', documentId: result.documentId };
-  }
+type Outcome = { text: string; isError?: boolean; documentId?: string };
+
+/** Why the sample gives no document, or null. */
+export function sampleRefusal(
+  result: TemplateSampleResult | null,
+  templateKey?: string,
+): Outcome | null {
   if (result?.status === 'blocked_validation') {
     const reasons = (result.validation?.critical ?? []).join(' ');
     return { text: `Экспорт/генерация заблокированы: ${reasons}`, isError: true };
   }
-  if (result?.status !== 'no_sample_match') return { text: 'Финализация выполнена' };
+  if (result?.status !== 'no_sample_match') return null;
   if (result.reason !== 'missing_sample_file') {
     return { text: 'Образец не применился: совпадение не найдено.' };
   }
@@ -54,4 +57,15 @@ export function finalizationOutcome(result: TemplateSampleResult | null, templat
     text: `Невозможно создать по образцу: для шаблона${key} не найден файл-образец.`,
     isError: true,
   };
+}
+
+export function finalizationOutcome(
+  result: TemplateSampleResult | null,
+  templateKey?: string,
+): Outcome {
+  const refusal = sampleRefusal(result, templateKey);
+  if (refusal) return refusal;
+  return result?.status === 'matched_sample' && result.documentId
+    ? { text: 'Документ по образцу создан', documentId: result.documentId }
+    : { text: 'Финализация выполнена' };
 }

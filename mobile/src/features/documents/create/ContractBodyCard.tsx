@@ -5,9 +5,10 @@ import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
-import type { DocumentsPageState } from '../useDocumentsPageState';
+import type { CreatedBody } from '../state/useCreatedBody';
+import type { DocumentsContext } from '../state/useDocumentsContext';
 
-export function ContractBodyCard({ m }: { m: DocumentsPageState }) {
+export function ContractBodyCard({ m }: { m: DocumentsContext & CreatedBody }) {
   const {
     createdDocForRequisitesId: id,
     createdDocQ,

@@ -12,6 +12,8 @@ import type { OpenDocument } from './useOpenDocument';
 
 const toBody = (document: Document) => ({ content: toDocumentFields(document).content });
 
+export type CreatedBody = ReturnType<typeof useCreatedBody>;
+
 /** The text of the document that was created last, edited in the creation section. */
 export function useCreatedBody({ openEditDoc }: OpenDocument) {
   const [id, setId] = useState('');

@@ -16,7 +16,7 @@ import { writeInTurn } from '@/data/writes';
 import { useDownload } from '@/files/useDownload';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { documentKeys } from '../documentKeys';
-import { asJsonText, finalizationOutcome } from '../documentMessages';
+import { asJsonText, finalizationOutcome, sampleRefusal } from '../documentMessages';
 import { HR_DOC_TYPES_WITH_EMPLOYEE, hrNeedsEmployee } from '../documentTypeGroups';
 import type { DocumentsContext } from './useDocumentsContext';
 
@@ -130,9 +130,8 @@ function useTemplateSamples(
       const request = requestOf();
       const result = await previewTemplateSampleGeneration(request);
       setSamplePreview(asJsonText(result));
-      const { text, isError } = finalizationOutcome(result, request.templateKey);
-      if (isError) notifyError(text);
-      else notifyInfo('Предпросмотр готов');
+      const refusal = sampleRefusal(result, request.templateKey);
+      (refusal?.isError ? notifyError : notifyInfo)(refusal?.text ?? 'Предпросмотр готов');
     },
     { errorText: 'Предпросмотр не удался' },
   );
