@@ -16,8 +16,9 @@ import { APPEAL_STATUS_OPTIONS, formatDateTimeRu } from '@/format/peopleUtils';
 import { asItems } from '@/lib/asItems';
 import { space } from '@/theme/scale';
 import {
-  type AppealDraft,
+  type AppealAnswer,
   type AppealDrafts,
+  answerOf,
   COMPANY_APPEALS_LIMIT,
   type CompanyAppeals,
 } from './useCompanyAppeals';
@@ -51,7 +52,7 @@ export function appealsList(r: CompanyAppeals, open: PageList['open']) {
     Row: AppealRow,
     shared: {
       drafts: r.appealDrafts,
-      isSaving: r.updateAppealM.isPending,
+      isSaving: r.updateAppealM.isRunning,
       onSave: r.updateAppealM.mutate,
     },
     foot: (offset > 0 || hasMore) && (
@@ -87,17 +88,16 @@ function Analytics({ analytics }: { analytics: AppealsAnalytics | undefined }) {
 type AppealRowProps = {
   item: Appeal;
   drafts: Form<AppealDrafts>;
-  isSaving: boolean;
-  onSave: (appeal: AppealDraft & { id: string }) => void;
+  isSaving: (appeal: Appeal) => boolean;
+  onSave: (appeal: Appeal) => void;
 };
 
 function AppealRow({ item: appeal, drafts, isSaving, onSave }: AppealRowProps) {
-  const id = String(appeal.id ?? '');
-  const draft = useFormValue(drafts, id) ?? {
-    status: appeal.status,
-    resultComment: appeal.resultComment ?? '',
-  };
-  const edit = (change: Partial<AppealDraft>) => drafts.set({ [id]: { ...draft, ...change } });
+  const { id } = appeal;
+  const draft = useFormValue(drafts, id);
+  const { status, resultComment } = { ...answerOf(appeal), ...draft };
+  const edit = (change: Partial<AppealAnswer>) => drafts.set({ [id]: { ...draft, ...change } });
+  const isBusy = isSaving(appeal);
   const facts = [
     `Автор: ${appeal.authorUserName || '—'} • Адресат: ${appeal.addresseeUserName || '—'}`,
     appeal.dueAt && `Срок: ${formatDateTimeRu(appeal.dueAt)}`,
@@ -107,7 +107,7 @@ function AppealRow({ item: appeal, drafts, isSaving, onSave }: AppealRowProps) {
     <View style={styles.appeal}>
       <View>
         <AppText kind="strong">
-          {appealTypeRu(appeal.type)} • {appealStatusRu(draft.status)}
+          {appealTypeRu(appeal.type)} • {appealStatusRu(status)}
         </AppText>
         <AppText kind="caption" tone="textMuted">
           {facts.filter(Boolean).join('\n')}
@@ -115,19 +115,19 @@ function AppealRow({ item: appeal, drafts, isSaving, onSave }: AppealRowProps) {
       </View>
       {appeal.bodyPreview ? <AppText numberOfLines={6}>{appeal.bodyPreview}</AppText> : null}
       <Labelled label="Статус">
-        <ChipRow options={STATUSES} value={draft.status} onChange={(status) => edit({ status })} />
+        <ChipRow options={STATUSES} value={status} onChange={(next) => edit({ status: next })} />
       </Labelled>
       <Field
         placeholder="Комментарий / результат"
-        value={draft.resultComment}
-        onChangeText={(resultComment) => edit({ resultComment })}
+        value={resultComment}
+        onChangeText={(text) => edit({ resultComment: text })}
       />
       <Button
         small
         wide
-        title={isSaving ? 'Сохранение…' : 'Сохранить'}
-        disabled={isSaving}
-        onPress={() => onSave({ id, ...draft })}
+        title={isBusy ? 'Сохранение…' : 'Сохранить'}
+        disabled={isBusy}
+        onPress={() => onSave(appeal)}
       />
     </View>
   );
