@@ -55,7 +55,7 @@ journey('keeps the board’s choice and list form until it is reset', async (use
 journey('shows no zeros for a dashboard that failed to load', async (user) => {
   const restore = await user.network.fail('GET /dashboard');
   await user.open();
-  await user.sees('Повторить');
+  await user.seesInView('Показатели не загрузились');
   await user.control(/^Доход за период: —/).waitFor();
   restore();
   await user.taps('Повторить');

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { connectsMailbox } from '../companySetup.ts';
 import { journey } from '../journey.ts';
-import { eventually, type User } from '../user.ts';
+import type { User } from '../user.ts';
 
 const CLIENT = 'client@example.ru';
 
@@ -72,10 +72,7 @@ journey("a link opens an e-mail in the counterparty's editor", async (user) => {
   const { id } = await user.api<{ id: string }>('POST', '/outbound-emails', email);
   await user.opensModule('documents', { counterpartyId, highlightEmailId: id });
   await emailBody(user).getByText('Прилагаем акт.').waitFor();
-  await eventually(async () => {
-    const box = await user.text('Акт сверки').boundingBox();
-    assert.ok(box && box.y < (user.page.viewportSize()?.height ?? 0), 'The e-mail is off screen');
-  });
+  await user.seesInView('Акт сверки');
   await user.takesPicture('mail-counterparty');
   await user.taps('Ответить');
   await sends(user);

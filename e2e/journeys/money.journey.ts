@@ -40,8 +40,10 @@ journey('opens an account, and its balance follows each operation', async (user)
   await user.sees('Счёт создан');
   await user.sees(/Тип: Банк · Валюта: руб\./);
   await user.taps('Назад');
+  await user.sees(/^\d\d\.\d\d\.\d{4} · /);
   await user.taps('Быстрые действия');
   await user.taps(/^\+ Операция/);
+  await user.sees(/^Таких статей пока нет/);
   await user.taps('Приход');
   await user.types('Сумма', '125000,5');
   await user.taps('Создать операцию');

@@ -133,6 +133,10 @@ journey('keeps projects and their payments from members without the rights', asy
     true,
   );
   equal(await reader.control('Редактировать').count(), 0);
+
+  await outsider.opensModule('profile');
+  await outsider.sees('Профиль', 'Табель');
+  equal(await outsider.control('Проекты').count(), 0);
 });
 
 journey('opens the card over the documents’ registry and leaves it for the tasks', async (user) => {
@@ -149,10 +153,7 @@ journey('opens the card over the documents’ registry and leaves it for the tas
   await user.taps('Открыть в «Задачах»');
   await user.seesNo('Сводка проекта');
   // The list stands below the form for a new task, a whole screen down.
-  await eventually(async () => {
-    const box = await user.text(/Залить фундамент/).boundingBox();
-    equal(box !== null && box.y > 0 && box.y < 800, true, `The task is at ${box?.y}`);
-  });
+  await user.seesInView(/Залить фундамент/);
 });
 
 journey('stays at the project opened by link when the others arrive', async (user) => {

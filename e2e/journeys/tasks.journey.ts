@@ -101,6 +101,7 @@ journey('finds, filters and sorts tasks', async (user) => {
 
   await user.taps('Статистика');
   await user.taps('Просрочено: 1');
+  await user.seesInView('Список задач');
   await eventually(async () => deepEqual(await listed(user), ['Акт']));
   await user.taps('Выполнено: 1');
   await eventually(async () => deepEqual(await listed(user), ['Плитка']));

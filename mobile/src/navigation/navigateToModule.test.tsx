@@ -1,7 +1,9 @@
+import { CommonActions } from '@react-navigation/native';
 import { openModuleStack, openScreens } from '@test/moduleStack';
 import { act } from '@testing-library/react-native';
 import type { ModuleRouteKey, ModuleRouteParams } from './moduleRoutes';
 import { navigateToModule, trimModuleStack } from './navigateToModule';
+import { moduleStackOf, rootNavigationRef } from './rootNavigation';
 
 const go = (name: ModuleRouteKey, params?: ModuleRouteParams) =>
   act(() => void navigateToModule(name, params));
@@ -23,6 +25,16 @@ test('the focused module opens again only with parameters, the dashboard leads b
   expect(openScreens()).toEqual(['dashboard']);
   go('dashboard', { from: '2026-01-01' });
   expect(openScreens()).toHaveLength(2);
+});
+
+test('the dashboard also opens where a redirect has left another module as the first', () => {
+  openModuleStack();
+  const target = moduleStackOf(rootNavigationRef.getRootState())?.key;
+  const toTasks = CommonActions.reset({ index: 0, routes: [{ name: 'tasks' }] });
+  act(() => rootNavigationRef.dispatch({ ...toTasks, target }));
+  go('money');
+  go('dashboard');
+  expect(openScreens()).toEqual(['dashboard']);
 });
 
 test('beyond twenty screens the oldest above the dashboard go', () => {

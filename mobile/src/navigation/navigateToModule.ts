@@ -28,11 +28,21 @@ export function navigateToModule(name: ModuleRouteKey, params?: ModuleRouteParam
   }
   const focused = stack.routes[stack.index ?? stack.routes.length - 1];
   if (given || focused?.name !== name) {
-    const action =
-      name === 'dashboard' && !given ? StackActions.popToTop() : StackActions.push(name, given);
-    rootNavigationRef.dispatch({ ...action, target: stack.key });
+    rootNavigationRef.dispatch({ ...actionFor(name, given, stack.routes), target: stack.key });
   }
   return true;
+}
+
+function actionFor(
+  name: ModuleRouteKey,
+  params: ModuleRouteParams | undefined,
+  [first]: readonly { name: string }[],
+) {
+  if (name !== 'dashboard' || params) return StackActions.push(name, params);
+  // Whoever was sent to the tasks for want of a right has no dashboard below them.
+  return first?.name === name
+    ? StackActions.popToTop()
+    : CommonActions.reset({ index: 0, routes: [{ name }] });
 }
 
 /** Lets the oldest screens above the dashboard go. Those that stay keep their state. */
