@@ -20,6 +20,15 @@ const standsIn = (user: User, stage: string, name: string) =>
 const stageAction = (user: User, stage: RegExp, name: string) =>
   user.text(stage).locator('..').getByRole('button', { name, exact: true });
 
+/** From the open card to the preview in the wizard. */
+async function preparesDeal(user: User) {
+  await user.taps('Сделки и связи');
+  await user.taps('Создать сделку');
+  await user.types('Описание для ИИ', 'Настил и перголы на восемь столов');
+  await user.taps('Сформировать превью');
+  await user.sees('Превью PDF');
+}
+
 journey('adds a contact and moves it; a failed move puts it back', async (user) => {
   await user.opensModule('crm');
   await user.sees('Новая заявка');
@@ -139,11 +148,7 @@ journey(
 journey('makes one deal and one client, also when the link to the contact fails', async (user) => {
   const { id } = await addsContact(user, { name: 'Кофейня' });
   await user.opensModule('crm', { highlightContactId: id });
-  await user.taps('Сделки и связи');
-  await user.taps('Создать сделку');
-  await user.types('Описание для ИИ', 'Настил и перголы на восемь столов');
-  await user.taps('Сформировать превью');
-  await user.sees('Превью PDF');
+  await preparesDeal(user);
   const restore = await user.network.fail('POST /crm/contacts/:id/deals');
   await user.taps('Создать сделку');
   await user.sees(/^Сделка создана, но не привязана к контакту/);
@@ -167,11 +172,7 @@ journey('makes a deal from the card, for the contact’s own counterparty', asyn
   await user.api('POST', `/crm/contacts/${id}/counterparty/create`, {});
   await user.api('PATCH', `/crm/contacts/${id}`, { name: 'Мария из кофейни' });
   await user.opensModule('crm', { highlightContactId: id });
-  await user.taps('Сделки и связи');
-  await user.taps('Создать сделку');
-  await user.types('Описание для ИИ', 'Настил и перголы на восемь столов');
-  await user.taps('Сформировать превью');
-  await user.sees('Превью PDF');
+  await preparesDeal(user);
   await user.taps('Создать сделку');
   await user.sees('Связанные сделки', 'Сделка: Мария из кофейни');
   const { dealLinks } = await user.api<Contact>('GET', `/crm/contacts/${id}`);
