@@ -25,8 +25,9 @@ function changed(data: unknown, id: string | undefined, change: Change): unknown
 
 /**
  * Puts a saved change into every list and card that holds the record, or takes the record out of
- * the lists with null, which is also what the only one of its kind becomes. A refetch may be slow or fail, and until it succeeds nothing may offer the
- * old state again. An undefined member was not sent, so the server has kept its value.
+ * the lists with null, which is also what the only one of its kind becomes. A refetch may be slow
+ * or fail, and until it succeeds nothing may offer the old state again. An undefined member was not
+ * sent, so the server has kept its value.
  */
 export function cacheRecord([entity, id]: RecordName, change: Change) {
   const sent =

@@ -61,7 +61,7 @@ export type Action<Input = void, Result = unknown> = {
 };
 
 const MAY_HAVE_HAPPENED =
-  'Нет ответа от сервера. Возможно, изменение уже сохранено: проверьте данные, прежде чем повторять.';
+  'Нет ответа от сервера. Возможно, действие уже выполнено: проверьте данные, прежде чем повторять.';
 
 /** An action that awaits another one must not report the same failure a second time. */
 const reported = new WeakSet<Error>();

@@ -142,7 +142,7 @@ test('after a lost response only what the journal lacks is ticked', async () => 
   act(() => s().toggleImportRow(1));
   act(() => s().setImportReviewAck(true));
   await confirms();
-  expect(toasts).toEqual([expect.stringContaining('Возможно, изменение уже сохранено')]);
+  expect(toasts).toEqual([expect.stringContaining('Возможно, действие уже выполнено')]);
   expect(s().importRows.map(({ isSelected, isBooked }) => [isSelected, isBooked])).toEqual([
     [false, true],
     [false, true],
