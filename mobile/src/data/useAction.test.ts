@@ -202,7 +202,7 @@ test('after a lost response the data is loaded again before the next attempt', a
   await waitFor(() => expect(load).toHaveBeenCalledTimes(1));
   load.mockImplementation(() => answer.until.then(() => [{ id: 'a' }]));
   await act(async () => result.current.mutate('PATCH'));
-  expect(notifyError).toHaveBeenCalledWith(expect.stringContaining('Возможно, изменение уже'));
+  expect(notifyError).toHaveBeenCalledWith(expect.stringContaining('Возможно, действие уже'));
   await waitFor(() => expect(load).toHaveBeenCalledTimes(2));
   expect(result.current.isPending).toBe(true);
   await answer.release();

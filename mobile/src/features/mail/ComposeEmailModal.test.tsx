@@ -7,6 +7,8 @@ import { useAlerts } from '@/components/modals/systemAlert';
 import * as pickers from '@/platform/filePickers';
 import { ComposeEmailModal } from './ComposeEmailModal';
 import type { ComposeContext } from './composeContext';
+// Loaded ahead, or the first test would wait for it.
+import './compose/Composer';
 
 const MB = 1024 ** 2;
 const TO = 'Кому (email)';
