@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
-import { useFormSelector } from '@/data/useRecordForm';
+import { useFormReady, useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import type { Step } from './DealSteps';
 import type { DealFormState } from './useDealForm';
@@ -21,7 +21,8 @@ export function DealActions({ s, onGoTo }: DealActionsProps) {
   const hasCounterparty = useFormSelector(s.form, ({ counterpartyId }) => counterpartyId !== '');
   const isPreviewed = useFormSelector(s.form, s.isPreviewed);
   const { isPreviewing, commitM, preview } = s;
-  const isBusy = isPreviewing || s.isLocked;
+  const isReady = useFormReady(s.form);
+  const isBusy = isPreviewing || s.isLocked || !isReady;
   const saveTitle = s.isEdit ? 'Сохранить' : 'Создать сделку';
   const save = {
     title: commitM.isPending ? 'Сохраняю…' : saveTitle,

@@ -154,7 +154,7 @@ test('a document that failed says why, and the deal waits', async () => {
   expect(button('Создать сделку')).toBeDisabled();
 });
 
-test('without documents the deal is saved at once, and back is ignored meanwhile', async () => {
+test('without documents the deal is saved at once, also when the user goes back meanwhile', async () => {
   const commit = held();
   const calls = server((call) =>
     call.endsWith('/commit')
@@ -174,13 +174,11 @@ test('without documents the deal is saved at once, and back is ignored meanwhile
   fireEvent.press(save);
   await waitFor(() => expect(sent(calls)).toHaveLength(2));
   await goBack();
-  expect(onClose).not.toHaveBeenCalled();
-
   await commit.release();
-  await waitFor(() => expect(onClose).toHaveBeenCalledTimes(1));
-  expect(onCommittedDealId).toHaveBeenCalledWith('deal1');
+  await waitFor(() => expect(onCommittedDealId).toHaveBeenCalledWith('deal1'));
+  expect(onClose).toHaveBeenCalledTimes(1);
   expect(onNavigateToDealsRegistry).not.toHaveBeenCalled();
-  expect(toasts).toEqual(['Сделка создана', 'Не привязалась']);
+  await waitFor(() => expect(toasts).toEqual(['Сделка создана', 'Не привязалась']));
   expect(sent(calls)).toEqual([`POST ${DRAFTS}`, `POST ${DRAFTS}/dr1/commit`]);
 });
 
@@ -251,6 +249,24 @@ test('a save leaves alone what a colleague has changed in the deal', async () =>
     `PATCH ${DRAFTS}/dr2`,
     `POST ${DRAFTS}/dr2/commit`,
   ]);
+});
+
+test('what could not be saved after the wizard was left is there in the next opening', async () => {
+  const commit = held();
+  server((call) => {
+    if (call.startsWith(`POST ${DRAFTS}/from-deal`)) return { body: existing };
+    if (call.endsWith('/commit')) return commit.until.then(() => ({ status: 500 }));
+  });
+  open({ mode: 'edit', initialDealId: 'd1', legalEntityId: 'le1' });
+  await screen.findByDisplayValue('Баня');
+  typeInto('Предмет сделки', 'Кирпич');
+  tap('Сохранить');
+  await goBack();
+  open({ mode: 'edit', initialDealId: 'd1', legalEntityId: 'le1' });
+  expect(screen.queryByLabelText('Предмет сделки')).toBeNull();
+  await commit.release();
+  expect((await screen.findByLabelText('Предмет сделки')).props.value).toBe('Кирпич');
+  expect(toasts).toHaveLength(1);
 });
 
 test('a deal that was changed after its preview is previewed again', async () => {

@@ -34,18 +34,15 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     ? ['deal', existingDealId]
     : ['deal', 'new', createPrefill?.counterpartyId ?? ''];
   const [empty] = useState(() => newDealForm(createPrefill));
-  const [stored, setStored] = useState<StoredDeal | null>(
-    existingDealId ? null : { form: empty, legalEntityId: '' },
-  );
-  const form = useRecordForm({
-    record,
-    query: { data: stored ?? undefined, dataUpdatedAt: 0 },
-    toFields: ({ form: { rows, ...fields } }) => ({
-      ...fields,
-      rows: rows.length > 0 ? rows : empty.rows,
-    }),
-    empty,
+  const [stored, setStored] = useState<StoredDeal>();
+  const query = { data: stored, dataUpdatedAt: 0 };
+  const toFields = ({ form: { rows, ...fields } }: StoredDeal): DealForm => ({
+    ...fields,
+    rows: rows.length > 0 ? rows : empty.rows,
   });
+  const form = useRecordForm(
+    existingDealId ? { record, empty, query, toFields } : { record, empty },
+  );
 
   const { load, retryLoad } = useDealToEdit(existingDealId, record, (deal, draftId) => {
     draft.adopt(draftId);
@@ -59,7 +56,7 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
    */
   const readAgain = async (isPreviewed: boolean) => {
     const edited = { form: form.getValues(), legalEntityId };
-    if (!existingDealId || !stored) return { deal: edited, isChanged: false };
+    if (!stored) return { deal: edited, isChanged: false };
     const response = await createDealWizardDraftFromDeal(existingDealId);
     const draftId = String(response.id ?? '');
     const fresh = dealOfDraft(response);
@@ -85,7 +82,7 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     setLegalEntityId: onLegalEntityChange,
     existingDealId,
     readAgain,
-    replacedAmount: useShippedAmount(existingDealId, stored !== null, form),
+    replacedAmount: useShippedAmount(existingDealId, stored !== undefined, form),
     profileUserId,
     load,
     retryLoad,
@@ -149,7 +146,7 @@ function useShippedAmount(dealId: string, isLoaded: boolean, form: Form<DealForm
   const { data } = useQuery({
     queryKey: inventoryKeys.dealShipments(dealId),
     queryFn: () => listShipmentsByDeal(dealId),
-    enabled: isLoaded && dealId !== '',
+    enabled: isLoaded,
   });
   const shipped = sumPostedShipmentAmounts(asItems(data));
   const [replaced, setReplaced] = useState({ by: '', amount: '' });

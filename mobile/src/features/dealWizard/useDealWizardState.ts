@@ -24,11 +24,9 @@ export function useDealWizardState(host: DealWizardProps) {
     ...dealForm,
     ...dealPreview,
     ...dealCommit,
-    /** Back is ignored during the commit, because it would delete the draft being committed. */
+    /** It waits for nothing: on a bad line the user could not get out. A commit runs on. */
     leave: () => {
-      if (dealCommit.isLocked) return;
-      // A slow line must not keep the user here until the draft is deleted.
-      draft.leave();
+      if (!dealCommit.isLocked) draft.leave();
       host.onClose();
     },
   };
@@ -66,7 +64,11 @@ function useDealCommit(
 
   const commitM = useAction(
     async () => {
-      const { deal } = await form.submit(commit);
+      const { deal } = await form.submit(commit, { clear: [] }).catch((failure) => {
+        // Nobody is here to try again with this draft.
+        if (!isMounted()) draft.leave();
+        throw failure;
+      });
       const dealId = String(deal?.id ?? '');
       notifyInfo(isEdit ? 'Сделка обновлена' : 'Сделка создана');
       draft.forget();
@@ -75,7 +77,7 @@ function useDealCommit(
           notifyError(extractErrorMessage(error, 'Ошибка')),
         );
       }
-      // The host may have been left, and the wizard opened again.
+      // The wizard may have been left, and opened again.
       if (!isMounted()) return;
       onClose();
       if (dealId && !onCommittedDealId) onNavigateToDealsRegistry?.();

@@ -18,10 +18,16 @@ import { control, radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 import { useMobilePageCardContextOptional } from '@/uiVisibility';
-import type { MoneyScreenState } from './useMoneyScreenState';
+import type { BankImport } from './bankImport/useBankImport';
+import type { AccountForms } from './state/useAccountForms';
+import type { MoneyRights } from './state/useMoneyRights';
+
+type BlockProps = {
+  s: MoneyRights & AccountForms & BankImport & { setDealWizardOpen: (isOpen: boolean) => void };
+};
 
 /** Shortcuts to the most common actions. */
-export function QuickActionsBlock({ s }: { s: MoneyScreenState }) {
+export function QuickActionsBlock({ s }: BlockProps) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const cards = useMobilePageCardContextOptional();

@@ -1,3 +1,4 @@
+import { queryOptions } from '@tanstack/react-query';
 import { accountBalances } from '@/api/dashboardMoneyApi';
 import { listAccounts } from '@/api/money/accounts';
 import { getMyOpenShift, listCashLocations } from '@/api/money/cashShifts';
@@ -34,6 +35,6 @@ export const moneyQueries = {
     queryKey: ['moneyItemDrilldown', itemId, period.from, period.to, period.legalEntityId],
     queryFn: () => listOperationsByItem(itemId, filterOf(period)),
   }),
-  myCashShift: { queryKey: ['myCashShift'], queryFn: getMyOpenShift },
+  myCashShift: queryOptions({ queryKey: ['myCashShift'], queryFn: getMyOpenShift }),
   cashLocations: { queryKey: ['cashLocations'], queryFn: listCashLocations },
 };

@@ -28,7 +28,7 @@ export function CashShiftPanel({ canWrite }: { canWrite: boolean }) {
   const shiftQ = useMyShift();
   /** The panel must not offer the same again until the shift has been refetched. */
   const showShift = (shift: Partial<CashShift> | null) =>
-    queryClient.setQueryData<Partial<CashShift> | null>(moneyQueries.myCashShift.queryKey, shift);
+    queryClient.setQueryData(moneyQueries.myCashShift.queryKey, shift);
   const openM = useAction(
     async () => {
       await openCashShift(locationId ? { locationId } : {});

@@ -4,11 +4,11 @@ import { useState } from 'react';
  * The record whose edit form is open in a list. Each opening is an object of its own: a save that
  * ends late must not close a form that the user has opened since.
  */
-export function useOpenForm<Record extends { id: string }>() {
-  const [opening, setOpening] = useState<{ record: Record } | null>(null);
+export function useOpenForm<Row extends { id: string }>() {
+  const [opening, setOpening] = useState<{ row: Row } | null>(null);
   return {
-    opened: opening?.record ?? null,
-    open: (record: Record) => setOpening({ record }),
+    opened: opening?.row ?? null,
+    open: (row: Row) => setOpening({ row }),
     close: () => setOpening(null),
     /** For the end of a save. What was typed during the request is not saved yet, so it stays. */
     closeSaved: ({ getChanges }: { getChanges: () => object }) => {
