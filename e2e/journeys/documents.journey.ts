@@ -365,12 +365,19 @@ journey('opens a project, and pages and filters the leads', async (user) => {
 });
 
 journey('lets a viewer read documents and change none', async (user) => {
-  await user.api('POST', '/documents', { title: 'Устав', payload: { content: 'Общие положения' } });
+  const { id } = await user.api<{ id: string }>('POST', '/money/counterparties', { name: 'Зерно' });
+  await user.api('POST', '/documents', {
+    title: 'Устав',
+    counterpartyId: id,
+    payload: { content: 'Общие положения' },
+  });
   const viewer = await user.colleague('viewer');
-  await viewer.opensModule('documents', { open: 'doc-registry' });
+  await viewer.opensModule('documents', { open: 'doc-registry-counterparty' });
   await viewer.sees('Только просмотр');
   await viewer.taps(/^Устав/);
   await viewer.sees('Общие положения', 'На согласование');
+  // The name is in a list that a viewer may not see.
+  await viewer.sees('Выбран');
   for (const title of [
     'Сохранить',
     'Вложение',

@@ -1,3 +1,4 @@
+import type { CrmRegistryRow } from '@/api/crmApi';
 import type { Document } from '@/api/documentsApi';
 import type { Counterparty } from '@/api/money/counterparties';
 import { copyDocumentAsOnWeb } from './copyDocumentAsOnWeb';
@@ -13,6 +14,7 @@ import {
 import { toDocumentFields, toDocumentPatch } from './documentFields';
 import { finalizationOutcome, requisitesAppliedMessage } from './documentMessages';
 import { isReusableCounterpartyCopyCandidate, matchRegistryScope } from './documentRegistryScope';
+import { leadColumns } from './registries/leadColumns';
 
 const document = (fields: Partial<Document>) =>
   ({ id: 'd', type: 'contract', title: 'Договор', ...fields }) as Document;
@@ -138,4 +140,12 @@ test.each([
   ],
 ])('reports the finalization %j', (result, key, outcome) => {
   expect(finalizationOutcome(result, key)).toEqual(outcome);
+});
+
+test.each([
+  ['2026-03-04', '04.03.2026'],
+  [new Date(2026, 2, 4, 0, 30).toISOString(), '04.03.2026'],
+  [new Date(2026, 2, 4, 23, 30).toISOString(), '04.03.2026'],
+])('a lead of %s is from the local day %s', (createdAt, day) => {
+  expect(leadColumns[0]?.cell({ createdAt } as CrmRegistryRow)).toBe(day);
 });

@@ -12,16 +12,18 @@ const STORED = {
   sourceDocumentId: 'old',
 };
 
-async function open() {
+async function open(defaultLegalEntityId = '') {
   const server = { failsToLoad: false };
+  const entities = [{ id: 'kept' }, { id: 'gone' }];
   const calls = fakeBackend(({ method, path }) => {
+    if (path.endsWith('/legal-entities')) return { body: entities };
     if (method !== 'GET' || !path.startsWith('/money/plans')) return { body: [] };
     return server.failsToLoad ? { status: 500 } : { body: STORED };
   });
-  const { result } = renderHookInApp(() => usePeriodPlan(''));
+  const { result } = renderHookInApp(() => usePeriodPlan(defaultLegalEntityId));
   await waitFor(() => expect(result.current.form.isLoaded).toBe(true));
   const saved = () => calls.filter(({ method }) => method === 'POST').map(({ body }) => body);
-  return { result, server, saved };
+  return { result, server, entities, saved };
 }
 
 test('a chosen document survives typing and a refetch', async () => {
@@ -33,6 +35,18 @@ test('a chosen document survives typing and a refetch', async () => {
   expect(saved()).toMatchObject([
     { plannedIncome: 10.5, plannedProfit: 1000, sourceDocumentId: 'new' },
   ]);
+});
+
+test('the plan of a legal entity that was deleted gives way to the default one', async () => {
+  const { result, entities } = await open('kept');
+  act(() => result.current.setLegalEntityId('gone'));
+  expect(result.current.legalEntityId).toBe('gone');
+  entities.pop();
+  await act(() => refresh(['legalEntities']));
+  await waitFor(() => expect(result.current.legalEntityId).toBe('kept'));
+  entities.pop();
+  await act(() => refresh(['legalEntities']));
+  await waitFor(() => expect(result.current.legalEntityId).toBe(''));
 });
 
 test('a deleted plan does not refill the form, even if the refetch fails', async () => {
