@@ -254,6 +254,11 @@ export const keyFamilies = {
     // Of every contact: a bound thread is nobody's candidate any more.
     ['comm-bind-candidates'],
   ],
+  taskMessage: [
+    ['taskMessages'],
+    ['taskLastMessage'],
+    ['tasks'],
+  ],
   timeLog: [
     ['myTimeLogs'],
     ['myTimesheetSummary'],

@@ -171,28 +171,15 @@ test('an open task stays open with its drafts when it leaves the page', async ()
   expect(s().cardForm.getValues().description).toBe('моё');
 });
 
-test('saving a card sends all of it, with what others changed meanwhile', async () => {
-  const deadlineAt = '2026-05-10T15:00:42.000Z';
-  const { s, world, sent } = await openTasks([task('a', { projectId: 'p', deadlineAt })]);
+test('saving a card leaves alone what the user didn’t touch', async () => {
+  const { s, sent } = await openTasks([task('a', { deadlineAt: '2026-05-10T15:00:42.000Z' })]);
   act(() => s().openTaskForEdit('a'));
   act(() => s().cardForm.set({ title: ' Новое ' }));
-  world.tasks = [task('a', { description: 'от коллеги', projectId: 'q', deadlineAt })];
-  act(() => void s().tasksQ.refetch());
-  await waitFor(() => expect(s().selected?.projectId).toBe('q'));
-  act(() => s().saveTaskDetailsM.mutate());
-  await waitFor(() => expect(s().cardForm.store.getState().edits).toEqual({}));
-  expect(sent('PATCH', '/tasks/a')[0]?.body).toEqual({
-    title: 'Новое',
-    description: 'от коллеги',
-    counterpartyId: null,
-    projectId: 'q',
-    deadlineAt,
-  });
-
-  await waitFor(() => expect(s().saveTaskDetailsM.isPending).toBe(false));
+  await act(() => s().saveTaskDetailsM.mutateAsync());
+  expect(sent('PATCH', '/tasks/a')[0]?.body).toEqual({ title: 'Новое' });
   act(() => s().cardForm.set({ description: 'и ещё раз' }));
-  act(() => s().saveTaskDetailsM.mutate());
-  await waitFor(() => expect(sent('PATCH', '/tasks/a')).toHaveLength(2));
+  await act(() => s().saveTaskDetailsM.mutateAsync());
+  expect(sent('PATCH', '/tasks/a')[1]?.body).toEqual({ description: 'и ещё раз' });
 });
 
 test('a saved card stays saved when the refetch fails, and the next save keeps it', async () => {
@@ -208,11 +195,8 @@ test('a saved card stays saved when the refetch fails, and the next save keeps i
 
   act(() => s().cardForm.set({ description: 'ещё' }));
   await act(() => s().saveTaskDetailsM.mutateAsync());
-  expect(sent('PATCH', '/tasks/a')[1]?.body).toMatchObject({
-    title: 'Новое',
-    description: 'ещё',
-    deadlineAt: new Date(2026, 5, 1, 12, 0).toISOString(),
-  });
+  expect(sent('PATCH', '/tasks/a')[1]?.body).toEqual({ description: 'ещё' });
+  expect(s().cardForm.getValues()).toMatchObject({ title: 'Новое', deadline: '2026-06-01T12:00' });
 });
 
 test('the open task is fetched by id when the list fails to refetch', async () => {

@@ -1,10 +1,8 @@
 import { type Task, updateTask } from '@/api/tasksApi';
-import { invalidate } from '@/data/invalidate';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { deadlineToLocal, deadlineToServer } from '../taskDeadline';
-import { taskKeys } from '../taskKeys';
 import type { OpenTask } from './useOpenTask';
 
 const EMPTY = { title: '', description: '', deadline: '', counterpartyId: '', projectId: '' };
@@ -17,35 +15,28 @@ const toFields = (task: Task): typeof EMPTY => ({
   projectId: task.projectId ?? '',
 });
 
+const toPatch = (fields: typeof EMPTY) => ({
+  title: fields.title.trim(),
+  description: fields.description.trim() || null,
+  counterpartyId: fields.counterpartyId || null,
+  projectId: fields.projectId || null,
+  deadlineAt: deadlineToServer(fields.deadline) ?? null,
+});
+
 /** The editable fields of the open task. */
-export function useTaskCard({ selected, selectedTaskId, fetchedTask }: OpenTask) {
-  const cardForm = useRecordForm({
-    key: selectedTaskId,
-    query: fetchedTask,
-    toFields,
-    empty: EMPTY,
-  });
+export function useTaskCard({ selectedTaskId, fetchedTask }: OpenTask) {
+  const id = selectedTaskId ?? '';
+  const record = ['task', id] as const;
+  const cardForm = useRecordForm({ record, query: fetchedTask, toFields, empty: EMPTY });
 
   const saveTaskDetailsM = useAction(
     async () => {
-      if (!selected) throw new Error('Нет задачи');
-      const { id, deadlineAt } = selected;
-      await cardForm.submit(({ title, description, deadline, counterpartyId, projectId }) => {
-        if (!title.trim()) throw new Error('Укажите название');
-        // The field has no seconds, so an unchanged deadline goes back as it came.
-        const isSameDeadline = deadline === deadlineToLocal(deadlineAt);
-        return updateTask(id, {
-          title: title.trim(),
-          description: description.trim() || null,
-          counterpartyId: counterpartyId || null,
-          projectId: projectId || null,
-          deadlineAt: (isSameDeadline ? deadlineAt : deadlineToServer(deadline)) ?? null,
-        });
-      });
+      if (!id) throw new Error('Нет задачи');
+      if (!cardForm.getValues().title.trim()) throw new Error('Укажите название');
+      await cardForm.saveChanges(toPatch, (patch) => updateTask(id, patch));
       notifyInfo('Изменения сохранены');
-      await invalidate('task', taskKeys.all, taskKeys.one(id));
     },
-    { subject: selectedTaskId },
+    { record },
   );
 
   return { cardForm, saveTaskDetailsM };

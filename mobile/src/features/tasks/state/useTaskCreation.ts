@@ -1,10 +1,8 @@
 import { createTask, type TaskPriority } from '@/api/tasksApi';
-import { invalidate } from '@/data/invalidate';
 import { useAction } from '@/data/useAction';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { deadlineToServer } from '../taskDeadline';
-import { taskKeys } from '../taskKeys';
 import type { TaskRights } from './useTaskRights';
 
 const EMPTY = {
@@ -22,29 +20,31 @@ const EMPTY = {
 
 /** The form for a new task. */
 export function useTaskCreation({ currentUserId = '' }: TaskRights) {
-  const newTaskForm = useRecordForm({ empty: EMPTY });
+  const newTaskForm = useRecordForm({ record: ['task'], empty: EMPTY });
   const primaryCreateAssignee = useFormValue(newTaskForm, 'createAssigneeUserId') || currentUserId;
 
-  const createTaskM = useAction(async () => {
-    await newTaskForm.submit((task) => {
-      const assigneeUserId = task.createAssigneeUserId || currentUserId;
-      if (!assigneeUserId) throw new Error('Выберите исполнителя задачи.');
-      const others = task.createExtraAssigneeIds.filter((id) => id && id !== assigneeUserId);
-      return createTask({
-        title: task.title,
-        assigneeUserId,
-        additionalAssigneeUserIds: others.length > 0 ? others : undefined,
-        description: task.description || undefined,
-        priority: task.priority,
-        deadlineAt: deadlineToServer(task.deadlineAt),
-        documentId: task.documentId || undefined,
-        operationId: task.operationId || undefined,
-        projectId: task.createProjectId || undefined,
+  const createTaskM = useAction(
+    async () => {
+      await newTaskForm.submit((task) => {
+        const assigneeUserId = task.createAssigneeUserId || currentUserId;
+        if (!assigneeUserId) throw new Error('Выберите исполнителя задачи.');
+        const others = task.createExtraAssigneeIds.filter((id) => id && id !== assigneeUserId);
+        return createTask({
+          title: task.title,
+          assigneeUserId,
+          additionalAssigneeUserIds: others.length > 0 ? others : undefined,
+          description: task.description || undefined,
+          priority: task.priority,
+          deadlineAt: deadlineToServer(task.deadlineAt),
+          documentId: task.documentId || undefined,
+          operationId: task.operationId || undefined,
+          projectId: task.createProjectId || undefined,
+        });
       });
-    });
-    notifyInfo('Задача создана');
-    await invalidate('task', taskKeys.all);
-  });
+      notifyInfo('Задача создана');
+    },
+    { record: ['task'] },
+  );
 
   const extraAssignees = () => newTaskForm.getValues().createExtraAssigneeIds;
 
