@@ -8,7 +8,6 @@ import { ChipRow } from '@/components/controls/Chips';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
 import { Notice } from '@/components/display/Notice';
-import { Field } from '@/components/fields/Field';
 import { FormText } from '@/components/fields/FormFields';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
@@ -41,7 +40,7 @@ export function CrmStagesSettings({ pipelineId, columns, hasContacts }: CrmStage
 
   const renderRow = ({ stage, contacts }: BoardColumn) => {
     const stageId = stage.id;
-    if (pending?.kind === 'rename' && pending.stageId === stageId) {
+    if (pending?.kind === 'rename' && pending.stage.id === stageId) {
       return <RenameForm editing={editing} rename={pending} />;
     }
     const targetId = columns.find((other) => other.stage.id !== stageId)?.stage.id;
@@ -54,7 +53,7 @@ export function CrmStagesSettings({ pipelineId, columns, hasContacts }: CrmStage
           <RowAction
             icon={Pencil}
             title="Переименовать"
-            onPress={() => setPending({ kind: 'rename', stageId, name: stage.name })}
+            onPress={() => setPending({ kind: 'rename', stage })}
           />
           {targetId ? (
             <RowAction
@@ -104,20 +103,17 @@ export function CrmStagesSettings({ pipelineId, columns, hasContacts }: CrmStage
 }
 
 function RenameForm({ editing, rename }: { editing: StageEditing; rename: Rename }) {
-  const { setPending, renameM } = editing;
+  const { setPending, renameForm, renameM } = editing;
+  const hasName = useFormSelector(renameForm, ({ name }) => name.trim() !== '');
   return (
     <View style={styles.rename}>
-      <Field
-        accessibilityLabel="Название этапа"
-        value={rename.name}
-        onChangeText={(name) => setPending({ ...rename, name })}
-      />
+      <FormText form={renameForm} name="name" accessibilityLabel="Название этапа" />
       <ActionRow>
         <Button
           small
           title="Сохранить"
           busy={renameM.isPending}
-          disabled={!rename.name.trim()}
+          disabled={!hasName}
           onPress={() => renameM.mutate(rename)}
         />
         <Button variant="quiet" title="Отмена" onPress={() => setPending(null)} />

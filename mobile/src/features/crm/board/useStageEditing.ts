@@ -8,7 +8,7 @@ import { queryClient, refresh } from '@/lib/queryClient';
 import { notifyInfo } from '@/toast';
 import { crmKeys, pipelinesQuery } from '../crmKeys';
 
-export type Rename = { kind: 'rename'; stageId: string; name: string };
+export type Rename = { kind: 'rename'; stage: CrmStage };
 export type Removal = { kind: 'delete'; stageId: string; targetId: string };
 
 export function useStageEditing(pipelineId: string) {
@@ -18,6 +18,11 @@ export function useStageEditing(pipelineId: string) {
   const newStageForm = useRecordForm({
     record: ['pipeline', pipelineId, 'stage'],
     empty: { name: '' },
+  });
+  const renamed = pending?.kind === 'rename' ? pending.stage : null;
+  const renameForm = useRecordForm({
+    record: ['pipeline', pipelineId, renamed?.id ?? ''],
+    empty: { name: renamed?.name ?? '' },
   });
   /** What the user has begun or changed during the request stays. */
   const finish = (done: Rename | Removal) => setPending((now) => (now === done ? null : now));
@@ -41,11 +46,10 @@ export function useStageEditing(pipelineId: string) {
   );
   const renameM = useAction(
     async (rename: Rename) => {
-      const name = rename.name.trim();
-      await updateCrmStage(rename.stageId, { name });
-      cacheStages((stages) =>
-        stages.map((stage) => (stage.id === rename.stageId ? { ...stage, name } : stage)),
-      );
+      const { id } = rename.stage;
+      const name = renameForm.getValues().name.trim();
+      await renameForm.submit(() => updateCrmStage(id, { name }));
+      cacheStages((stages) => stages.map((one) => (one.id === id ? { ...one, name } : one)));
       finish(rename);
       notifyInfo('Этап переименован');
     },
@@ -64,7 +68,7 @@ export function useStageEditing(pipelineId: string) {
     },
     { record, changes: ['pipeline', 'contact'], errorText: 'Не удалось удалить этап' },
   );
-  return { pending, setPending, newStageForm, addM, renameM, deleteM };
+  return { pending, setPending, newStageForm, addM, renameForm, renameM, deleteM };
 }
 
 export type StageEditing = ReturnType<typeof useStageEditing>;

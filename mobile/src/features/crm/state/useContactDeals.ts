@@ -19,19 +19,20 @@ type Link = { contactId: string; dealId: string };
 
 const recordOf = ({ contactId, dealId }: Link) => ['contact', contactId, 'deal', dealId] as const;
 
-function cacheLinks(
-  contactId: string,
-  change: (links: CrmContactDealLink[]) => CrmContactDealLink[],
-) {
-  // From the cache, because another link may have been saved since the tap.
-  const contact = queryClient.getQueryData(contactQuery(contactId).queryKey);
-  if (contact)
-    cacheRecord(['contact', contactId], { dealLinks: change(asItems(contact.dealLinks)) });
+/** From the cache, because another link may have been saved since the tap. */
+const linksOf = (contactId: string) =>
+  asItems(queryClient.getQueryData(contactQuery(contactId).queryKey)?.dealLinks);
+
+/** Puts the deal's link into the contact's card, or takes it out. */
+function cacheLink({ contactId, dealId }: Link, link?: CrmContactDealLink) {
+  const others = linksOf(contactId).filter((one) => one.dealId !== dealId);
+  cacheRecord(['contact', contactId], { dealLinks: link ? [...others, link] : others });
 }
 
-async function linkDeal({ contactId, dealId }: Link, dealName?: string) {
+async function linkDeal(link: Link, dealName?: string) {
+  const { contactId, dealId } = link;
   await linkCrmContactDeal(contactId, dealId);
-  cacheLinks(contactId, (links) => [...links, { id: dealId, dealId, dealName }]);
+  cacheLink(link, { id: dealId, dealId, dealName });
 }
 
 export function useContactDeals(
@@ -68,7 +69,7 @@ export function useContactDeals(
   const unlinkDealM = useAction(
     async (dealId: string) => {
       await unlinkCrmContactDeal(contactId, dealId);
-      cacheLinks(contactId, (links) => links.filter((link) => link.dealId !== dealId));
+      cacheLink({ contactId, dealId });
     },
     {
       record: (dealId) => recordOf({ contactId, dealId }),
@@ -89,6 +90,8 @@ export function useContactDeals(
     linkCreatedDeal: (link: Link) =>
       writeInTurn(recordOf(link), () => linkDeal(link), { changes: ['contact'] }).catch(
         (failure: unknown) => {
+          // Perhaps only the response was lost; the contact has been loaded again since.
+          if (linksOf(link.contactId).some(({ dealId }) => dealId === link.dealId)) return;
           if (link.contactId === contactId) dealForm.set({ dealId: link.dealId });
           throw failure;
         },
