@@ -2,10 +2,23 @@ import type { ExtractedRequisites } from '@/api/documentsApi';
 import type { LegalEntity } from '@/api/legalEntitiesApi';
 import { asText } from '@/format/looseValues';
 
-export type LegalEntityFields = ReturnType<typeof toLegalEntityFields>;
+const ADDRESS = [
+  'kpp',
+  'legalAddress',
+  'factAddress',
+  'authorizedPerson',
+  'authorityBasis',
+] as const;
+const BANK = ['bankName', 'bik', 'settlementAccount', 'correspondentAccount'] as const;
+
+/** A field has to be listed above, or it would never be sent. */
+export type LegalEntityFields = Record<
+  'name' | 'inn' | 'ogrn' | (typeof ADDRESS)[number] | (typeof BANK)[number],
+  string
+>;
 
 /** Without an entity, the empty fields of a new one. */
-export function toLegalEntityFields(entity: LegalEntity | null) {
+export function toLegalEntityFields(entity: LegalEntity | null): LegalEntityFields {
   const address = entity?.legalAddress ?? {};
   const bank = entity?.bankDetails ?? {};
   return {
@@ -29,16 +42,17 @@ export function toLegalEntityFields(entity: LegalEntity | null) {
 }
 
 /** The named fields that hold something, trimmed; null when none does. */
-function filled<Name extends keyof LegalEntityFields>(fields: LegalEntityFields, names: Name[]) {
+function filled<Name extends keyof LegalEntityFields>(
+  fields: LegalEntityFields,
+  names: readonly Name[],
+) {
   const entries = names.map((name) => [name, fields[name].trim()]).filter(([, value]) => value);
   return entries.length > 0 ? (Object.fromEntries(entries) as Partial<Record<Name, string>>) : null;
 }
 
-export const buildLegalAddressPayload = (fields: LegalEntityFields) =>
-  filled(fields, ['kpp', 'legalAddress', 'factAddress', 'authorizedPerson', 'authorityBasis']);
+export const buildLegalAddressPayload = (fields: LegalEntityFields) => filled(fields, ADDRESS);
 
-export const buildBankDetailsPayload = (fields: LegalEntityFields) =>
-  filled(fields, ['bankName', 'bik', 'settlementAccount', 'correspondentAccount']);
+export const buildBankDetailsPayload = (fields: LegalEntityFields) => filled(fields, BANK);
 
 /** An empty ИНН or ОГРН is left out, so the server keeps the stored one. */
 export const toLegalEntityBody = (fields: LegalEntityFields): Omit<LegalEntity, 'id'> => ({
