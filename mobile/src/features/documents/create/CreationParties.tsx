@@ -4,7 +4,7 @@ import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { FormSelect } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { systemAlert } from '@/components/modals/systemAlert';
-import { useFormValue } from '@/data/useRecordForm';
+import { useFormLocked, useFormValue } from '@/data/useRecordForm';
 import { copyText } from '@/platform/clipboard';
 import { chosenName, namedEmployees, optionsOf } from '../documentOptions';
 import { CONTRACT_DOC_TYPES, hrNeedsEmployee } from '../documentTypeGroups';
@@ -15,6 +15,7 @@ export function CreationParties({ m }: { m: DocumentsPageState }) {
   const { createForm: form, createType, hrDocCreateHint: isHr, employees, projects } = m;
   const isContract = CONTRACT_DOC_TYPES.has(createType);
   const projectId = useFormValue(form, 'projectId');
+  const isLocked = useFormLocked(form);
   const askToAddCounterparty = () =>
     systemAlert('Новый контрагент', 'Открыть форму создания?', [
       { text: 'Отмена', style: 'cancel' },
@@ -68,7 +69,7 @@ export function CreationParties({ m }: { m: DocumentsPageState }) {
         <RowAction
           icon={X}
           title="Сбросить проект"
-          disabled={!projectId}
+          disabled={!projectId || isLocked}
           onPress={() => form.set({ projectId: '' })}
         />
         <RowAction

@@ -3,7 +3,7 @@ import { Button } from '@/components/controls/Button';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
 import { FoldingCard } from '@/components/layout/FoldingCard';
-import { useFormSelector } from '@/data/useRecordForm';
+import { useFormLocked, useFormSelector } from '@/data/useRecordForm';
 import { ShortListSelect } from '../ShortListSelect';
 import type { DocumentsContext } from '../state/useDocumentsContext';
 import type { DocumentsRegistry } from '../state/useDocumentsRegistry';
@@ -25,6 +25,7 @@ export function CopyToCounterparty({ m }: { m: DocumentsContext & DocumentsRegis
         <RowAction
           icon={ListStart}
           title="Подставить первый из списка кандидатов"
+          disabled={useFormLocked(form)}
           onPress={() => form.set({ documentId: candidates[0]?.id ?? '' })}
         />
       </RowActions>
