@@ -10,6 +10,7 @@ import { Platform, Text, TextInput, type TextInputProps, View } from 'react-nati
 import { tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { fieldBox } from './fieldBox';
+import { focusInput } from './focusInput';
 
 type FieldProps = Omit<TextInputProps, 'style'> & {
   value: string;
@@ -60,7 +61,7 @@ export function Field({
       {/* The whole box takes the tap: the line of text in it is too low for a finger. */}
       <View
         onStartShouldSetResponder={() => true}
-        onResponderRelease={() => typed.current?.focus()}
+        onResponderRelease={() => focusInput(typed.current)}
         style={[
           styles.box,
           onElevated && isDark && styles.ringed,

@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import type { TextInput } from 'react-native';
+import { focusInput } from '@/components/fields/focusInput';
 import { Page } from '@/components/page/Page';
 import { PresentationEntitySectionMobile } from '@/features/presentations/PresentationEntitySectionMobile';
 import type { TasksScreenState } from '../useTasksScreenState';
@@ -16,7 +17,7 @@ export function TaskEditPanel({ s }: { s: TasksScreenState }) {
   const processContext = s.processContextQ.data;
   return (
     <>
-      <TaskStatusBar s={s} onFocusReason={() => reasonRef.current?.focus()} />
+      <TaskStatusBar s={s} onFocusReason={() => focusInput(reasonRef.current)} />
       <Page keyboardDismissMode="on-drag">
         {s.selected && <TaskSummaryCard task={s.selected} />}
         <TaskCardEditor s={s} />

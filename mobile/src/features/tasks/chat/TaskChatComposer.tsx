@@ -7,6 +7,7 @@ import { Button } from '@/components/controls/Button';
 import { Chip } from '@/components/controls/Chips';
 import { IconButton } from '@/components/controls/IconButton';
 import { AppText } from '@/components/display/AppText';
+import { focusInput } from '@/components/fields/focusInput';
 import { space, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -101,7 +102,7 @@ function BoundComposer({ s, mayWrite, children }: PartProps & { children: ReactN
 
   const input = useRef<TextInput>(null);
   useEffect(() => {
-    if (editingMessageId || replyToMessage) input.current?.focus();
+    if (editingMessageId || replyToMessage) focusInput(input.current);
   }, [editingMessageId, replyToMessage]);
 
   return (
