@@ -42,6 +42,9 @@ function fileSystem({ files, realm }: Device) {
     }
     validatePath() {}
     create() {}
+    listAsRecords() {
+      return [];
+    }
     write(content: string | Uint8Array) {
       files.set(this.uri, Buffer.from(content));
     }

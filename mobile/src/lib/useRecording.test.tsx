@@ -26,6 +26,6 @@ test.each(['unmounted', 'covered'])(
     await act(async () => grant(recording));
     expect(startRecording).toHaveBeenCalledTimes(1);
     expect(recording.discard).toHaveBeenCalledTimes(1);
-    expect(result.current.startedAt).toBeNull();
+    expect(result.current.isRecording).toBe(false);
   },
 );

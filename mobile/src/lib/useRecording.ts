@@ -24,24 +24,23 @@ async function keep(held: Held) {
 /**
  * Records from the microphone. A start is held as a promise, so that a second tap is ignored and a
  * recording is discarded even if the screen is left while the permission dialog is open. Keep the
- * stop button enabled while `startedAt` is set.
+ * stop button enabled while `isRecording`.
  */
 export function useRecording({ onError }: Options = {}) {
   const held = useRef<Held>(null);
-  /** Null while nothing is recorded. */
-  const [startedAt, setStartedAt] = useState<number | null>(null);
+  const [isRecording, setRecording] = useState(false);
   // A covered screen stays mounted, but its stop button is out of reach.
   const isFocused = useScreenFocused();
   useEffect(() => {
     if (!isFocused) return;
     return () => {
-      setStartedAt(null);
+      setRecording(false);
       turnOff(take(held));
     };
   }, [isFocused]);
 
   return {
-    startedAt,
+    isRecording,
 
     start: async () => {
       if (held.current) return;
@@ -54,7 +53,7 @@ export function useRecording({ onError }: Options = {}) {
       );
       if (held.current !== starting) return;
       if (failure === null) {
-        setStartedAt(Date.now());
+        setRecording(true);
       } else {
         held.current = null;
         onError?.(failure);
@@ -63,7 +62,7 @@ export function useRecording({ onError }: Options = {}) {
 
     /** Null when nothing was being recorded, or when saving failed and `onError` was called. */
     finish: (): Promise<RecordedSound | null> => {
-      setStartedAt(null);
+      setRecording(false);
       return keep(take(held)).catch(() => {
         onError?.('Не удалось сохранить запись.');
         return null;
@@ -71,7 +70,7 @@ export function useRecording({ onError }: Options = {}) {
     },
 
     discard: () => {
-      setStartedAt(null);
+      setRecording(false);
       turnOff(take(held));
     },
   };

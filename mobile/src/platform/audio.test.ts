@@ -1,10 +1,22 @@
-import { playSound } from './audio';
+import { playSound, startRecording } from './audio';
+import { writeCacheFile } from './localFiles';
 
 const mockSteps: string[] = [];
 const mockStep = (name: string) => () => void mockSteps.push(name);
 
+const mockRecorder = {
+  uri: '',
+  prepareToRecordAsync: async () => {},
+  record() {},
+  getStatus: () => ({ durationMillis: 5_000 }),
+  stop: async () => {},
+  release() {},
+};
+
 jest.mock('expo-audio', () => ({
   RecordingPresets: {},
+  requestRecordingPermissionsAsync: async () => ({ granted: true }),
+  AudioModule: { AudioRecorder: jest.fn(() => mockRecorder) },
   setAudioModeAsync: async () => {},
   createAudioPlayer: () => ({
     addListener: () => ({ remove: mockStep('unsubscribe') }),
@@ -27,4 +39,11 @@ test.each([
   stop();
   await Promise.resolve();
   expect(mockSteps).toEqual(expected);
+});
+
+test('the time that the app spends in the background is no part of a recording', async () => {
+  mockRecorder.uri = await writeCacheFile('voice.m4a', 'sound');
+  const recording = await startRecording();
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
+  expect(await recording?.finish()).toMatchObject({ uri: mockRecorder.uri, durationMs: 5_000 });
 });

@@ -35,8 +35,8 @@ export async function startRecording(): Promise<Recording | null> {
   return {
     async finish() {
       try {
-        const { durationMillis } = recorder.getStatus();
-        const durationMs = Math.max(Date.now() - startedAt, durationMillis || 0);
+        // It leaves out the time in the background, where the system pauses the recording.
+        const durationMs = recorder.getStatus().durationMillis || Date.now() - startedAt;
         await recorder.stop();
         const { uri } = recorder;
         // The system leaves an empty file when it is stopped before the first sound.

@@ -8,14 +8,20 @@ function cacheFolder(): Directory {
   }
 }
 
+const FILES_KEPT = 20;
 let filesWritten = 0;
 
 /**
  * Writes a file into the cache and returns its location. Each file gets a folder of its own: one
  * that is being previewed or shared must not be replaced by another download of the same name.
+ * Only the latest files are kept.
  */
 export async function writeCacheFile(name: string, content: ArrayBuffer | string): Promise<string> {
-  const folder = new Directory(cacheFolder(), `download-${Date.now()}-${filesWritten++}`);
+  const downloads = new Directory(cacheFolder(), 'downloads');
+  downloads.create({ idempotent: true });
+  const older = downloads.list().sort((a, b) => (a.uri < b.uri ? -1 : 1));
+  for (const old of older.slice(0, 1 - FILES_KEPT)) old.delete();
+  const folder = new Directory(downloads, `${Date.now()}-${filesWritten++}`);
   folder.create();
   const file = new File(folder, name);
   file.write(typeof content === 'string' ? content : new Uint8Array(content));

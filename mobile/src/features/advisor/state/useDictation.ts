@@ -32,7 +32,7 @@ export function useDictation(onTranscript: (text: string) => void) {
     { errorText: 'Ошибка распознавания.' },
   );
 
-  const isRecording = recording.startedAt !== null;
+  const { isRecording } = recording;
   const finishAtCap = useEffectEvent(() => finishM.mutate());
   useEffect(() => {
     if (!isRecording) return;

@@ -44,7 +44,7 @@ export function buildTimesheetPrintHtml(args: PrintArguments): string {
 export async function printTimesheet(args: PrintArguments): Promise<void> {
   const html = buildTimesheetPrintHtml(args);
   try {
-    await printHtml(html);
+    await printHtml(html, 'landscape');
   } catch {
     const name = args.fileNameBase.replace(/[^\w.-]+/g, '_') || 'timesheet';
     await saveUtf8TextAndShare(html, `${name}.html`, 'Печать табеля');

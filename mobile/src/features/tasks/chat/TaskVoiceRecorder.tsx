@@ -20,7 +20,7 @@ type TaskVoiceRecorderProps = {
 export function TaskVoiceRecorder({ disabled, busy, onRecorded, onError }: TaskVoiceRecorderProps) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
-  const { startedAt, start, finish, discard } = useRecording({ onError });
+  const { isRecording, start, finish, discard } = useRecording({ onError });
 
   const send = async () => {
     const sound = await finish();
@@ -29,7 +29,7 @@ export function TaskVoiceRecorder({ disabled, busy, onRecorded, onError }: TaskV
     onRecorded({ uri, type, name: `voice-${Date.now()}.${extension}` }, durationMs);
   };
 
-  if (startedAt === null) {
+  if (!isRecording) {
     return (
       <Chip
         icon={Mic}
@@ -42,22 +42,30 @@ export function TaskVoiceRecorder({ disabled, busy, onRecorded, onError }: TaskV
   return (
     <View style={styles.recording}>
       <View aria-hidden style={styles.dot} />
-      <Elapsed since={startedAt} />
+      <Elapsed />
       <Chip title="Отправить" selected disabled={busy} onPress={send} />
       <Chip title="Отмена" onPress={discard} />
     </View>
   );
 }
 
-function Elapsed({ since }: { since: number }) {
-  const [now, setNow] = useState(since);
+const TICK_MS = 500;
+
+function Elapsed() {
+  const [ms, setMs] = useState(0);
   useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), 500);
+    let last = Date.now();
+    const timer = setInterval(() => {
+      const passed = Date.now() - last;
+      last += passed;
+      // In the background both the recording and this timer pause.
+      setMs((before) => before + Math.min(passed, 2 * TICK_MS));
+    }, TICK_MS);
     return () => clearInterval(timer);
   }, []);
   return (
     <AppText kind="second" tone="dangerText" style={tabular}>
-      Запись {Math.floor((now - since) / 1000)} с
+      Запись {Math.floor(ms / 1000)} с
     </AppText>
   );
 }
