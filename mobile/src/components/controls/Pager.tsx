@@ -12,6 +12,7 @@ type PagerProps = {
   hasForward: boolean;
   /** Between the buttons: "11–20 из 54". */
   text?: string;
+  mutedText?: boolean;
   backTitle?: string;
   forwardTitle?: string;
 };
@@ -22,6 +23,7 @@ export function Pager({
   hasBack,
   hasForward,
   text,
+  mutedText,
   backTitle = 'Назад',
   forwardTitle = 'Вперёд',
 }: PagerProps) {
@@ -36,7 +38,11 @@ export function Pager({
         onPress={onBack}
       />
       {text ? (
-        <AppText kind="caption" tone="textMuted" style={styles.text}>
+        <AppText
+          kind="caption"
+          tone={mutedText ? 'textMuted' : 'textSecondary'}
+          style={styles.text}
+        >
           {text}
         </AppText>
       ) : null}

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { control, space } from '@/theme/scale';
 
 type PageTitleProps = { title: string; subtitle?: string; action?: ReactNode };
@@ -14,12 +15,7 @@ export function PageTitle({ title, subtitle, action }: PageTitleProps) {
         </AppText>
         {action ? <View style={styles.action}>{action}</View> : null}
       </View>
-      {subtitle ? (
-        // On the page's background the muted colour can't be read well.
-        <AppText kind="second" tone="textSecondary">
-          {subtitle}
-        </AppText>
-      ) : null}
+      {subtitle ? <Hint onPage>{subtitle}</Hint> : null}
     </View>
   );
 }

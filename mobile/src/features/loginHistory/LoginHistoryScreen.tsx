@@ -96,7 +96,7 @@ function LoginHistory({ heading }: { heading: ReactNode }) {
       footer={
         <>
           {historyQ.data !== undefined && (
-            <AppText kind="second" tone="textMuted" style={styles.total}>
+            <AppText kind="second" tone="textSecondary" style={styles.total}>
               Всего: {total} • страница {PAGE_SIZE} записей
             </AppText>
           )}

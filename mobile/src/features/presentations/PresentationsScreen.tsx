@@ -74,7 +74,7 @@ function Presentations({ canWrite }: { canWrite: boolean }) {
         emptyText="Презентаций пока нет."
         emptyIcon={PresentationIcon}
       >
-        <Hint>{total ? `Найдено: ${total}` : ' '}</Hint>
+        <Hint onPage>{total ? `Найдено: ${total}` : ' '}</Hint>
       </ListState>
     ),
     data: items,

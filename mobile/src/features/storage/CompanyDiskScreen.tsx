@@ -79,6 +79,7 @@ function Disk({ canWrite }: { canWrite: boolean }) {
         ]}
         footer={
           <Pager
+            mutedText
             text={filesQ.data ? `Стр. ${view.page} из ${pageCount}` : undefined}
             hasBack={view.page > 1}
             hasForward={view.page < pageCount}

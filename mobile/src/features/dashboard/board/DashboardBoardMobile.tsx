@@ -66,7 +66,7 @@ export function DashboardBoardMobile({ input, onOpen, section, title }: BoardPro
         <AppText kind="cardTitle" accessibilityRole="header">
           {title ?? 'Сводный дашборд'}
         </AppText>
-        <AppText kind="caption" tone="textMuted">
+        <AppText kind="caption" tone="textSecondary">
           Нажмите на карточку, чтобы открыть раздел. Цвет, порядок и скрытие сохраняются для вас.
         </AppText>
       </View>
