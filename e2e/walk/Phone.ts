@@ -100,6 +100,15 @@ export class Phone {
     return this.settle();
   }
 
+  /** What a finger does, where `tap` stands for a screen reader's click. `at` is in milliseconds. */
+  touch(view: View, pageX: number, pageY: number, at: number) {
+    const touch = { identifier: 0, target: view.tag, pageX, pageY, timestamp: at };
+    const changed = { ...touch, changedTouches: [touch] };
+    this.send(view, 'topTouchStart', { ...changed, touches: [touch] });
+    this.send(view, 'topTouchEnd', { ...changed, touches: [] });
+    return this.settle(100);
+  }
+
   type(view: View, text: string) {
     this.send(view, 'topChange', { text, eventCount: (view.props.mostRecentEventCount ?? 0) + 1 });
     return this.settle();

@@ -3,6 +3,7 @@ import { readFileSync } from 'node:fs';
 import vm from 'node:vm';
 import { freePort, startBackend } from '../../scripts/backend.mjs';
 import { DEMO_PEOPLE } from '../session.ts';
+import { checkDoubleTap } from './checkDoubleTap.ts';
 import { Walk } from './Walk.ts';
 
 /** With the large company a screen may fill up, but beyond this a list is mounted whole. */
@@ -55,6 +56,7 @@ async function visit(
 
 const backend = async (isLarge: boolean) => startBackend({ port: await freePort(), isLarge });
 const demo = await backend(false);
+if (target === 'tasks') await checkDoubleTap({ bundle, onFault: report }, demo.url);
 // The employee goes first, since the owner can take away their rights.
 const employee = await visit('employee', demo.url, DEMO_PEOPLE.employee, 80);
 const owner = await visit('owner', demo.url, DEMO_PEOPLE.owner, 300);
