@@ -17,6 +17,7 @@ import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { AS_ALERT, ownMessage } from '@/lib/errorTexts';
 import { useIsMounted } from '@/lib/useIsMounted';
+import { useNewView } from '@/lib/useNewView';
 import { useKeptState } from '@/navigation/useKeptState';
 import { useBandUpload, useLogoUpload } from '../imageUploads';
 import { downloadAndShareProposalDocx, downloadAndShareProposalPdf } from '../proposalDownloads';
@@ -100,6 +101,7 @@ export function useProposalWizard({
   const { chosenStep, createdId, generationStart } = useStore(progress);
   const setStep = (next: Step) => progress.setState({ chosenStep: next });
   const step = chosenStep ?? (proposalQ.data?.sections?.length ? 2 : 1);
+  useNewView(step);
   const proposalId = proposalQ.data?.id ?? createdId;
   const requireId = () => {
     if (!proposalId) throw new Error('КП не найдено');
