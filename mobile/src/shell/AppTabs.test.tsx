@@ -5,6 +5,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { BackHandler } from 'react-native';
 import { useAuthStore } from '@/session/authStore';
 import { AppRoot } from './AppRoot';
+import { navigateByNotificationPayload } from './notificationNav';
 
 const mockRendered: string[] = [];
 
@@ -55,8 +56,7 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-test('back closes what is open, then leads down the stack, then out of the app', async () => {
-  const pressBack = watchBackButton();
+async function openApp() {
   const notices: object[] = [];
   fakeBackend(({ path }) => ({
     body: path === '/auth/profile' ? profile : path.startsWith('/notifications') ? notices : [],
@@ -66,6 +66,12 @@ test('back closes what is open, then leads down the stack, then out of the app',
   await pass(100);
   // The profile has come, and the menus with it.
   await pass(100);
+  return { notices };
+}
+
+test('back closes what is open, then leads down the stack, then out of the app', async () => {
+  const pressBack = watchBackButton();
+  const { notices } = await openApp();
   fireEvent.press(screen.getByText('Задачи'));
   await pass(500);
   expect(openScreens()).toEqual(['dashboard', 'tasks']);
@@ -97,4 +103,20 @@ test('back closes what is open, then leads down the stack, then out of the app',
   await pass(500);
   expect(openScreens()).toEqual(['dashboard', 'tasks']);
   expect(screen.queryByText('Склад')).toBeNull();
+});
+
+test('a push closes the reminders, whose text is there again when they open', async () => {
+  await openApp();
+  fireEvent.press(screen.getByLabelText('Напоминания'));
+  await pass(500);
+  fireEvent.changeText(screen.getByLabelText('Что напомнить'), 'Позвонить в банк');
+
+  act(() => void navigateByNotificationPayload({ entityType: 'task', entityId: 't1' }));
+  await pass(500);
+  expect(screen.queryByLabelText('Что напомнить')).toBeNull();
+  expect(openScreens().at(-1)).toEqual(['tasks', { highlightTaskId: 't1' }]);
+
+  act(() => void navigateByNotificationPayload({ kind: 'reminder_due' }));
+  await pass(500);
+  expect(screen.getByLabelText('Что напомнить')).toHaveProp('value', 'Позвонить в банк');
 });

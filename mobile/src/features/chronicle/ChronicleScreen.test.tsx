@@ -8,7 +8,7 @@ import { ChronicleScreen } from './ChronicleScreen';
 function company(
   roleInCompany: string,
   total: number,
-  { fails = false, hidden = [] as string[] } = {},
+  { failing = null as string | null, hidden = [] as string[] } = {},
 ) {
   const calls = fakeBackend(({ path }) => {
     if (path === '/auth/profile') {
@@ -18,7 +18,7 @@ function company(
         body: { user: { id: 'u' }, currentCompanyId: 'c', companies, uiDisplayPreferences },
       };
     }
-    if (fails) return { status: 500 };
+    if (failing !== null && path.includes(failing)) return { status: 500 };
     const offset = Number(/offset=(\d+)/.exec(path)?.[1]);
     const items = Array.from({ length: Math.min(30, total - offset) }, (_, index) => ({
       id: String(offset + index),
@@ -61,10 +61,19 @@ test('each feed keeps its own page', async () => {
 });
 
 test('a feed that could not be loaded is not an empty one', async () => {
-  company('employee', 0, { fails: true });
+  company('employee', 0, { failing: '' });
   renderInApp(<ChronicleScreen />);
   await waitFor(() => expect(screen.getByText('Повторить')).toBeOnTheScreen(), { timeout: 3000 });
   expect(screen.queryByText('Событий пока нет.')).toBeNull();
+});
+
+test('a page that fails can be left again', async () => {
+  company('employee', 61, { failing: 'offset=30' });
+  renderInApp(<ChronicleScreen />);
+  fireEvent.press(await screen.findByText('Вперёд'));
+  await waitFor(() => expect(screen.getByText('Повторить')).toBeOnTheScreen(), { timeout: 3000 });
+  fireEvent.press(screen.getByText('Назад'));
+  expect(await screen.findByText('1–30 из 61')).toBeOnTheScreen();
 });
 
 test('a feed that the user has hidden is neither shown nor requested', async () => {

@@ -21,7 +21,7 @@ const operation = (id: string, ago: number) => ({
 });
 
 /** A backend that keeps the read marks of its notices. */
-function bell({ failing = '' } = {}) {
+function bell({ failing = '', newest = minutes(5) } = {}) {
   const notices = [
     { id: 'n1', type: 'task_assigned', title: ' Задача ', body: 'Окна', createdAt: minutes(9) },
     {
@@ -43,7 +43,8 @@ function bell({ failing = '' } = {}) {
       return {};
     }
     if (path.startsWith('/notifications')) return { body: notices };
-    const events = [operation('old', 60), operation('new', 5), { id: 't', entityType: 'task' }];
+    const newEvent = { ...operation('new', 5), createdAt: newest };
+    const events = [operation('old', 60), newEvent, { id: 't', entityType: 'task' }];
     return { body: { items: events, total: 3 } };
   });
   return { calls, paths: () => calls.map(({ path }) => path) };
@@ -94,7 +95,8 @@ test('what happened before the first visit is not new', async () => {
 
 test('one notice, all of them, and the reminders are marked read each for themselves', async () => {
   await seenUpTo(minutes(30));
-  const { calls } = bell();
+  // The phone's clock is two minutes behind the server's.
+  const { calls } = bell({ newest: minutes(-2) });
   const result = start(profileOf('c'));
   await waitFor(() => expect(result.current.unreadCount).toBe(3));
   await act(async () => result.current.markOneRead('chronicle', 'new'));
