@@ -25,6 +25,8 @@ const ITEMS = [
   { id: 'fuel', name: 'Топливо', type: 'expense' },
 ];
 
+type Party = { name: string; type: string };
+
 type World = {
   role: string;
   access: object | null;
@@ -36,6 +38,8 @@ type World = {
   delay?: Promise<void>;
   /** While set, changes wait for it. */
   saving?: Promise<void>;
+  /** Paths whose next change is made, but its response is lost. */
+  losing: string[];
   /** Paths whose next change is refused. */
   refusing: string[];
 };
@@ -48,10 +52,12 @@ async function openMoney(given: Partial<World> = {}) {
     operations: [],
     items: ITEMS,
     shift: null,
+    losing: [],
     refusing: [],
     ...given,
   };
-  const calls = fakeBackend(async ({ method, path }) => {
+  const parties = [{ id: 'cafe', name: 'Кофейня', type: 'client' }];
+  const calls = fakeBackend(async ({ method, path, body }) => {
     const { pathname, searchParams } = new URL(path, 'http://x');
     if (method !== 'GET') {
       await world.saving;
@@ -60,6 +66,10 @@ async function openMoney(given: Partial<World> = {}) {
         world.refusing.splice(refused, 1);
         return { status: 400, body: { message: 'Сервер отказал' } };
       }
+      if (pathname === '/money/counterparties') parties.push({ id: 'created', ...(body as Party) });
+      const isLost = world.losing.includes(pathname);
+      world.losing = world.losing.filter((one) => one !== pathname);
+      if (isLost) throw new Error('offline');
       return { body: { id: 'created', name: 'Создано' } };
     }
     const responses: Record<string, unknown> = {
@@ -73,10 +83,7 @@ async function openMoney(given: Partial<World> = {}) {
         ({ legalEntityId }) =>
           !searchParams.get('legalEntityId') || legalEntityId === searchParams.get('legalEntityId'),
       ),
-      '/money/counterparties':
-        searchParams.get('legalEntityId') === 'north'
-          ? [{ id: 'cafe', name: 'Кофейня', type: 'client' }]
-          : [],
+      '/money/counterparties': searchParams.get('legalEntityId') === 'north' ? parties : [],
       '/money/items': world.items.filter(({ type }) => type === searchParams.get('type')),
       '/money/operations': world.operations.filter(
         ({ type }) => !searchParams.get('type') || type === searchParams.get('type'),
@@ -180,6 +187,20 @@ test('a counterparty created for a refused operation serves the next attempt', a
     itemId: 'sales',
     counterpartyId: 'created',
   });
+});
+
+test('a counterparty whose response was lost is not created twice', async () => {
+  const { s, sent, toasts, operation } = await openMoney({ losing: ['/money/counterparties'] });
+  act(() => s().setLegalEntityFilter('north'));
+  await waitFor(() => expect(s().counterpartiesList).toHaveLength(1));
+  act(() => s().newOperation.set({ party: { id: NEW_COUNTERPARTY, name: 'Ромашка', inn: '' } }));
+  act(() => s().createOpM.mutate());
+  await waitFor(() => expect(toasts).toHaveLength(1));
+  await waitFor(() => expect(s().createOpM.isPending).toBe(false));
+  act(() => s().createOpM.mutate());
+  await waitFor(() => expect(operation().party.id).toBe(''));
+  expect(sent('POST /money/counterparties')).toHaveLength(1);
+  expect(sent('POST /money/operations')).toMatchObject([{ counterpartyId: 'created' }]);
 });
 
 test('an operation is booked on what fits its type and the chosen legal entity', async () => {

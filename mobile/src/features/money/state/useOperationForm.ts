@@ -81,8 +81,9 @@ export function useOperationForm({
   const opItemOf = ({ type, itemId }: NewOperation) =>
     itemsOf[type].find(({ id }) => id === itemId) ?? firstItemOf[type];
 
-  // An operation may fail after its counterparty was created: the next attempt takes the same one.
-  const created = useRef<{ key: string; id: string } | null>(null);
+  // An operation may fail after its counterparty was created, perhaps without a response: the next
+  // attempt takes the same one.
+  const created = useRef<{ key: string; id?: string } | null>(null);
 
   async function newCounterparty({ type, party }: NewOperation, owner: string) {
     const name = party.name.trim();
@@ -94,7 +95,11 @@ export function useOperationForm({
       legalEntityId: owner,
     };
     const key = JSON.stringify(body);
-    if (created.current?.key === key) return created.current.id;
+    const last = created.current;
+    const listed = counterpartiesList.find((one) => one.name === name && one.type === body.type);
+    const known = last?.key === key && (last.id ?? listed?.id);
+    if (known) return known;
+    created.current = { key };
     const response = await writeInTurn(['counterparty'], () => createCounterparty(body));
     const id = String(response?.id ?? '');
     if (!id) throw new Error('Не удалось создать контрагента');
