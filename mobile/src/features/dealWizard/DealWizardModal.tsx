@@ -5,7 +5,7 @@ const DealWizard = lazyModal(() => import('./DealWizard').then((m) => m.DealWiza
 
 /**
  * Creates or edits a deal with its documents, for managers and above. It loads its own code and lists
- * when opened, starts each opening with a fresh form and invalidates deals after a save.
+ * when opened. Each opening starts afresh, except with what could not be saved when it was left.
  */
 export function DealWizardModal(props: DealWizardProps) {
   const { open, mode = 'create', initialDealId } = props;

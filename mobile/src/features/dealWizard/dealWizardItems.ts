@@ -70,12 +70,11 @@ const stageOf = (stage: unknown): DealDocumentStage =>
   stage === 'invoice' || stage === 'upd' ? stage : 'contract';
 
 export const mapDraftItemsToRows = (items: DealWizardDraft['items']): DealWizardItemRow[] =>
-  items.map((item) => {
+  items.map((item, index) => {
     const isRefresh = item.itemKind === 'refresh';
-    const itemId = asText(item.itemId) || randomItemId();
     return {
-      id: (isRefresh && asText(item.targetDocumentId)) || itemId,
-      itemId,
+      id: (isRefresh && asText(item.targetDocumentId)) || String(index),
+      itemId: asText(item.itemId) || randomItemId(),
       itemKind: isRefresh ? 'refresh' : 'new',
       targetDocumentId: asText(item.targetDocumentId),
       sourceType: item.sourceType === 'prompt' ? 'prompt' : 'document',
