@@ -1,5 +1,5 @@
-// Generates the Android project in a copy and checks what the system reads in it: the permissions
-// and the links that open the app.
+// Generates the Android project in a copy and checks what the system reads in it: the permissions,
+// the links that open the app, and the look of the navigation bar.
 import assert from 'node:assert/strict';
 import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
@@ -81,4 +81,12 @@ assert.match(
   manifest,
   /default_notification_channel_id" android:value="default"/,
   'A push that names no channel would miss the one that the app creates.',
+);
+assert.match(
+  readFileSync(
+    join(project, 'android', 'app', 'src', 'main', 'res', 'values', 'styles.xml'),
+    'utf8',
+  ),
+  /name="android:enforceNavigationBarContrast"[^>]*>false</,
+  'The system would lay a strip of its own colour under the navigation buttons.',
 );

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { findChromium } from './chromium.mjs';
 import { run } from './processes.mjs';
@@ -27,6 +27,8 @@ export async function installPackages() {
         : `The packages could not be installed.\n${output}`,
     );
   }
+  // A new file, because worktrees can share the old one by a hard link.
+  rmSync(INSTALLED, { force: true });
   writeFileSync(INSTALLED, wantedPackages());
 }
 

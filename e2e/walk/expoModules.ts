@@ -137,6 +137,7 @@ export function expoModules(device: Device) {
       getLastKnownPositionAsync: position,
       reverseGeocodeAsync: async () => [],
     },
+    ExpoNavigationBar: { setStyle: async () => {} },
     ExpoNotificationPermissionsModule: {
       getPermissionsAsync: granted,
       requestPermissionsAsync: granted,

@@ -27,7 +27,7 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
   const [mode, setModeState] = useState(chosenMode);
   const deviceScheme = useColorScheme();
   const isDark = mode === 'system' ? deviceScheme === 'dark' : mode === 'dark';
-  useEffect(() => setNativeColorScheme(mode), [mode]);
+  useEffect(() => setNativeColorScheme(mode, isDark), [mode, isDark]);
 
   // Every component reads this value: a new identity re-renders the whole app.
   const theme = useMemo<AppTheme>(
