@@ -11,6 +11,7 @@ import { queryClient } from '@/lib/queryClient';
 import { useAuthStore } from '@/session/authStore';
 import { resetSessionStores } from '@/session/sessionStore';
 import { notifyError } from '@/toast';
+import { ChangedMeanwhileError } from './layOver';
 import { type ActionOptions, useAction } from './useAction';
 import { useIsChanging } from './writes';
 
@@ -211,6 +212,18 @@ test('after a lost response the data is loaded again before the next attempt', a
   // What only reads has changed nothing.
   await act(async () => result.current.mutate('GET'));
   expect(notifyError).toHaveBeenLastCalledWith(expect.stringContaining('Нет связи'));
+  queryClient.clear();
+});
+
+test('what somebody else has changed meanwhile is loaded again', async () => {
+  const load = jest.fn(async () => [{ id: 'a' }]);
+  const { result } = renderHook(() => {
+    useQuery({ queryKey: ['projects'], queryFn: load }, queryClient);
+    return useAction(() => Promise.reject(new ChangedMeanwhileError()), { record: PROJECT });
+  });
+  await waitFor(() => expect(load).toHaveBeenCalledTimes(1));
+  await act(async () => result.current.mutate());
+  await waitFor(() => expect(load).toHaveBeenCalledTimes(2));
   queryClient.clear();
 });
 

@@ -5,6 +5,7 @@ import { createSessionStore } from '@/session/sessionStore';
 import { watchSession } from '@/session/watchSession';
 import { invalidate } from './invalidate';
 import type { Entity, RecordName } from './keyFamilies';
+import { ChangedMeanwhileError } from './layOver';
 
 /** No request has a time limit, so a write that hangs must not hold up the next one for ever. */
 const LONGEST_WAIT_MS = 30_000;
@@ -117,7 +118,13 @@ export function writeInTurn<Result>(
       onFailure?.(failure);
       // Busy until the data shows whether it has happened, or the user would do it again.
       if (mayHaveHappened(failure)) await refetch();
-      else if (ahead || failure instanceof ApiRequestError) void refetch();
+      else if (
+        ahead ||
+        failure instanceof ApiRequestError ||
+        failure instanceof ChangedMeanwhileError
+      ) {
+        void refetch();
+      }
       throw failure;
     }
   };
