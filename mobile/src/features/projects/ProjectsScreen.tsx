@@ -14,6 +14,7 @@ import { ModuleRedirect } from '@/components/page/ModuleRedirect';
 import { Page } from '@/components/page/Page';
 import { pageList } from '@/components/page/pageList';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
+import { KeptTab, type KeptValues } from '@/navigation/KeptTab';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
 import { useAuthProfile } from '@/session/useAuthProfile';
@@ -59,7 +60,7 @@ export function ProjectsScreen() {
 }
 
 /** A new object for each choice, so that choosing the open project again scrolls to it again. */
-type Selection = { projectId: string; highlightEmailId?: string };
+type Selection = { projectId: string; highlightEmailId?: string; kept: KeptValues };
 
 function ProjectsPage() {
   const s = useProjectsScreenState();
@@ -67,7 +68,12 @@ function ProjectsPage() {
   const [selection, setSelection] = useState<Selection | null>(null);
   const cardSection = useSectionOpen('projects-detail-inline');
   const openProject = (projectId: string, highlightEmailId?: string) => {
-    setSelection({ projectId, highlightEmailId });
+    setSelection((open) => ({
+      projectId,
+      highlightEmailId,
+      // Folding the card keeps what was typed into it.
+      kept: open?.projectId === projectId ? open.kept : new Map(),
+    }));
     cardSection.open();
   };
   useRouteParamsOnce(['openProjectId', 'highlightEmailId'], (params) => {
@@ -116,7 +122,14 @@ function ProjectsPage() {
             onPress={cardSection.toggleOpen}
           />
           {cardSection.isOpen && (
-            <ProjectDetailModal embedded {...selection} onClose={() => setSelection(null)} />
+            <KeptTab key={selection.projectId} values={selection.kept}>
+              <ProjectDetailModal
+                embedded
+                projectId={selection.projectId}
+                highlightEmailId={selection.highlightEmailId}
+                onClose={() => setSelection(null)}
+              />
+            </KeptTab>
           )}
         </ScrollIntoView>
       )}

@@ -63,7 +63,7 @@ function DocumentRow({ s, document: { id, title, type } }: Props & { document: D
             danger
             title="Отвязать от проекта"
             label={`Отвязать от проекта: ${title}`}
-            disabled={s.detachDocumentM.running.includes(id)}
+            disabled={s.detachDocumentM.isRunning(id)}
             onPress={() => s.detachDocumentM.mutate(id)}
           />
         )}

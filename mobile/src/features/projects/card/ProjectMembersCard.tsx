@@ -27,8 +27,8 @@ export function ProjectMembersCard({ s }: { s: ProjectMembers & ProjectRights })
             variant="quietDanger"
             title="Убрать"
             label={`Убрать: ${name}`}
-            busy={removeMemberM.running.includes(member.userId)}
-            onPress={() => removeMemberM.mutate(member.userId)}
+            busy={removeMemberM.isRunning(member)}
+            onPress={() => removeMemberM.mutate(member)}
           />
         )}
       </View>

@@ -3,13 +3,14 @@ import { Button } from '@/components/controls/Button';
 import { FormSelect, FormText } from '@/components/fields/FormFields';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
-import { useFormSelector } from '@/data/useRecordForm';
+import { useFormReady, useFormSelector } from '@/data/useRecordForm';
 import type { ProjectsScreenState } from '../useProjectsScreenState';
 
 export function NewProjectCard({ s }: { s: ProjectsScreenState }) {
   const { newForm: form, newLegalEntityId, legalEntities, counterparties, createProjectM } = s;
   const hasName = useFormSelector(form, ({ name }) => name.trim() !== '');
   const hasCounterparty = useFormSelector(form, ({ counterpartyId }) => counterpartyId !== '');
+  const isReady = useFormReady(form);
   return (
     <Card>
       <FormText form={form} name="name" label="Название нового проекта" placeholder="Название" />
@@ -37,7 +38,7 @@ export function NewProjectCard({ s }: { s: ProjectsScreenState }) {
         icon={Plus}
         title="Создать проект"
         busy={createProjectM.isPending}
-        disabled={!hasName || !newLegalEntityId}
+        disabled={!hasName || !newLegalEntityId || !isReady}
         onPress={() => createProjectM.mutate()}
       />
     </Card>

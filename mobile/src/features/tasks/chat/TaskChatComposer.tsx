@@ -78,7 +78,9 @@ function AttachRow({ s, mayWrite }: PartProps) {
       <TaskVoiceRecorder
         disabled={isDisabled}
         busy={voice.isPending}
-        onRecorded={(file, durationMs) => voice.mutate({ file, durationMs })}
+        unsent={s.unsentVoice}
+        onRecorded={voice.mutate}
+        onDiscard={s.discardVoice}
         onError={notifyError}
       />
       <Chip

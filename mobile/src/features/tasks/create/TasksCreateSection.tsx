@@ -3,7 +3,7 @@ import { ErrorText } from '@/components/display/ErrorText';
 import { FormDateTime, FormSelect, FormText } from '@/components/fields/FormFields';
 import { labelOptions, namedOptions } from '@/components/fields/namedOptions';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
-import { useFormSelector } from '@/data/useRecordForm';
+import { useFormReady, useFormSelector } from '@/data/useRecordForm';
 import { formatDateRu, prettyType } from '@/format/moneyUtils';
 import type { TaskCreation } from '../state/useTaskCreation';
 import type { TaskDirectories } from '../state/useTaskDirectories';
@@ -145,12 +145,13 @@ export function TasksCreateSection({ s, onBulkDeleteAiRequest }: Props) {
 function CreateButton({ s, disabled }: { s: TaskCreation; disabled: boolean }) {
   const { createTaskM } = s;
   const hasTitle = useFormSelector(s.newTaskForm, ({ title }) => title.trim() !== '');
+  const isReady = useFormReady(s.newTaskForm);
   return (
     <Button
       main
       title={createTaskM.isPending ? 'Создание…' : 'Создать'}
       busy={createTaskM.isPending}
-      disabled={disabled || !hasTitle}
+      disabled={disabled || !hasTitle || !isReady}
       onPress={createTaskM.mutate}
     />
   );

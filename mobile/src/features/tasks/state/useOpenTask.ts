@@ -51,14 +51,17 @@ export function useOpenTask({ canReadTasks }: TaskRights, { tasks, tasksQ }: Tas
   const selected = fetchedTask.data ?? null;
   if (selected !== (lastShown.data ?? null)) setLastShown(fetchedTask);
 
-  // Tells the assistant which task the user's questions are about.
-  const isFocused = useScreenFocused(selectedTaskId !== null);
+  // Tells the assistant which task the user's questions are about. An open task covers the way to the
+  // assistant, so the one that was open last counts until the screen is left.
+  const [lastOpenedId, setLastOpenedId] = useState(selectedTaskId);
+  if (selectedTaskId && selectedTaskId !== lastOpenedId) setLastOpenedId(selectedTaskId);
+  const isFocused = useScreenFocused(lastOpenedId !== null);
   useEffect(() => {
     if (!isFocused) return;
     const { setUiEntityContext } = useAdvisorUiStore.getState();
-    setUiEntityContext({ id: selectedTaskId, type: 'task' });
+    setUiEntityContext({ id: lastOpenedId, type: 'task' });
     return () => setUiEntityContext({ id: null, type: null });
-  }, [selectedTaskId, isFocused]);
+  }, [lastOpenedId, isFocused]);
 
   const openOn = (tab: DetailTab) => (taskId: string) => {
     setSelectedTaskId(taskId);
