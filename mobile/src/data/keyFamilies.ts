@@ -41,6 +41,13 @@ export const keyFamilies = {
     ['dashboardBalance'],
     ['cashLocations'],
   ],
+  acknowledgement: [
+    ['myAcks'],
+    ['myInstructionCompliance'],
+    ['instructionCompliance'],
+    ['myEvaluationSummary'],
+    ['evaluationRegistryRows'],
+  ],
   appeal: [
     ['companyAppeals'],
     ['myAppeals'],
@@ -132,7 +139,10 @@ export const keyFamilies = {
     ['reports', 'employees'],
     ['dashboard'],
     ['employeeProfiles'],
+    ['memberAccess'],
     ['myProfile'],
+    // It holds the rights of the signed-in user.
+    ['profile'],
     ['myInstructionCompliance'],
     ['instructionCompliance'],
     ['training', 'my-sections'],
@@ -157,6 +167,10 @@ export const keyFamilies = {
     ['companyAppeals'],
     ['myAppeals'],
     ['loginHistory'],
+  ],
+  evaluation: [
+    ['evaluationRegistryRows'],
+    ['myEvaluationSummary'],
   ],
   file: [
     ['entity-files'],
@@ -190,6 +204,14 @@ export const keyFamilies = {
     ['dashboardBalance'],
     ['moneyPlanFact'],
     ['taskProcessContext'],
+  ],
+  orgEdge: [
+    ['subordinates'],
+  ],
+  payrollEntry: [
+    ['payrollEntries'],
+    ['payroll-report'],
+    ['myPayrollSummary'],
   ],
   pipeline: [
     ['crm', 'pipelines'],
@@ -225,6 +247,19 @@ export const keyFamilies = {
     ['inventory', 'shipments'],
     ['inventory', 'balances'],
     ['deals'],
+  ],
+  staffingUnit: [
+    ['staffingUnits'],
+  ],
+  target: [
+    ['targets'],
+    ['myEvaluationSummary'],
+    ['evaluationRegistryRows'],
+  ],
+  targetFact: [
+    ['myTargetFacts'],
+    ['myEvaluationSummary'],
+    ['evaluationRegistryRows'],
   ],
   task: [
     ['tasks'],
@@ -270,6 +305,17 @@ export const keyFamilies = {
     ['timesheetSummaryForUser'],
     ['officeTimesheetRows'],
     ['evaluationRegistryRows'],
+  ],
+  trainingAssignment: [
+    ['training', 'staffing-sections'],
+    ['training', 'member-sections'],
+    ['training', 'my-sections'],
+  ],
+  trainingMaterial: [
+    ['training', 'materials'],
+  ],
+  trainingSection: [
+    ['training'],
   ],
 } satisfies Record<string, QueryKey[]>;
 

@@ -26,7 +26,8 @@ export type EmployeeCard = {
 };
 
 export type EmployeeProfile = {
-  id?: string | null;
+  /** The same as `userId`. */
+  id?: string;
   userId: string;
   userName?: string | null;
   user?: { name?: string | null; email?: string | null } | null;
@@ -45,6 +46,8 @@ export type EmployeeProfileChange = Pick<EmployeeProfile, 'userId'> &
   };
 
 export type MemberAccess = {
+  /** The same as `userId`. */
+  id?: string;
   userId: string;
   roleInCompany: RoleInCompany;
   moduleAccess?: ModuleAccessMap | null;
@@ -52,10 +55,15 @@ export type MemberAccess = {
   canManageCompanySettings?: boolean | null;
 };
 
-export const listEmployeeProfiles = () => getList<EmployeeProfile>('/people/employee-profiles');
+/** An employee is known by the user's id everywhere, so what the server calls `id` is replaced by it. */
+const byUserId = <Row extends { userId?: string }>(row: Row): Row =>
+  row?.userId ? { ...row, id: String(row.userId) } : row;
+
+export const listEmployeeProfiles = () =>
+  getList<EmployeeProfile>('/people/employee-profiles').then((profiles) => profiles.map(byUserId));
 
 export const upsertEmployeeProfile = (profile: EmployeeProfileChange) =>
-  apiRequest<Partial<EmployeeProfile>>('/people/employee-profiles', 'POST', profile);
+  apiRequest<Partial<EmployeeProfile>>('/people/employee-profiles', 'POST', profile).then(byUserId);
 
 export const updateEmployeeRole = (userId: string, roleInCompany: RoleInCompany) =>
   apiRequest(path`/people/employee-profiles/${userId}/role`, 'PATCH', { roleInCompany });
@@ -64,12 +72,13 @@ export const patchEmployeeProjects = (userId: string, projectIds: string[]) =>
   apiRequest(path`/people/employee-profiles/${userId}/projects`, 'PATCH', { projectIds });
 
 export const getMemberAccess = (userId: string) =>
-  apiRequest<MemberAccess>(path`/people/members/${userId}/access`, 'GET');
+  apiRequest<MemberAccess>(path`/people/members/${userId}/access`, 'GET').then(byUserId);
 
 export const patchMemberAccess = (
   userId: string,
   access: { roleInCompany: RoleInCompany; moduleAccess?: ModuleAccessMap },
-) => apiRequest<MemberAccess>(path`/people/members/${userId}/access`, 'PATCH', access);
+) =>
+  apiRequest<MemberAccess>(path`/people/members/${userId}/access`, 'PATCH', access).then(byUserId);
 
 export const removeMemberFromCompany = (userId: string, body: { revokeSessions?: boolean } = {}) =>
   apiRequest(path`/people/members/${userId}/remove`, 'POST', body);

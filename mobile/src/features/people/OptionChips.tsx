@@ -3,7 +3,7 @@ import { AppText } from '@/components/display/AppText';
 import { Labelled } from '@/components/fields/Labelled';
 import { OPTIONS_FAILED, optionsState } from '@/components/fields/optionsState';
 import { FailedState, type LoadableQuery } from '@/components/lists/ListState';
-import { type Form, useFormValue } from '@/data/useRecordForm';
+import { type Form, useFormLocked, useFormValue } from '@/data/useRecordForm';
 import type { PeopleDirectory } from './usePeopleDirectory';
 
 type Choice = { id: string; label: string };
@@ -14,6 +14,7 @@ type Source = {
   query: LoadableQuery;
   /** Chips that stand before the options, such as "—". */
   first?: readonly Choice[];
+  disabled?: boolean;
 };
 
 type OptionChipsProps = Source & { value: string | null; onChange: (id: string) => void };
@@ -57,13 +58,16 @@ export function FormOptionChips<Fields>({
   form,
   name,
   clearable,
+  disabled,
   ...source
 }: FormOptionChipsProps<Fields>) {
   const value = useFormValue(form, name) as string;
+  const isLocked = useFormLocked(form);
   return (
     <OptionChips
       first={clearable ? CLEAR : undefined}
       {...source}
+      disabled={disabled || isLocked}
       value={clearable ? value || null : value}
       onChange={(id) => form.set({ [name]: id } as Partial<Fields>)}
     />

@@ -7,31 +7,43 @@ import { UserMailSettingsSectionMobile } from '@/features/mail/UserMailSettingsS
 import { MemberTrainingSectionsPanelMobile } from '@/features/training/MemberTrainingSectionsPanelMobile';
 import { KeptTab, type KeptValues } from '@/navigation/KeptTab';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
+import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
 import { UiBlock } from '@/uiVisibility';
 import { MemberAccessBlock } from './access/MemberAccessBlock';
 import { EmployeeCardModal, type EmployeeCardTarget } from './card/EmployeeCardModal';
+import { NO_INVITATION } from './card/useInvitation';
 import { employeesList } from './employeesList';
 import { evaluationList } from './evaluation/evaluationList';
+import { peopleKeys, staffingUnitsQuery } from './peopleKeys';
 import { staffingList } from './staffing/staffingList';
 import { TimesheetBlock } from './timesheet/TimesheetBlock';
 import { TimesheetDayDialog } from './timesheet/TimesheetDayDialog';
 import { usePeopleRestState } from './usePeopleRestState';
 import { usePeopleScreenState } from './usePeopleScreenState';
 
+const REFETCHED_ON_FOCUS = [
+  peopleKeys.profiles,
+  staffingUnitsQuery.queryKey,
+  peopleKeys.documents,
+  peopleKeys.officeRows,
+  peopleKeys.evaluationRows,
+  ['memberAccess'],
+];
+
 export function PeoplePage() {
   const [employeeCardTarget, setEmployeeCardTarget] = useState<EmployeeCardTarget | null>(null);
   const s = usePeopleScreenState(employeeCardTarget !== null);
-  const r = usePeopleRestState(s);
+  const { staffing, copies, access } = usePeopleRestState(s);
+  const [invitation, setInvitation] = useState(NO_INVITATION);
   const openModule = useMobileShellNavigateToModule();
   const [kept] = useState<KeptValues>(() => new Map());
   const { isOwnerOrAdmin, isManagerOrAbove } = s;
 
-  const { startEmployeeCardEdit } = r;
-  const openCard = (userId: string) => {
-    startEmployeeCardEdit(userId);
+  useRefetchOnFocus(REFETCHED_ON_FOCUS);
+
+  const openCard = (userId: string) =>
     setEmployeeCardTarget({ userId, tab: userId ? 'main' : 'data' });
-  };
   useRouteParamsOnce(['editEmployee'], ({ editEmployee }) => {
     const userId = editEmployee?.trim();
     if (userId) openCard(userId);
@@ -57,7 +69,7 @@ export function PeoplePage() {
         }
         lists={[
           isOwnerOrAdmin && employeesList(s, openCard),
-          isOwnerOrAdmin && staffingList(s, r),
+          isOwnerOrAdmin && staffingList(s, staffing),
           isOwnerOrAdmin && evaluationList(s),
         ]}
       >
@@ -71,7 +83,7 @@ export function PeoplePage() {
         {isManagerOrAbove && (
           <>
             <UiBlock pageKey="people" blockId="member_access">
-              <MemberAccessBlock s={s} r={r} />
+              <MemberAccessBlock s={s} r={access} />
             </UiBlock>
             <UiBlock pageKey="people" blockId="member_training">
               <CollapsibleSection title="Доп. разделы обучения" storageKey="people-member-training">
@@ -87,9 +99,11 @@ export function PeoplePage() {
       {isOwnerOrAdmin && employeeCardTarget && isCardReady && (
         <EmployeeCardModal
           s={s}
-          r={r}
+          copies={copies}
           target={employeeCardTarget}
           onTarget={setEmployeeCardTarget}
+          latest={invitation}
+          onInvitation={(change) => setInvitation((now) => ({ ...now, ...change }))}
         />
       )}
       <TimesheetDayDialog s={s} />

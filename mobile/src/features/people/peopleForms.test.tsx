@@ -6,12 +6,14 @@ import { act, waitFor } from '@testing-library/react-native';
 import type { GestureResponderEvent } from 'react-native';
 import { handleTap } from '@/lib/doubleTap';
 import * as filePickers from '@/platform/filePickers';
+import { useMemberAccess } from './access/useMemberAccess';
+import { useEmployeeCardForm } from './card/useEmployeeCardForm';
 import { usePayrollEntries } from './company/usePayroll';
+import { useStaffingForm } from './staffing/useStaffingForm';
 import { useEmployeeProjects } from './timesheet/useEmployeeProjects';
 import { useTimesheet } from './timesheet/useTimesheet';
 import { useTimesheetDayEdit } from './timesheet/useTimesheetDayEdit';
-import { usePeopleDirectory } from './usePeopleDirectory';
-import { usePeopleRestState } from './usePeopleRestState';
+import { type PeopleDirectory, usePeopleDirectory } from './usePeopleDirectory';
 
 const OWNER = {
   user: { id: 'me' },
@@ -34,7 +36,10 @@ beforeEach(() => {
 type Backend = Parameters<typeof fakeBackend>[0];
 
 /** `special` responds first; where it returns nothing, a working backend does. */
-async function openForms(special: (...call: Parameters<Backend>) => unknown = () => undefined) {
+async function open<Result>(
+  hook: (s: PeopleDirectory) => Result,
+  special: (...call: Parameters<Backend>) => unknown = () => undefined,
+) {
   const calls = fakeBackend(async (call) => {
     const response = (await special(call)) as Awaited<ReturnType<Backend>> | undefined;
     if (response) return response;
@@ -42,101 +47,240 @@ async function openForms(special: (...call: Parameters<Backend>) => unknown = ()
     if (path === '/auth/profile') return { body: OWNER };
     if (path.endsWith('/access')) {
       const moduleAccess = { finance: { read: false, write: false } };
-      return { body: { userId: path.split('/')[3], roleInCompany: 'employee', moduleAccess } };
+      const stored = { userId: path.split('/')[3], roleInCompany: 'employee', moduleAccess };
+      return { body: { ...stored, ...(body as object) } };
     }
     if (method !== 'GET') return { body: { id: 'new', ...(body as object) } };
     return { body: path === '/people/employee-profiles' ? CARDS : [] };
   });
-  const { result } = await renderHookInApp(() => {
+  const { result, unmount } = await renderHookInApp(() => {
     const s = usePeopleDirectory(true);
-    return {
-      ...s,
-      ...usePeopleRestState(s),
-      ...useTimesheetDayEdit(true),
-      ...usePayrollEntries(s),
-    };
+    return { ...s, ...hook(s) };
   });
   await waitFor(() => expect(result.current.employeeProfilesList).toHaveLength(2));
   const run = (step: (r: typeof result.current) => unknown) =>
     act(async () => void step(result.current));
-  const edit = async (userId: string) => {
-    await run((r) => r.startEmployeeCardEdit(userId));
-    await waitFor(() => expect(result.current.areRightsKnown).toBe(true));
-  };
   const writes = () => calls.filter(({ method }) => method !== 'GET');
-  const inn = () => result.current.cardForm.getValues().newEmployeeInn;
-  return { result, run, edit, writes, inn };
+  return { result, run, writes, unmount };
 }
 
+/** The card opened from the list, or an empty one. */
+async function openCard(userId: string, special?: (...call: Parameters<Backend>) => unknown) {
+  const opened = await open((s) => useEmployeeCardForm(s, userId), special);
+  const { result } = opened;
+  await waitFor(() => expect(result.current.areRightsKnown).toBe(true));
+  return { ...opened, inn: () => result.current.cardForm.getValues().newEmployeeInn };
+}
+
+const SAVED = 'Карточка, роль и доступы по модулям сохранены';
+
 it('never carries one person’s data to another account', async () => {
-  const { run, edit, inn } = await openForms();
-  await edit('anna');
+  const { run, inn } = await openCard('anna');
   await run((r) => r.cardForm.set({ newEmployeeInn: '3333333333' }));
   await run((r) => r.setNewEmployeeUserId('petr'));
   expect(inn()).toBe('2222222222');
 
-  await edit('');
+  await run((r) => r.startEmployeeCardEdit(''));
   expect(inn()).toBe('');
   await run((r) => r.cardForm.set({ newEmployeeInn: '4444444444' }));
   await run((r) => r.setNewEmployeeUserId('petr'));
   expect(inn()).toBe('4444444444');
 });
 
-it('sends no rights that were not read', async () => {
-  const { run, writes } = await openForms(({ method, path }) =>
-    method === 'GET' && path.endsWith('/access') ? { status: 500 } : undefined,
+it('changes one field of a card and nothing that a colleague has changed meanwhile', async () => {
+  const [anna, petr] = CARDS;
+  let stored: object = { ...anna };
+  const { run, writes } = await openCard('anna', ({ method, path }) =>
+    method === 'GET' && path.endsWith('profiles') ? { body: [stored, petr] } : undefined,
   );
-  await run((r) => r.startEmployeeCardEdit('anna'));
-  await run((r) => r.setMemberAccessTargetUserId('anna'));
+  stored = {
+    ...anna,
+    roleInCompany: 'viewer',
+    status: 'dismissed',
+    payload: { inn: '9999999999', phone: '+7' },
+  };
+  await run((r) => r.cardForm.set({ newEmployeeSnils: '112-233-445 95' }));
   await run((r) => r.upsertNewEmployeeM.mutate([]));
-  await run((r) => r.createInviteM.mutate());
-  await run((r) => r.saveMemberAccessM.mutate());
-  expect(writes()).toEqual([]);
-
-  await run((r) => r.setEmployeeCardRoleInCompany('admin'));
-  await run((r) => r.upsertNewEmployeeM.mutate([]));
-  await waitFor(() => expect(writes()[1]?.body).toEqual({ roleInCompany: 'admin' }));
+  await waitFor(() => expect(toasts).toEqual([SAVED]));
+  // Neither the role nor the rights were touched.
+  expect(writes().map(({ body }) => body)).toEqual([
+    {
+      userId: 'anna',
+      payload: {
+        inn: '9999999999',
+        phone: '+7',
+        snils: '112-233-445 95',
+        scanFileNames: [],
+        source: 'kadry_create',
+      },
+    },
+  ]);
 });
 
-it('keeps the stored rights, and leaves a card opened during the save alone', async () => {
-  const save = held();
-  const { run, edit, writes, inn } = await openForms(
-    ({ method }) => method === 'POST' && save.until,
+it('lays a changed right over what the server has by now', async () => {
+  let moduleAccess: object = { finance: { read: false, write: false } };
+  const { run, writes } = await openCard('anna', ({ method, path }) =>
+    method === 'GET' && path.endsWith('/access')
+      ? { body: { userId: 'anna', roleInCompany: 'employee', moduleAccess } }
+      : undefined,
   );
-  await edit('anna');
+  moduleAccess = { tasks: { read: true, write: false } };
+  const finance = { read: true, write: false };
+  await run(({ accessForm }) =>
+    accessForm.set({ draftAccess: { ...accessForm.getValues().draftAccess, finance } }),
+  );
   await run((r) => r.upsertNewEmployeeM.mutate([]));
-  await edit('petr');
-  await save.release();
-  await waitFor(() => expect(toasts).toContain('Карточка, роль и доступы по модулям сохранены'));
-  expect(writes()[1]).toMatchObject({
-    path: '/people/members/anna/access',
-    body: { moduleAccess: { finance: { read: false, write: false } } },
+  await waitFor(() => expect(toasts).toEqual([SAVED]));
+  const none = { read: false, write: false };
+  expect(writes()[1]?.body).toMatchObject({
+    moduleAccess: { finance, ...moduleAccess, crm: none, storage: none },
   });
+});
+
+it('sends nothing while the rights cannot be read', async () => {
+  const { run, writes } = await open(
+    (s) => ({ ...useEmployeeCardForm(s, 'anna'), access: useMemberAccess(s) }),
+    ({ path }) => (path.endsWith('/access') ? { status: 500 } : undefined),
+  );
+  await run((r) => r.access.setMemberAccessTargetUserId('anna'));
+  await run((r) => r.upsertNewEmployeeM.mutate([]));
+  await run((r) => r.access.saveMemberAccessM.mutate());
+  expect(writes()).toEqual([]);
+});
+
+it('saves the card of somebody who was excluded from the company, and claims no more', async () => {
+  const { run, writes } = await openCard('anna', ({ path }) =>
+    path.endsWith('/access') ? { status: 404 } : undefined,
+  );
+  await run((r) => r.cardForm.set({ newEmployeePosition: 'Прораб' }));
+  await run((r) => r.upsertNewEmployeeM.mutate([]));
+  await waitFor(() => expect(toasts).toEqual(['Карточка сохранена']));
+  expect(writes().map(({ body }) => body)).toEqual([{ userId: 'anna', position: 'Прораб' }]);
+});
+
+it('keeps the status of an account that is chosen on an empty card', async () => {
+  const onLeave = { ...CARDS[0], status: 'on_leave' };
+  const { result, run, writes } = await openCard('', ({ method, path }) =>
+    method === 'GET' && path.endsWith('profiles') ? { body: [onLeave, CARDS[1]] } : undefined,
+  );
+  await run((r) => r.setNewEmployeeUserId('anna'));
+  await waitFor(() => expect(result.current.areRightsKnown).toBe(true));
+  expect(result.current.cardForm.getValues().newEmployeeStatus).toBe('on_leave');
+  await run((r) => r.cardForm.set({ newEmployeePosition: 'Прораб' }));
+  await run((r) => r.upsertNewEmployeeM.mutate([]));
+  await waitFor(() => expect(writes()[0]?.body).toEqual({ userId: 'anna', position: 'Прораб' }));
+});
+
+it('leaves a card opened during the save alone', async () => {
+  const save = held();
+  const { run, inn } = await openCard('anna', ({ method }) => method === 'POST' && save.until);
+  await run((r) => r.cardForm.set({ newEmployeeInn: '3333333333' }));
+  await run((r) => r.upsertNewEmployeeM.mutate([]));
+  await run((r) => r.startEmployeeCardEdit('petr'));
+  await save.release();
+  await waitFor(() => expect(toasts).toContain(SAVED));
   expect(inn()).toBe('2222222222');
 });
 
-it('says that an emptied field stays', async () => {
-  const { run, edit } = await openForms(({ method }) => method === 'POST' && { body: CARDS[0] });
-  await edit('anna');
-  await run((r) => r.cardForm.set({ newEmployeeInn: '' }));
-  await run((r) => r.upsertNewEmployeeM.mutate([]));
-  await waitFor(() => expect(toasts).toContain('Прежнее значение осталось: ИНН'));
+it('shows a card that was closed during its save as busy, and has the text back if that fails', async () => {
+  const save = held();
+  const fail = async ({ method }: { method: string }) => {
+    if (method !== 'POST') return undefined;
+    await save.until;
+    return { status: 500 };
+  };
+  const first = await openCard('anna', fail);
+  await first.run((r) => r.cardForm.set({ newEmployeeInn: '3333333333' }));
+  await first.run((r) => r.upsertNewEmployeeM.mutate([]));
+  first.unmount();
+  const again = await openCard('anna', fail);
+  expect(again.inn()).toBe('3333333333');
+  expect(again.result.current.upsertNewEmployeeM.isPending).toBe(true);
+  await save.release();
+  await waitFor(() => expect(again.result.current.upsertNewEmployeeM.isPending).toBe(false));
+  expect(again.inn()).toBe('3333333333');
 });
 
-it('does not create a unit twice when its holder’s profile was refused', async () => {
-  const { run, writes } = await openForms(
+it('says that an emptied field stays', async () => {
+  const { run } = await openCard('anna', ({ method }) => method === 'POST' && { body: CARDS[0] });
+  await run((r) => r.cardForm.set({ newEmployeeInn: '' }));
+  await run((r) => r.upsertNewEmployeeM.mutate([]));
+  await waitFor(() => expect(toasts).toEqual([`${SAVED}\nПрежнее значение осталось: ИНН`]));
+});
+
+it('creates a unit once when its holder’s profile was refused', async () => {
+  const { result, run, writes } = await open(
+    useStaffingForm,
     ({ method, path }) => method === 'POST' && path.includes('profiles') && { status: 500 },
   );
   await run((r) => r.staffingForm.set({ staffRoleTitle: 'Прораб', staffUserId: 'anna' }));
   await run((r) => r.upsertStaffingM.mutate());
-  await waitFor(() => expect(toasts).toHaveLength(1));
+  await waitFor(() => expect(toasts[0]).toMatch('Должность создана, но карточка'));
+  expect(result.current.staffingForm.getValues().staffRoleTitle).toBe('');
+  expect(writes()).toHaveLength(2);
+});
+
+/** A staffing table that a colleague can change too. */
+function staffing(...units: { id: string; assignedUserId: string | null }[]) {
+  const table = units.map((unit) => ({ title: unit.id, ...unit }));
+  const backend = ({ method, path, body }: Parameters<Backend>[0]) => {
+    if (!path.includes('staffing-units')) return undefined;
+    if (method === 'GET') return { body: table };
+    const unit = table.find(({ id }) => id === (body as { id: string }).id);
+    return { body: Object.assign(unit ?? {}, body) };
+  };
+  return { table, backend, holders: () => table.map(({ assignedUserId }) => assignedUserId) };
+}
+
+it('changes a unit’s schedule without putting its former holder back', async () => {
+  const { table, backend, holders } = staffing({ id: 'a', assignedUserId: 'anna' });
+  const { result, run, writes } = await open(useStaffingForm, backend);
+  await waitFor(() => expect(result.current.staffingUnitsList).toHaveLength(1));
+  await run((r) => r.loadStaffingUnitIntoForm('a'));
+  Object.assign(table[0] ?? {}, { assignedUserId: 'petr' });
+  await run((r) => r.staffingForm.set({ staffingUnitShift: '2/2' }));
   await run((r) => r.upsertStaffingM.mutate());
-  await waitFor(() => expect(writes()[2]?.body).toMatchObject({ id: 'new', title: 'Прораб' }));
+  await waitFor(() => expect(toasts).toEqual(['Штатная единица сохранена']));
+  expect(writes().map(({ body }) => body)).toEqual([{ id: 'a', shiftPattern: '2/2' }]);
+  expect(holders()).toEqual(['petr']);
+});
+
+it('frees no unit that somebody else holds by now', async () => {
+  const { table, backend, holders } = staffing(
+    { id: 'a', assignedUserId: 'anna' },
+    { id: 'b', assignedUserId: null },
+  );
+  const { result, run } = await open(useStaffingForm, backend);
+  await waitFor(() => expect(result.current.staffingUnitsList).toHaveLength(2));
+  Object.assign(table[0] ?? {}, { assignedUserId: 'petr' });
+  await run((r) => r.assignStaffToUnitM.mutate({ unitId: 'b', userId: 'anna' }));
+  await waitFor(() => expect(toasts).toEqual(['Назначение обновлено']));
+  expect(holders()).toEqual(['petr', 'anna']);
+
+  Object.assign(table[1] ?? {}, { assignedUserId: 'ivan' });
+  await run((r) => r.assignStaffToUnitM.mutate({ unitId: 'b', userId: '' }));
+  await waitFor(() => expect(toasts[1]).toMatch('только что переназначили'));
+  expect(holders()).toEqual(['petr', 'ivan']);
+});
+
+it('leaves an employee on the last of the units that were tapped for them', async () => {
+  const ids = ['a', 'b', 'c'];
+  const { backend, holders } = staffing(...ids.map((id) => ({ id, assignedUserId: null })));
+  const { result, run } = await open(useStaffingForm, backend);
+  await waitFor(() => expect(result.current.staffingUnitsList).toHaveLength(3));
+  for (const unitId of ids) {
+    await run((r) => r.assignStaffToUnitM.mutate({ unitId, userId: 'anna' }));
+  }
+  await waitFor(() => expect(toasts).toHaveLength(3));
+  expect(holders()).toEqual([null, null, 'anna']);
 });
 
 it('closes only the dialog of the day that was saved', async () => {
   const save = held();
-  const { result, run } = await openForms(({ method }) => method === 'PATCH' && save.until);
+  const { result, run } = await open(
+    () => useTimesheetDayEdit(true),
+    ({ method }) => method === 'PATCH' && save.until,
+  );
   const day = (date: string) => ({ userId: 'anna', date, day: undefined, employeeLabel: '' });
   await run((r) => r.openTimesheetDayEdit(day('2025-03-03')));
   await run((r) => r.submitTimesheetEdit());
@@ -144,35 +288,6 @@ it('closes only the dialog of the day that was saved', async () => {
   await save.release();
   await waitFor(() => expect(toasts).toContain('Сохранено'));
   expect(result.current.timesheetEdit?.date).toBe('2025-03-04');
-});
-
-it('leaves an employee on one unit when a list from before the assignment arrives late', async () => {
-  const units = ['a', 'b', 'c'].map((id) => ({ id, title: id, assignedUserId: null }));
-  const [list, position] = [held(), held()];
-  let positionsSaved = 0;
-  const { result, run } = await openForms(async ({ method, path, body }) => {
-    if (method === 'POST' && path.includes('profiles') && ++positionsSaved === 2) {
-      await position.until;
-    }
-    if (!path.includes('staffing-units')) return;
-    if (method === 'POST') {
-      const unit = units.find(({ id }) => id === (body as { id: string }).id);
-      return { body: { ...Object.assign(unit ?? {}, body) } };
-    }
-    const asRequested = units.map((unit) => ({ ...unit }));
-    if (positionsSaved === 1) await list.until;
-    return { body: asRequested };
-  });
-  await waitFor(() => expect(result.current.staffingUnitsList).toHaveLength(3));
-  for (const { id } of units) {
-    await run((r) => r.assignStaffToUnitM.mutate({ unitId: id, userId: 'anna' }));
-    if (id === 'a') await waitFor(() => expect(toasts).toHaveLength(1));
-  }
-  await waitFor(() => expect(positionsSaved).toBe(2));
-  await list.release();
-  await position.release();
-  await waitFor(() => expect(result.current.assignStaffToUnitM.isPending).toBe(false));
-  expect(units.map(({ assignedUserId }) => assignedUserId)).toEqual([null, null, 'anna']);
 });
 
 it('keeps a member’s projects beyond the first page', async () => {
@@ -198,7 +313,7 @@ it('keeps what was typed while a file was being recognised', async () => {
   const picked = [{ uri: 'file:///a.pdf', name: 'a.pdf' }];
   jest.spyOn(filePickers, 'pickDocuments').mockResolvedValue(picked as never);
   const reading = held();
-  const { result, run, writes, inn } = await openForms(async ({ method }) => {
+  const { result, run, writes, inn } = await openCard('anna', async ({ method }) => {
     if (method !== 'POST') return;
     await reading.until;
     return { body: { requisites: { inn: '5555555555', fio: 'Анна Орлова' } } };
@@ -213,7 +328,7 @@ it('keeps what was typed while a file was being recognised', async () => {
 });
 
 it('books a payroll entry once when the response arrives within a double tap', async () => {
-  const { result, run, writes } = await openForms();
+  const { result, run, writes } = await open(usePayrollEntries);
   const tapAt = async (time: number) => {
     const clock = jest.spyOn(Date, 'now').mockReturnValue(time);
     const event = { nativeEvent: { pageX: 200, pageY: 500 } } as GestureResponderEvent;
@@ -221,7 +336,7 @@ it('books a payroll entry once when the response arrives within a double tap', a
     clock.mockRestore();
     await waitFor(() => expect(result.current.createPayrollEntryM.isPending).toBe(false));
   };
-  await run((r) => r.setPayrollUserId('anna'));
+  await run((r) => r.payrollForm.set({ payrollUserId: 'anna' }));
   const start = Date.now();
   await tapAt(start);
   await tapAt(start + 250);
@@ -230,37 +345,19 @@ it('books a payroll entry once when the response arrives within a double tap', a
   expect(writes()).toHaveLength(2);
 });
 
-it('shows the saved rights in a card that was reopened during the save', async () => {
-  const save = held();
-  let isSaved = false;
-  const moduleAccess = { finance: { read: true, write: true } };
-  const { result, run, edit } = await openForms(({ method, path }) => {
-    if (method === 'POST') return save.until;
-    if (!path.endsWith('/access')) return undefined;
-    if (method === 'GET') return isSaved && { status: 500 };
-    isSaved = true;
-    return { body: { userId: 'anna', roleInCompany: 'employee', moduleAccess } };
-  });
-  await edit('anna');
-  await run((r) => r.upsertNewEmployeeM.mutate([]));
-  await edit('anna');
-  await save.release();
-  await waitFor(() =>
-    expect(result.current.cardForm.getValues().companyModuleAccessDraft).toMatchObject(
-      moduleAccess,
-    ),
-  );
-});
-
-it('keeps the saved hours of a day when the timesheet cannot be refetched', async () => {
-  await openForms();
-  const { result } = renderHookInApp(() => ({
-    ...useTimesheet(usePeopleDirectory(false), true),
+it('corrects the hours of a day, keeps a colleague’s comment, and shows both without a refetch', async () => {
+  const { result } = await open((s) => ({
+    ...useTimesheet(s, true),
     ...useTimesheetDayEdit(true),
   }));
   await waitFor(() => expect(result.current.isTimesheetComplete).toBe(true));
-  fakeBackend(({ method }) => (method === 'GET' ? { status: 500 } : {}));
   const date = result.current.timesheetToDate;
+  let isSaved = false;
+  fakeBackend(({ method }) => {
+    if (method === 'PATCH') isSaved = true;
+    else if (isSaved) return { status: 500 };
+    return { body: { days: [{ date, adjustmentComment: 'Объект' }] } };
+  });
   act(() =>
     result.current.openTimesheetDayEdit({
       userId: 'anna',
@@ -269,7 +366,7 @@ it('keeps the saved hours of a day when the timesheet cannot be refetched', asyn
       employeeLabel: '',
     }),
   );
-  act(() => result.current.dayForm.set({ manualHours: '7,5', comment: 'Объект' }));
+  act(() => result.current.dayForm.set({ manualHours: '7,5' }));
   await act(() => result.current.patchTimesheetAdjustmentM.mutateAsync('save'));
   expect(result.current.timesheetMatrixRows.map(({ dayMap }) => dayMap.get(date))).toMatchObject([
     { isManual: true, manualHours: 7.5, adjustmentComment: 'Объект' },

@@ -1,10 +1,11 @@
+import { queryOptions } from '@tanstack/react-query';
+import { getMemberAccess, listStaffingUnits } from '@/api/peopleApi';
 import type { UtcRange } from '@/format/utcBounds';
 
 const bounds = ({ from, to }: UtcRange) => [from ?? '', to ?? ''];
 
 export const peopleKeys = {
   profiles: ['employeeProfiles'],
-  staffingUnits: ['staffingUnits'],
   documents: ['peopleDocuments'],
   evaluationRows: ['evaluationRegistryRows'],
   officeRows: ['officeTimesheetRows'],
@@ -12,7 +13,6 @@ export const peopleKeys = {
   appeals: ['companyAppeals'],
   appealsAnalytics: ['appealsAnalytics'],
   payrollReport: ['payroll-report'],
-  memberAccess: (userId: string) => ['memberAccess', userId],
   memberProjects: (userId: string) => ['projects', 'forMember', userId],
   payrollEntries: (userId: string) => ['payrollEntries', userId],
   timeLogs: (userId: string, range: UtcRange) => ['timeLogsForUser', userId, ...bounds(range)],
@@ -28,3 +28,11 @@ export const peopleKeys = {
     ...bounds(range),
   ],
 };
+
+export const staffingUnitsQuery = queryOptions({
+  queryKey: ['staffingUnits'],
+  queryFn: listStaffingUnits,
+});
+
+export const memberAccessQuery = (userId: string) =>
+  queryOptions({ queryKey: ['memberAccess', userId], queryFn: () => getMemberAccess(userId) });

@@ -1,12 +1,13 @@
 import type { Document } from '@/api/documentsApi';
 import type { PayrollEntry, TimesheetDay } from '@/api/peopleApi';
 import { utcDayRange, utcMonthRange } from '@/format/utcBounds';
-import { positionChoice, recognisedFields } from './card/cardFields';
+import { cardChange, cardFields, recognisedFields } from './card/cardFields';
 import { sumsOfEntries } from './company/payrollReport';
 import { evaluationRangeOf } from './evaluation/evaluationRange';
 import { fewAtATime } from './fewAtATime';
 import { classifyHrDocuments } from './hrDocuments';
-import { staffingFields, unitChange } from './staffing/staffingFields';
+import { editableRights } from './roles';
+import { staffingFields, unitBody } from './staffing/staffingFields';
 import { timesheetCsv } from './timesheet/timesheetCsv';
 import { cellText, daysOf } from './timesheet/timesheetMatrix';
 import { buildTimesheetPrintHtml } from './timesheet/timesheetPrint';
@@ -58,25 +59,48 @@ it('reads typed hours and refuses impossible ones', () => {
   for (const text of ['24,5', '-1', '']) expect(() => read(text)).toThrow('от 0 до 24');
 });
 
-it('preselects the unit that the employee holds, and never a colleague’s', () => {
-  const unit = (id: string, assignedUserId: string) => ({ id, title: 'Менеджер', assignedUserId });
-  const units = [unit('first', 'anna'), unit('second', 'petr')];
-  const choiceOf = (userId: string) => positionChoice({ userId, position: 'Менеджер' }, units);
-  expect(choiceOf('petr').newEmployeeStaffingUnitId).toBe('second');
-  expect(choiceOf('ivan')).toEqual({ newEmployeeStaffingUnitId: '', positionInputMode: 'manual' });
+it('preselects only a unit that the employee holds', () => {
+  const unit = (id: string, assignedUserId?: string) => ({ id, title: 'Менеджер', assignedUserId });
+  const units = [unit('first', 'anna'), unit('second', 'petr'), unit('vacant')];
+  const shownFor = (userId: string) => cardFields({ userId, position: 'Менеджер' }, units);
+  expect(shownFor('petr').newEmployeeStaffingUnitId).toBe('second');
+  expect(shownFor('ivan')).toMatchObject({
+    newEmployeeStaffingUnitId: '',
+    positionInputMode: 'manual',
+  });
+});
+
+it('sends only what was changed on a card, with the rest of its payload', () => {
+  const payload = { inn: '1', phone: '+7', scanFileNames: ['a'], cardDeletedAt: 'then' };
+  const sent = (...change: [Parameters<typeof cardChange>[1], string[]?]) =>
+    JSON.parse(JSON.stringify(cardChange({ userId: 'anna', payload }, change[0], change[1] ?? [])));
+  expect(sent({ newEmployeePosition: 'Прораб' })).toEqual({ userId: 'anna', position: 'Прораб' });
+  const source = 'kadry_create';
+  expect(sent({ newEmployeePassportSeries: ' ab 12' }, ['b']).payload).toEqual({
+    ...payload,
+    source,
+    passportSeries: 'AB12',
+    scanFileNames: ['b'],
+  });
+  expect(sent({ newEmployeeStatus: 'active' })).toEqual({
+    userId: 'anna',
+    status: 'active',
+    payload: { source, inn: '1', phone: '+7', scanFileNames: ['a'] },
+  });
 });
 
 it.each([
-  ['ivan', 'active', 'free'],
-  ['ivan', 'dismissed', ''],
-  ['petr', 'active', ''],
-] as const)('a vacancy with the title of %s (%s) preselects "%s"', (userId, status, unitId) => {
-  const units = [
-    { id: 'free', title: 'Менеджер' },
-    { id: 'held', title: 'Прораб', assignedUserId: 'petr' },
-  ];
-  const choice = positionChoice({ userId, status, position: 'Менеджер' }, units);
-  expect(choice.newEmployeeStaffingUnitId).toBe(unitId);
+  [{ finance: { read: true, write: false } }, false, [true, false]],
+  [{ finance: { read: true, write: false } }, true, [true, true]],
+  [null, false, [true, true]],
+])('rights %j (full: %s) show finance and tasks as %j', (moduleAccess, isFull, reads) => {
+  const rights = editableRights({
+    userId: 'anna',
+    roleInCompany: 'employee',
+    moduleAccess,
+    moduleAccessMeansFull: isFull,
+  });
+  expect([rights.finance?.read, rights.tasks?.read]).toEqual(reads);
 });
 
 it('fills only what the recognition found', () => {
@@ -90,7 +114,7 @@ it('fills only what the recognition found', () => {
 
 it('reads the numbers of a staffing unit', () => {
   const change = (staffSlotsCount: string) =>
-    unitChange({ ...staffingFields(undefined), staffSlotsCount }, '', false);
+    unitBody({ ...staffingFields(undefined), staffSlotsCount });
   expect(['1,5', '', '0'].map((text) => change(text).slotsCount)).toEqual([1.5, 1, 0]);
   expect(() => change('две')).toThrow();
 });

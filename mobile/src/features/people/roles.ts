@@ -1,6 +1,6 @@
 import {
   createMemberEditorModuleAccess,
-  hydrateMemberEditorModuleAccess,
+  MODULE_KEYS_MEMBER_EDITOR,
   type ModuleAccessMap,
   ROLES_IN_COMPANY,
   type RoleInCompany,
@@ -29,9 +29,17 @@ export const roleOf = (profile: EmployeeProfile | undefined): RoleInCompany =>
 export const hasModuleRights = (role: RoleInCompany) =>
   role === 'employee' || role === 'viewer' || role === 'manager';
 
-export const editableRights = (access: MemberAccess | undefined) =>
-  access?.moduleAccess && !access.moduleAccessMeansFull
-    ? hydrateMemberEditorModuleAccess(access.moduleAccess)
+const NO_ACCESS = Object.fromEntries(
+  MODULE_KEYS_MEMBER_EDITOR.map((key) => [key, { read: false, write: false }]),
+);
+
+/** A stored map denies each module that it doesn't name. Without one the member has them all. */
+export const editableRights = ({
+  moduleAccess,
+  moduleAccessMeansFull,
+}: MemberAccess): ModuleAccessMap =>
+  moduleAccess && !moduleAccessMeansFull
+    ? { ...NO_ACCESS, ...sanitizeModuleAccessForMemberEditorSave(moduleAccess) }
     : createMemberEditorModuleAccess();
 
 export const accessBody = (roleInCompany: RoleInCompany, rights: ModuleAccessMap) => ({

@@ -1,11 +1,10 @@
 import { useModuleAccess } from '@/access/useModuleAccess';
-import { listStaffingUnits } from '@/api/peopleApi';
 import { useEmployees, useLegalEntities } from '@/data/directories';
 import { useList } from '@/data/useList';
 import { employeeChoicesOf } from '@/format/peopleLabels';
 import { useAuthProfile } from '@/session/useAuthProfile';
 import { classifyHrDocuments, listAllPeopleDocumentsPages } from './hrDocuments';
-import { peopleKeys } from './peopleKeys';
+import { peopleKeys, staffingUnitsQuery } from './peopleKeys';
 
 /** The user's rights and the lists that the blocks share. `hasForms`: the card or staffing shows. */
 export function usePeopleDirectory(hasForms: boolean) {
@@ -17,10 +16,7 @@ export function usePeopleDirectory(hasForms: boolean) {
 
   const employees = useEmployees(isManagerOrAbove);
   const legalEntities = useLegalEntities(needsLists);
-  const units = useList(
-    { queryKey: peopleKeys.staffingUnits, queryFn: listStaffingUnits },
-    needsLists,
-  );
+  const units = useList(staffingUnitsQuery, needsLists);
   const documents = useList(
     { queryKey: [...peopleKeys.documents, 'all'], queryFn: listAllPeopleDocumentsPages },
     needsLists,

@@ -28,7 +28,7 @@ export function ProfileScreen() {
   const canReadProjects = useModuleAccess().canReadModule('projects');
   const openModule = useMobileShellNavigateToModule();
   const accountName = profile?.user?.name ?? '';
-  const nameEditor = useNameEditor(accountName);
+  const nameEditor = useNameEditor(profile);
   const clock = useTimeClock();
   const ack = useAcknowledgement();
   const appeals = useMyAppeals();

@@ -7,6 +7,7 @@ import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { useList } from '@/data/useList';
+import { useFormReady } from '@/data/useRecordForm';
 import { asChoices } from '@/format/peopleLabels';
 import { formatDateTimeRu, METRIC_OPTIONS } from '@/format/peopleUtils';
 import { Lines } from './Lines';
@@ -17,6 +18,7 @@ const METRICS = asChoices(METRIC_OPTIONS);
 
 export function TargetsBlock({ fact }: { fact: ReturnType<typeof useTargetFact> }) {
   const { factForm: form, createFactM } = fact;
+  const isReady = useFormReady(form);
   const targets = useList({ queryKey: profileKeys.targets, queryFn: () => listEmployeeTargets() });
   const facts = useList({ queryKey: profileKeys.facts, queryFn: () => listMyTargetFacts() });
   return (
@@ -28,6 +30,7 @@ export function TargetsBlock({ fact }: { fact: ReturnType<typeof useTargetFact> 
           wide
           title="Ввести факт"
           busy={createFactM.isPending}
+          disabled={!isReady}
           onPress={() => createFactM.mutate()}
         />
       </Card>

@@ -6,19 +6,27 @@ import { useList } from '@/data/useList';
 import { profileKeys } from './profileKeys';
 import { useMyAppeals } from './useMyAppeals';
 
-it('reopens an appeal with its saved answer when the list cannot be refetched', async () => {
-  fakeBackend(() => ({ body: { items: [{ id: 'a', status: 'under_review_until' }] } }));
+it('adds a comment to what somebody else has decided meanwhile, and reopens with both', async () => {
+  let status = 'under_review_until';
+  let isSaved = false;
+  const calls = fakeBackend(({ method }) => {
+    if (method === 'PATCH') isSaved = true;
+    else if (isSaved) return { status: 500 };
+    return { body: { items: [{ id: 'a', status }] } };
+  });
   const { result } = renderHookInApp(() => ({
     ...useMyAppeals(),
     ...useList({ queryKey: profileKeys.appeals, queryFn: listMyAppeals }),
   }));
   const openAppeal = () => act(() => result.current.setAnswered(result.current.items[0] ?? null));
   await waitFor(() => expect(result.current.items).toHaveLength(1));
-  fakeBackend(({ method }) => (method === 'GET' ? { status: 500 } : {}));
-  const answer = { status: 'in_progress', resultComment: 'Купим' } as const;
   openAppeal();
-  act(() => result.current.statusForm.set(answer));
+  status = 'approved';
+  act(() => result.current.statusForm.set({ resultComment: 'Купим' }));
   await act(() => result.current.updateAppealM.mutateAsync());
+  const answer = { status: 'approved', resultComment: 'Купим' };
+  expect(calls.find(({ method }) => method === 'PATCH')?.body).toEqual(answer);
+  await waitFor(() => expect(result.current.items[0]).toMatchObject(answer));
   openAppeal();
   expect(result.current.statusForm.getValues()).toEqual(answer);
 });

@@ -2,14 +2,13 @@ import { useState } from 'react';
 import type { TimeLogEventType } from '@/api/peopleApi';
 import { createMyTimeLog } from '@/api/peopleMeApi';
 import { alertDone } from '@/components/modals/systemAlert';
-import { invalidate } from '@/data/invalidate';
 import { useAction } from '@/data/useAction';
+import { mayHaveHappened } from '@/data/writes';
 import { tryGetCurrentGeoCoordinates } from '@/platform/location';
 import { watchSession } from '@/session/watchSession';
 import { alertApiError } from './alertApiError';
-import { profileKeys } from './profileKeys';
 
-/** A mark is worth more than its position: whatever goes wrong, it is sent once more without one. */
+/** A mark is worth more than its position: unless the server may have it, it is sent once more without one. */
 async function sendMark(eventType: TimeLogEventType, tell: (notice: string) => void) {
   const sessionEnded = watchSession();
   const send: typeof createMyTimeLog = (mark) => {
@@ -27,6 +26,8 @@ async function sendMark(eventType: TimeLogEventType, tell: (notice: string) => v
       await sendWithoutPosition();
     }
   } catch (error) {
+    // The server may have written it down, and would do so twice.
+    if (mayHaveHappened(error)) throw error;
     // A browser's position error has a message without being an `Error`.
     tell((error as { message?: string } | null)?.message || String(error));
     await sendWithoutPosition();
@@ -35,12 +36,14 @@ async function sendMark(eventType: TimeLogEventType, tell: (notice: string) => v
 
 export function useTimeClock() {
   const [locationNotice, setLocationNotice] = useState('');
-  const markM = useAction(async (eventType: TimeLogEventType) => {
-    setLocationNotice('');
-    await sendMark(eventType, setLocationNotice);
-    const text = eventType === 'check_in' ? 'Отметка прихода записана' : 'Отметка ухода записана';
-    alertDone(text);
-    await invalidate('timeLog', profileKeys.timeLogs, profileKeys.timesheet);
-  }, alertApiError('Не удалось записать отметку'));
+  const markM = useAction(
+    async (eventType: TimeLogEventType) => {
+      setLocationNotice('');
+      await sendMark(eventType, setLocationNotice);
+      const text = eventType === 'check_in' ? 'Отметка прихода записана' : 'Отметка ухода записана';
+      alertDone(text);
+    },
+    { ...alertApiError('Не удалось записать отметку'), record: ['timeLog'] },
+  );
   return { locationNotice, markM };
 }

@@ -4,7 +4,7 @@ import { ChipRow } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
-import { useFormSelector, useFormValue } from '@/data/useRecordForm';
+import { useFormLocked, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { needsFile, TRAINING_MATERIAL_TYPES, trainingMaterialTypeRu } from './trainingLabels';
 import type { TrainingAdmin } from './useTrainingAdmin';
 
@@ -14,6 +14,7 @@ export function NewMaterialForm({ admin }: { admin: TrainingAdmin }) {
   const { materialForm: form, chooseFileM, addMaterialM } = admin;
   const type = useFormValue(form, 'type');
   const file = useFormValue(form, 'file');
+  const isLocked = useFormLocked(form);
   const hasTexts = useFormSelector(
     form,
     ({ title, link }) => title.trim() !== '' && (type !== 'video' || link.trim() !== ''),
@@ -23,6 +24,7 @@ export function NewMaterialForm({ admin }: { admin: TrainingAdmin }) {
       <FormText form={form} name="title" placeholder="Название материала" />
       <ChipRow
         scroll
+        disabled={isLocked}
         options={TYPES}
         value={type}
         onChange={(next) => form.set({ type: next, file: needsFile(next) ? file : null })}
@@ -43,6 +45,7 @@ export function NewMaterialForm({ admin }: { admin: TrainingAdmin }) {
             variant="outline"
             icon={Paperclip}
             title={file ? 'Заменить файл' : 'Выбрать файл (обязательно)'}
+            disabled={isLocked}
             onPress={() => chooseFileM.mutate()}
           />
           <AppText kind="caption" tone="textMuted">

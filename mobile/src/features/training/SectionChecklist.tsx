@@ -22,7 +22,7 @@ export function SectionChecklist({ assignment, disabled }: SectionChecklistProps
         data={sections.items}
         keyExtractor={({ id }) => id}
         renderRow={({ id, title }) => {
-          const checked = sectionIds?.includes(id) ?? false;
+          const checked = sectionIds.includes(id);
           return (
             <Pressable
               accessibilityRole="checkbox"

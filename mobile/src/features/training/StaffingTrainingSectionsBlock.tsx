@@ -1,7 +1,6 @@
 import { getStaffingTrainingSections, setStaffingTrainingSections } from '@/api/trainingApi';
 import { AppText } from '@/components/display/AppText';
 import { SectionChecklist } from './SectionChecklist';
-import { trainingKeys } from './trainingKeys';
 import { useSectionAssignment } from './useSectionAssignment';
 import { useTrainingEnabled } from './useTrainingEnabled';
 
@@ -14,7 +13,8 @@ export function StaffingTrainingSectionsBlock({ staffingUnitId }: { staffingUnit
 
 function UnitSections({ unitId }: { unitId: string }) {
   const assignment = useSectionAssignment({
-    queryKey: trainingKeys.staffingSections(unitId),
+    of: 'staffing',
+    id: unitId,
     read: () => getStaffingTrainingSections(unitId),
     write: (sectionIds) => setStaffingTrainingSections(unitId, sectionIds),
     autoSave: true,

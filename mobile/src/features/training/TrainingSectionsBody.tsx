@@ -3,21 +3,20 @@ import { getMemberTrainingSections, setMemberTrainingSections } from '@/api/trai
 import { Button } from '@/components/controls/Button';
 import { Hint } from '@/components/display/Hint';
 import { SectionChecklist } from './SectionChecklist';
-import { trainingKeys } from './trainingKeys';
 import { useSectionAssignment } from './useSectionAssignment';
 
 /** One member's extra sections. Key it by the user id. */
 export function TrainingSectionsBody({ userId, autoSave }: { userId: string; autoSave: boolean }) {
   const canWrite = useModuleAccess().canWriteModule('people');
   const assignment = useSectionAssignment({
-    queryKey: trainingKeys.memberSections(userId),
+    of: 'member',
+    id: userId,
     read: () => getMemberTrainingSections(userId),
     write: (sectionIds) => setMemberTrainingSections(userId, sectionIds),
     autoSave,
     savedText: autoSave ? undefined : 'Доп. разделы сохранены',
   });
-  const hasButton =
-    !autoSave && assignment.sectionIds !== undefined && assignment.sections.items.length > 0;
+  const hasButton = !autoSave && assignment.isLoaded && assignment.sections.items.length > 0;
   return (
     <>
       {hasButton && (

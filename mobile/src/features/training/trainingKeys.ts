@@ -4,8 +4,7 @@ export const trainingKeys = {
   all: ['training'],
   mySections: ['training', 'my-sections'],
   materials: (sectionId: string) => ['training', 'materials', sectionId],
-  staffingSections: (unitId: string) => ['training', 'staffing-sections', unitId],
-  memberSections: (userId: string) => ['training', 'member-sections', userId],
+  assignment: (of: 'staffing' | 'member', id: string) => ['training', `${of}-sections`, id],
 };
 
 export const allSectionsQuery = {

@@ -5,20 +5,28 @@ import { allSectionsQuery, materialsQuery, trainingKeys } from './trainingKeys';
 
 const mySectionsQuery = { queryKey: trainingKeys.mySections, queryFn: listMyTrainingSections };
 
+/** The chosen one, else the first. That one stays, should a refetch bring another order. */
+function useShown<Item extends { id: string }>(items: Item[], chosenId: string) {
+  const [shownId, setShownId] = useState('');
+  const withId = (wanted: string) => items.find(({ id }) => id === wanted);
+  const shown = withId(chosenId) ?? withId(shownId) ?? items[0];
+  if (shown && shown.id !== shownId) setShownId(shown.id);
+  return shown;
+}
+
 /** The sections of a panel, the materials of the current one, and the material in the viewer. */
 export function useTrainingShelf(admin: boolean, isShown: boolean) {
   const [choice, setChoice] = useState({ sectionId: '', materialId: '' });
   const sections = useList(admin ? allSectionsQuery : mySectionsQuery, isShown);
-  const section = sections.items.find(({ id }) => id === choice.sectionId) ?? sections.items[0];
-  const sectionId = section?.id ?? '';
+  const sectionId = useShown(sections.items, choice.sectionId)?.id ?? '';
   const materials = useList(materialsQuery(sectionId, admin), isShown && sectionId !== '');
-  const chosen = materials.items.find(({ id }) => id === choice.materialId);
+  const material = useShown(materials.items, choice.materialId);
   return {
     sections,
     sectionId,
     materials,
-    material: chosen ?? materials.items[0],
-    chosenMaterialId: chosen?.id,
+    material,
+    chosenMaterialId: material?.id === choice.materialId ? choice.materialId : undefined,
     chooseSection: (id: string) => setChoice({ sectionId: id, materialId: '' }),
     chooseMaterial: (materialId: string) => setChoice({ sectionId, materialId }),
   };

@@ -11,17 +11,21 @@ import { useFormSelector } from '@/data/useRecordForm';
 import { copyText } from '@/platform/clipboard';
 import { openExternalLink } from '@/platform/externalLink';
 import { notifyInfo } from '@/toast';
-import type { PeopleRestState } from '../usePeopleRestState';
 import { areNumbersValid, isPassportValid } from './cardFields';
+import type { EmployeeCardForm } from './useEmployeeCardForm';
+import type { Invitation } from './useInvitation';
 
-export function CardActions({ r, canWrite }: { r: PeopleRestState; canWrite: boolean }) {
-  const { cardForm: form, upsertNewEmployeeM: saveM } = r;
+type CardActionsProps = { card: EmployeeCardForm; invitation: Invitation; canWrite: boolean };
+
+export function CardActions({ card, invitation, canWrite }: CardActionsProps) {
+  const { cardForm: form, upsertNewEmployeeM: saveM, ocrAutofillEmployeeM: ocrM } = card;
+  const { createInviteM, latestInviteLink } = invitation;
   const numbersOk = useFormSelector(form, areNumbersValid);
   const passportOk = useFormSelector(form, isPassportValid);
   const hasEmployer = useFormSelector(form, (values) => values.newEmployeeLegalEntityId !== '');
   const hasEmail = useFormSelector(form, (values) => values.newEmployeeEmail.trim() !== '');
-  const isFilled = r.newEmployeeUserId !== '' && hasEmployer && numbersOk && passportOk;
-  const canSave = canWrite && isFilled && r.areRightsKnown;
+  const isFilled = card.newEmployeeUserId !== '' && hasEmployer && numbersOk && passportOk;
+  const canSave = canWrite && isFilled && card.areRightsKnown;
   return (
     <>
       <Button
@@ -29,9 +33,9 @@ export function CardActions({ r, canWrite }: { r: PeopleRestState; canWrite: boo
         variant="outline"
         icon={ScanText}
         title="OCR из файла"
-        busy={r.ocrAutofillEmployeeM.isPending}
-        disabled={!canWrite}
-        onPress={() => r.ocrAutofillEmployeeM.mutate()}
+        busy={ocrM.isPending}
+        disabled={!canWrite || saveM.isPending}
+        onPress={() => ocrM.mutate()}
       />
       {!numbersOk && (
         <ErrorText text="Проверьте СНИЛС (11 цифр) и ИНН (10 или 12 цифр), если заполнены." />
@@ -55,18 +59,18 @@ export function CardActions({ r, canWrite }: { r: PeopleRestState; canWrite: boo
         icon={Paperclip}
         title="Выбрать сканы и сохранить"
         disabled={!canSave || saveM.isPending}
-        onPress={r.pickAndSaveEmployeeCard}
+        onPress={card.pickAndSaveEmployeeCard}
       />
       <Button
         wide
         variant="outline"
         icon={UserPlus}
         title="Создать приглашение"
-        busy={r.createInviteM.isPending}
-        disabled={!canWrite || !hasEmail || r.isInviteWaiting}
-        onPress={() => r.createInviteM.mutate()}
+        busy={createInviteM.isPending}
+        disabled={!canWrite || !hasEmail || invitation.isInviteWaiting}
+        onPress={() => createInviteM.mutate()}
       />
-      {r.latestInviteLink !== '' && <InviteLink link={r.latestInviteLink} />}
+      {latestInviteLink !== '' && <InviteLink link={latestInviteLink} />}
     </>
   );
 }

@@ -1,8 +1,10 @@
 import { ROLES_IN_COMPANY } from '@/access/moduleAccess';
 import { ChipRow } from '@/components/controls/Chips';
+import { Hint } from '@/components/display/Hint';
 import { FormChips, FormText } from '@/components/fields/FormFields';
 import { Labelled } from '@/components/fields/Labelled';
 import { Card } from '@/components/layout/Card';
+import { useFormValue } from '@/data/useRecordForm';
 import { MemberTrainingSectionsPanelMobile } from '@/features/training/MemberTrainingSectionsPanelMobile';
 import { RightsLoading } from '../access/RightsLoading';
 import { employeesOf, FormOptionChips, OptionChips } from '../OptionChips';
@@ -10,58 +12,70 @@ import { EMPLOYEE_STATUS_CHOICES } from '../peopleConstants';
 import { RightsEditor } from '../RightsEditor';
 import { roleChips } from '../roles';
 import type { PeopleDirectory } from '../usePeopleDirectory';
-import type { PeopleRestState } from '../usePeopleRestState';
 import { CardActions } from './CardActions';
 import { CardPersonFields } from './CardPersonFields';
 import { CardPositionField } from './CardPositionField';
 import { CARD_LABELS } from './cardFields';
+import type { EmployeeCardForm } from './useEmployeeCardForm';
+import type { Invitation } from './useInvitation';
 
 const CARD_ROLES = roleChips(ROLES_IN_COMPANY);
 const INVITE_ROLES = roleChips(['employee', 'viewer', 'manager', 'admin'] as const);
 
-export function CardDataTab({ s, r }: { s: PeopleDirectory; r: PeopleRestState }) {
-  const { cardForm: form, newEmployeeUserId: userId } = r;
-  // A successful save empties the form, and would take along what was typed meanwhile.
-  const editable = !r.upsertNewEmployeeM.isPending;
+type CardDataTabProps = { s: PeopleDirectory; card: EmployeeCardForm; invitation: Invitation };
+
+export function CardDataTab({ s, card, invitation }: CardDataTabProps) {
+  const { cardForm: form, accessForm, newEmployeeUserId: userId, isExcluded } = card;
+  const cardRole = useFormValue(accessForm, 'draftRole');
+  // A successful save empties the form, and would take along what was changed meanwhile.
+  const isLocked = card.upsertNewEmployeeM.isPending;
   return (
     <>
       <Card>
         <OptionChips
           label="Выберите учётку из списка профилей"
           {...employeesOf(s)}
+          disabled={isLocked}
           value={userId}
-          onChange={r.setNewEmployeeUserId}
+          onChange={card.setNewEmployeeUserId}
         />
-        <CardPersonFields form={form} editable={editable} />
+        <CardPersonFields form={form} editable={!isLocked} />
       </Card>
       {userId !== '' && <MemberTrainingSectionsPanelMobile userId={userId} />}
       <Card>
         <Labelled label="Роль в компании (с карточкой)">
-          <ChipRow
+          <FormChips
+            form={accessForm}
+            name="draftRole"
             options={CARD_ROLES}
-            value={r.employeeCardRoleInCompany}
-            onChange={r.setEmployeeCardRoleInCompany}
+            disabled={isLocked || isExcluded}
           />
         </Labelled>
+        {isExcluded && <Hint>Сотрудник исключён из компании: роли и прав у него нет.</Hint>}
         <Labelled label="Роль в приглашении">
           <ChipRow
             options={INVITE_ROLES}
-            value={r.newEmployeeInviteRole}
-            onChange={r.setNewEmployeeInviteRole}
+            value={invitation.newEmployeeInviteRole}
+            onChange={invitation.setNewEmployeeInviteRole}
           />
         </Labelled>
       </Card>
       <Card>
-        <CardPositionField s={s} form={form} />
+        <CardPositionField s={s} form={form} disabled={isLocked} />
         <Labelled label="Статус">
-          <FormChips form={form} name="newEmployeeStatus" options={EMPLOYEE_STATUS_CHOICES} />
+          <FormChips
+            form={form}
+            name="newEmployeeStatus"
+            options={EMPLOYEE_STATUS_CHOICES}
+            disabled={isLocked}
+          />
         </Labelled>
         <FormText
           multiline
           form={form}
           name="newEmployeeQuestionnaireText"
           placeholder={CARD_LABELS.newEmployeeQuestionnaireText}
-          editable={editable}
+          editable={!isLocked}
         />
         <FormOptionChips
           form={form}
@@ -69,31 +83,33 @@ export function CardDataTab({ s, r }: { s: PeopleDirectory; r: PeopleRestState }
           label="Юрлицо работодателя"
           options={s.legalEntitiesList.map(({ id, name }) => ({ id, label: name || 'ЮЛ' }))}
           query={s.legalEntitiesQ}
+          disabled={isLocked}
         />
       </Card>
-      {r.showCompanyModuleMatrix && (
+      {!isExcluded && (invitation.showCompanyModuleMatrix || !card.areRightsKnown) && (
         <Card title="Доступ по модулям (карточка)">
-          {r.areRightsKnown ? (
+          {card.areRightsKnown ? (
             <RightsEditor
-              form={form}
-              name="companyModuleAccessDraft"
-              readOnlyWrites={r.employeeCardRoleInCompany === 'viewer' || !s.canWritePeople}
+              form={accessForm}
+              name="draftAccess"
+              readOnlyWrites={cardRole === 'viewer' || !s.canWritePeople}
+              disabled={isLocked}
             />
           ) : (
-            <RightsLoading query={r.cardRightsQ} />
+            <RightsLoading query={card.memberAccessQ} />
           )}
         </Card>
       )}
-      {r.showInviteOnlyModuleMatrix && (
+      {invitation.showInviteOnlyModuleMatrix && (
         <Card title="Доступ по модулям (приглашение)">
           <RightsEditor
-            form={r.inviteForm}
+            form={invitation.inviteForm}
             name="inviteModuleAccessDraft"
-            readOnlyWrites={r.newEmployeeInviteRole === 'viewer' || !s.canWritePeople}
+            readOnlyWrites={invitation.newEmployeeInviteRole === 'viewer' || !s.canWritePeople}
           />
         </Card>
       )}
-      <CardActions r={r} canWrite={s.canWritePeople} />
+      <CardActions card={card} invitation={invitation} canWrite={s.canWritePeople} />
     </>
   );
 }

@@ -16,7 +16,7 @@ import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
 import { documentChoices } from '../hrDocuments';
 import { OptionChips } from '../OptionChips';
 import type { PeopleDirectory } from '../usePeopleDirectory';
-import type { useCopyApplication } from './useCopyApplication';
+import type { CopyApplication } from './useCopyApplication';
 
 async function openDocumentView({ id, title }: Document) {
   const response = await documentDownloadUrl(String(id));
@@ -30,7 +30,7 @@ async function openDocumentView({ id, title }: Document) {
 
 type CardDocumentsTabProps = {
   s: PeopleDirectory;
-  r: ReturnType<typeof useCopyApplication>;
+  r: CopyApplication;
   userId: string;
 };
 

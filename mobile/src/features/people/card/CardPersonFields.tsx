@@ -62,6 +62,7 @@ export function CardPersonFields({
         name="newEmployeePassportIssuedAt"
         label="Паспорт: дата выдачи"
         placeholder="Выберите дату"
+        disabled={!editable}
         error={!issuedAtOk}
       />
       <FormText {...field('newEmployeeRegistrationAddress')} />

@@ -13,7 +13,9 @@ const MODES = [
 
 const NO_UNIT = [{ id: '', label: '— должность' }];
 
-export function CardPositionField({ s, form }: { s: PeopleDirectory; form: Form<CardFields> }) {
+type CardPositionFieldProps = { s: PeopleDirectory; form: Form<CardFields>; disabled: boolean };
+
+export function CardPositionField({ s, form, disabled }: CardPositionFieldProps) {
   const mode = useFormValue(form, 'positionInputMode');
   const unitId = useFormValue(form, 'newEmployeeStaffingUnitId');
   const position = useFormValue(form, 'newEmployeePosition');
@@ -25,6 +27,7 @@ export function CardPositionField({ s, form }: { s: PeopleDirectory; form: Form<
     <>
       <Labelled label="Должность">
         <ChipRow
+          disabled={disabled}
           options={MODES}
           value={mode === 'select' && unitId ? null : mode}
           onChange={(next) => set(next, '', '')}
@@ -32,6 +35,7 @@ export function CardPositionField({ s, form }: { s: PeopleDirectory; form: Form<
       </Labelled>
       {mode === 'select' ? (
         <OptionChips
+          disabled={disabled}
           first={NO_UNIT}
           options={s.staffingUnitsList.map(({ id, title, assignedUserId }) => ({
             id,
@@ -43,6 +47,7 @@ export function CardPositionField({ s, form }: { s: PeopleDirectory; form: Form<
         />
       ) : (
         <Field
+          editable={!disabled}
           placeholder="Должность (вручную)"
           value={position}
           onChangeText={(text) => set('manual', '', text)}

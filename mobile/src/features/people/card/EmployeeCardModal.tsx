@@ -10,10 +10,12 @@ import { employeeLabel } from '@/format/peopleUtils';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import type { PeopleDirectory } from '../usePeopleDirectory';
-import type { PeopleRestState } from '../usePeopleRestState';
 import { CardDataTab } from './CardDataTab';
 import { CardDocumentsTab } from './CardDocumentsTab';
 import { CardMainTab } from './CardMainTab';
+import type { CopyApplication } from './useCopyApplication';
+import { useEmployeeCardForm } from './useEmployeeCardForm';
+import { type LatestInvitation, useInvitation } from './useInvitation';
 
 const TABS = [
   { id: 'main', label: 'Основное' },
@@ -29,28 +31,41 @@ export type EmployeeCardTarget = { userId: string; tab: Tab };
 
 type EmployeeCardModalProps = {
   s: PeopleDirectory;
-  r: PeopleRestState;
+  copies: CopyApplication;
   target: EmployeeCardTarget;
   onTarget: (target: EmployeeCardTarget | null) => void;
+  latest: LatestInvitation;
+  onInvitation: (change: Partial<LatestInvitation>) => void;
 };
 
-export function EmployeeCardModal({ s, r, target, onTarget }: EmployeeCardModalProps) {
+export function EmployeeCardModal({
+  s,
+  copies,
+  target,
+  onTarget,
+  latest,
+  onInvitation,
+}: EmployeeCardModalProps) {
   const { colors } = useAppTheme();
   const { userId, tab } = target;
+  const card = useEmployeeCardForm(s, userId);
+  const invitation = useInvitation(card, latest, onInvitation);
   const profile = s.profileByUserId.get(userId);
   // On the form the title names whoever it would be saved for.
-  const inForm = tab === 'data' && userId ? s.profileByUserId.get(r.newEmployeeUserId) : undefined;
+  const inForm =
+    tab === 'data' && userId ? s.profileByUserId.get(card.newEmployeeUserId) : undefined;
   const title = employeeLabel(inForm ?? profile);
   const close = () => onTarget(null);
   const showTab = (next: Tab) => {
     // A save empties the form and an account chip loads a colleague; coming back shows this
     // employee again, or an edit meant for them would be saved on the colleague's card.
     const opensForm = next === 'data' && tab !== 'data';
-    if (opensForm && userId && r.newEmployeeUserId !== userId) r.startEmployeeCardEdit(userId);
+    if (opensForm && userId && card.newEmployeeUserId !== userId)
+      card.startEmployeeCardEdit(userId);
     onTarget({ userId, tab: next });
   };
   const applyCopy = () => {
-    r.chooseCopy(userId);
+    copies.chooseCopy(userId);
     showTab('docs');
   };
   return (
@@ -74,10 +89,10 @@ export function EmployeeCardModal({ s, r, target, onTarget }: EmployeeCardModalP
             profile={profile}
             onEdit={() => showTab('data')}
             onApplyCopy={applyCopy}
-            onDelete={() => r.softDeleteEmployeeCardM.mutate(profile)}
+            onDelete={() => card.softDeleteEmployeeCardM.mutate(userId)}
           />
         )}
-        {tab === 'docs' && userId !== '' && <CardDocumentsTab s={s} r={r} userId={userId} />}
+        {tab === 'docs' && userId !== '' && <CardDocumentsTab s={s} r={copies} userId={userId} />}
         {tab === 'files' && userId !== '' && (
           <EntityFilesPanel
             entityType="employee"
@@ -86,7 +101,7 @@ export function EmployeeCardModal({ s, r, target, onTarget }: EmployeeCardModalP
             title="Файлы сотрудника"
           />
         )}
-        {tab === 'data' && <CardDataTab s={s} r={r} />}
+        {tab === 'data' && <CardDataTab s={s} card={card} invitation={invitation} />}
       </Page>
     </AppModal>
   );

@@ -1,6 +1,6 @@
-import type { ModuleAccessMap } from '@/access/moduleAccess';
 import type { ExtractedRequisites } from '@/api/documentsApi';
 import type {
+  EmployeeCard,
   EmployeeProfile,
   EmployeeProfileChange,
   EmployeeStatus,
@@ -8,32 +8,53 @@ import type {
 } from '@/api/peopleApi';
 import { formatSnils, normalizeDigits } from '@/format/peopleUtils';
 
-/** What the card's text fields hold for a profile; empty ones without a profile. */
-export function cardTexts(profile: Partial<EmployeeProfile> | undefined) {
-  const card = profile?.payload;
-  return {
-    newEmployeeFullName: card?.fullName ?? profile?.user?.name ?? '',
-    newEmployeeEmail: profile?.user?.email ?? '',
-    // The payload is free JSON, in which an import may have stored these as numbers.
-    newEmployeeSnils: String(card?.snils ?? ''),
-    newEmployeeInn: String(card?.inn ?? ''),
-    newEmployeePassportSeries: String(card?.passportSeries ?? ''),
-    newEmployeePassportNumber: String(card?.passportNumber ?? ''),
-    newEmployeePassportIssuedBy: card?.passportIssuedBy ?? '',
-    newEmployeePassportIssuedAt: card?.passportIssuedAt ?? '',
-    newEmployeeRegistrationAddress: card?.registrationAddress ?? '',
-    newEmployeeLegalEntityId: card?.employerLegalEntityId ?? '',
-    newEmployeeQuestionnaireText: card?.questionnaireText ?? '',
-    newEmployeePosition: profile?.position ?? '',
-  };
-}
+const asTyped = (text: string) => text;
+const trimmed = (text: string) => text.trim();
+const withoutSpaces = (text: string) => text.replace(/\s/g, '');
+const upperCaseWithoutSpaces = (text: string) => withoutSpaces(text).toUpperCase();
 
-export type CardFields = ReturnType<typeof cardTexts> & {
+/** The fields that are kept in the profile's payload: under which name, and how they are sent. */
+const PAYLOAD_FIELDS = {
+  newEmployeeFullName: ['fullName', asTyped],
+  newEmployeeSnils: ['snils', asTyped],
+  newEmployeeInn: ['inn', asTyped],
+  newEmployeePassportSeries: ['passportSeries', upperCaseWithoutSpaces],
+  newEmployeePassportNumber: ['passportNumber', withoutSpaces],
+  newEmployeePassportIssuedBy: ['passportIssuedBy', trimmed],
+  newEmployeePassportIssuedAt: ['passportIssuedAt', asTyped],
+  newEmployeeRegistrationAddress: ['registrationAddress', trimmed],
+  newEmployeeLegalEntityId: ['employerLegalEntityId', asTyped],
+  newEmployeeQuestionnaireText: ['questionnaireText', trimmed],
+} as const satisfies Record<string, readonly [keyof EmployeeCard, (text: string) => string]>;
+
+type PayloadField = keyof typeof PAYLOAD_FIELDS;
+const PAYLOAD_NAMES = Object.keys(PAYLOAD_FIELDS) as PayloadField[];
+
+export type CardFields = Record<PayloadField, string> & {
+  newEmployeeEmail: string;
+  newEmployeePosition: string;
   newEmployeeStaffingUnitId: string;
   positionInputMode: 'select' | 'manual';
   newEmployeeStatus: EmployeeStatus;
-  companyModuleAccessDraft: ModuleAccessMap;
 };
+
+/** What the card's fields hold for a profile; empty ones without a profile. */
+export function cardFields(
+  profile: Partial<EmployeeProfile> | undefined,
+  units: StaffingUnit[] = [],
+): CardFields {
+  const card = profile?.payload;
+  // The payload is free JSON, in which an import may have stored these as numbers.
+  const texts = PAYLOAD_NAMES.map((name) => [name, String(card?.[PAYLOAD_FIELDS[name][0]] ?? '')]);
+  return {
+    ...(Object.fromEntries(texts) as Record<PayloadField, string>),
+    newEmployeeFullName: card?.fullName ?? profile?.user?.name ?? '',
+    newEmployeeEmail: profile?.user?.email ?? '',
+    newEmployeePosition: profile?.position ?? '',
+    newEmployeeStatus: profile?.status ?? 'active',
+    ...positionChoice(profile, units),
+  };
+}
 
 /** The fields that a user can empty. */
 export const CARD_LABELS = {
@@ -49,27 +70,20 @@ export const CARD_LABELS = {
   newEmployeePosition: 'Должность',
 };
 
-/**
- * Saving assigns the preselected unit and frees the employee's others. So it is never one that
- * somebody else holds, and a vacancy only for a current employee who has no unit.
- */
-export function positionChoice(profile: EmployeeProfile | undefined, units: StaffingUnit[]) {
+/** Only a unit that the employee holds: choosing another one assigns it. */
+function positionChoice(profile: Partial<EmployeeProfile> | undefined, units: StaffingUnit[]) {
   const position = profile?.position?.trim() ?? '';
-  const namesakes = position ? units.filter(({ title }) => title?.trim() === position) : [];
-  const isHeld = ({ assignedUserId }: StaffingUnit) => assignedUserId === profile?.userId;
-  const hasLeft = profile?.status === 'dismissed' || profile?.status === 'fired';
-  const unit =
-    hasLeft || units.some(isHeld)
-      ? namesakes.find(isHeld)
-      : namesakes.find(({ assignedUserId }) => !assignedUserId);
+  const unit = units.find(
+    ({ title, assignedUserId }) =>
+      position && title?.trim() === position && assignedUserId === profile?.userId,
+  );
   return {
     newEmployeeStaffingUnitId: unit?.id ?? '',
     positionInputMode: position && !unit ? 'manual' : 'select',
   } as const;
 }
 
-const withoutSpaces = (text: string) => text.replace(/\s/g, '');
-const seriesOf = (v: CardFields) => withoutSpaces(v.newEmployeePassportSeries).toUpperCase();
+const seriesOf = (v: CardFields) => upperCaseWithoutSpaces(v.newEmployeePassportSeries);
 const numberOf = (v: CardFields) => withoutSpaces(v.newEmployeePassportNumber);
 
 export const isSnilsValid = (v: CardFields) =>
@@ -85,31 +99,36 @@ export const areNumbersValid = (v: CardFields) => isSnilsValid(v) && isInnValid(
 export const isPassportValid = (v: CardFields) =>
   isPassportSeriesValid(v) && isPassportNumberValid(v) && isPassportIssuedAtValid(v);
 
-export const cardChange = (
-  userId: string,
-  v: CardFields,
-  unit: StaffingUnit | undefined,
+/** The request for what the user has changed. An emptied field is left out of it. */
+export function cardChange(
+  stored: EmployeeProfile,
+  changes: Partial<CardFields>,
   scanFileNames: string[],
-): EmployeeProfileChange => ({
-  userId,
-  email: v.newEmployeeEmail.trim() || undefined,
-  position: (unit ? unit.title : v.newEmployeePosition) || undefined,
-  status: v.newEmployeeStatus,
-  payload: {
-    source: 'kadry_create',
-    employerLegalEntityId: v.newEmployeeLegalEntityId || undefined,
-    fullName: v.newEmployeeFullName || undefined,
-    snils: v.newEmployeeSnils || undefined,
-    inn: v.newEmployeeInn || undefined,
-    passportSeries: seriesOf(v) || undefined,
-    passportNumber: numberOf(v) || undefined,
-    passportIssuedBy: v.newEmployeePassportIssuedBy.trim() || undefined,
-    passportIssuedAt: v.newEmployeePassportIssuedAt || undefined,
-    registrationAddress: v.newEmployeeRegistrationAddress.trim() || undefined,
-    questionnaireText: v.newEmployeeQuestionnaireText.trim() || undefined,
-    scanFileNames,
-  },
-});
+): EmployeeProfileChange {
+  const { newEmployeeStatus: status } = changes;
+  const card: EmployeeCard = {};
+  for (const name of PAYLOAD_NAMES) {
+    const [member, toSent] = PAYLOAD_FIELDS[name];
+    const typed = changes[name];
+    if (typed !== undefined) card[member] = toSent(typed) || undefined;
+  }
+  if (scanFileNames.length > 0) card.scanFileNames = scanFileNames;
+  if (status && status !== 'dismissed' && stored.payload?.cardDeletedAt) {
+    card.cardDeletedAt = undefined;
+    card.cardDeletedBy = undefined;
+  }
+  const isCardChanged = Object.keys(card).length > 0;
+  return {
+    userId: stored.userId,
+    email: changes.newEmployeeEmail?.trim() || undefined,
+    position: changes.newEmployeePosition || undefined,
+    status,
+    // The server replaces it as a whole.
+    payload: isCardChanged
+      ? { scanFileNames: [], ...stored.payload, ...card, source: 'kadry_create' }
+      : undefined,
+  };
+}
 
 /** The fields for which the recognition found a value. */
 export function recognisedFields({ requisites: found }: ExtractedRequisites): Partial<CardFields> {

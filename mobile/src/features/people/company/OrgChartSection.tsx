@@ -10,15 +10,22 @@ import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
+import { useFormReady, useFormSelector, useRecordForm } from '@/data/useRecordForm';
 import { bulleted } from '@/format/bulleted';
-import { refresh } from '@/lib/queryClient';
 import { notifyInfo } from '@/toast';
-import { employeesOf, OptionChips } from '../OptionChips';
+import { employeesOf, FormOptionChips, OptionChips } from '../OptionChips';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 
 export function OrgChartSection({ s }: { s: PeopleDirectory }) {
-  const [managerUserId, setManagerUserId] = useState('');
-  const [subordinateUserId, setSubordinateUserId] = useState('');
+  const edgeForm = useRecordForm({
+    record: ['orgEdge'],
+    empty: { managerUserId: '', subordinateUserId: '' },
+  });
+  const isFilled = useFormSelector(
+    edgeForm,
+    ({ managerUserId, subordinateUserId }) => managerUserId !== '' && subordinateUserId !== '',
+  );
+  const isReady = useFormReady(edgeForm);
   const [subordinatesFor, setSubordinatesFor] = useState('');
   const edges = useList(
     {
@@ -27,34 +34,31 @@ export function OrgChartSection({ s }: { s: PeopleDirectory }) {
     },
     subordinatesFor !== '',
   );
-  const upsertEdgeM = useAction(async () => {
-    await upsertOrgEdge({ managerUserId, subordinateUserId });
-    notifyInfo('Связь оргструктуры сохранена');
-    await refresh(['subordinates']);
-  });
+  const upsertEdgeM = useAction(
+    async () => {
+      await edgeForm.submit((edge) => upsertOrgEdge(edge), { clear: [] });
+      notifyInfo('Связь оргструктуры сохранена');
+    },
+    { record: ['orgEdge'] },
+  );
   const nameOf = (userId: string) =>
     s.employeeChoices.find(({ id }) => id === userId)?.label ?? '—';
   const employees = employeesOf(s);
   return (
     <FoldingCard title="Карта подчинённости" storageKey="company-employees-org">
       <Hint>Руководитель → подчинённый</Hint>
-      <OptionChips
-        label="Руководитель"
-        {...employees}
-        value={managerUserId}
-        onChange={setManagerUserId}
-      />
-      <OptionChips
+      <FormOptionChips label="Руководитель" {...employees} form={edgeForm} name="managerUserId" />
+      <FormOptionChips
         label="Подчинённый"
         {...employees}
-        value={subordinateUserId}
-        onChange={setSubordinateUserId}
+        form={edgeForm}
+        name="subordinateUserId"
       />
       <Button
         wide
         title="Связать"
         busy={upsertEdgeM.isPending}
-        disabled={!managerUserId || !subordinateUserId}
+        disabled={!isFilled || !isReady}
         onPress={() => upsertEdgeM.mutate()}
       />
       <CardPart title="Подчинённые руководителя">

@@ -27,7 +27,7 @@ export function PayrollRegister({ s, r }: PayrollRegisterProps) {
       small
       variant="outline"
       title={title}
-      busy={exportPayrollM.running.includes(format)}
+      busy={exportPayrollM.isRunning(format)}
       onPress={() => exportPayrollM.mutate(format)}
     />
   );

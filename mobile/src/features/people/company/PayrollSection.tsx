@@ -8,10 +8,11 @@ import { FoldingCard } from '@/components/layout/FoldingCard';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
+import { useFormReady } from '@/data/useRecordForm';
 import { bulleted } from '@/format/bulleted';
 import { asChoices, PAYROLL_TYPE_OPTIONS, payrollEntryTypeRu } from '@/format/peopleLabels';
 import { formatDateTimeRu } from '@/format/peopleUtils';
-import { employeesOf, OptionChips } from '../OptionChips';
+import { employeesOf, FormOptionChips } from '../OptionChips';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 import { PayrollRegister } from './PayrollRegister';
 import { usePayrollEntries, usePayrollRegister } from './usePayroll';
@@ -22,9 +23,10 @@ export function PayrollSection({ s }: { s: PeopleDirectory }) {
   const r = usePayrollEntries(s);
   const register = usePayrollRegister(s);
   const { payrollForm: form, payrollEntries: entries, createPayrollEntryM } = r;
+  const isReady = useFormReady(form);
   return (
     <FoldingCard title="Начисления и выплаты сотрудника" storageKey="company-employees-payroll">
-      <OptionChips {...employeesOf(s)} value={r.payrollUserId} onChange={r.setPayrollUserId} />
+      <FormOptionChips {...employeesOf(s)} form={form} name="payrollUserId" />
       <Labelled label="Тип">
         <FormChips scroll form={form} name="payrollType" options={TYPES} />
       </Labelled>
@@ -48,7 +50,7 @@ export function PayrollSection({ s }: { s: PeopleDirectory }) {
         wide
         title="Добавить начисление/выплату"
         busy={createPayrollEntryM.isPending}
-        disabled={!r.payrollUserId}
+        disabled={!r.payrollUserId || !isReady}
         onPress={() => createPayrollEntryM.mutate()}
       />
       {s.isOwnerOrAdmin && r.payrollUserId !== '' && (

@@ -2,6 +2,7 @@ import { Button } from '@/components/controls/Button';
 import { FormChips, FormDate, FormDecimal, FormText } from '@/components/fields/FormFields';
 import { Labelled } from '@/components/fields/Labelled';
 import { FoldingCard } from '@/components/layout/FoldingCard';
+import { useFormReady } from '@/data/useRecordForm';
 import { asChoices } from '@/format/peopleLabels';
 import { METRIC_OPTIONS } from '@/format/peopleUtils';
 import { employeesOf, FormOptionChips } from '../OptionChips';
@@ -19,6 +20,7 @@ const EVERYBODY = [{ id: '', label: 'Вся компания / роль' }];
 
 export function TargetsSection({ s }: { s: PeopleDirectory }) {
   const { targetForm: form, upsertTargetM } = useTargetForm();
+  const isReady = useFormReady(form);
   return (
     <FoldingCard title="Цели по показателям" storageKey="company-employees-targets">
       <Labelled label="Показатель">
@@ -46,6 +48,7 @@ export function TargetsSection({ s }: { s: PeopleDirectory }) {
         wide
         title="Сохранить цель"
         busy={upsertTargetM.isPending}
+        disabled={!isReady}
         onPress={() => upsertTargetM.mutate()}
       />
     </FoldingCard>

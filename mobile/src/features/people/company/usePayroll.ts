@@ -8,14 +8,12 @@ import {
 } from '@/api/peopleApi';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
-import { useRecordForm } from '@/data/useRecordForm';
+import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { useDownload } from '@/files/useDownload';
 import { readDecimal } from '@/format/decimalInput';
 import { utcDayEnd, utcDayStart } from '@/format/utcBounds';
 import { asItems } from '@/lib/asItems';
-import { refresh } from '@/lib/queryClient';
 import { useToday } from '@/lib/useToday';
-import { useKeptState } from '@/navigation/useKeptState';
 import { notifyInfo } from '@/toast';
 import { fewAtATime } from '../fewAtATime';
 import { peopleKeys } from '../peopleKeys';
@@ -24,17 +22,11 @@ import { PAYROLL_MIME_TYPES, type PayrollFormat, sumsOfEntries } from './payroll
 
 export function usePayrollEntries(s: PeopleDirectory) {
   const today = useToday();
-  const [userId, setPayrollUserId] = useKeptState('payroll/user', () => '');
-  const payrollEntries = useList(
-    {
-      queryKey: peopleKeys.payrollEntries(userId),
-      queryFn: () => listPayrollEntriesForUser(userId),
-    },
-    s.isOwnerOrAdmin && userId !== '',
-  );
   const payrollForm = useRecordForm({
+    record: ['payrollEntry'],
     keptAs: 'payroll/form',
     empty: {
+      payrollUserId: '',
       payrollType: 'accrual' as PayrollEntryType,
       payrollAt: today,
       payrollAccruedAmount: '0',
@@ -42,12 +34,20 @@ export function usePayrollEntries(s: PeopleDirectory) {
       payrollComment: '',
     },
   });
+  const userId = useFormValue(payrollForm, 'payrollUserId');
+  const payrollEntries = useList(
+    {
+      queryKey: peopleKeys.payrollEntries(userId),
+      queryFn: () => listPayrollEntriesForUser(userId),
+    },
+    s.isOwnerOrAdmin && userId !== '',
+  );
   const createPayrollEntryM = useAction(
     async () => {
       await payrollForm.submit(
         async (values) =>
           createPayrollEntry({
-            userId,
+            userId: values.payrollUserId,
             type: values.payrollType,
             at: `${values.payrollAt}T00:00:00.000Z`,
             accruedAmount:
@@ -59,18 +59,10 @@ export function usePayrollEntries(s: PeopleDirectory) {
         { clear: ['payrollComment'] },
       );
       notifyInfo('Запись начисления создана');
-      void refresh(peopleKeys.payrollReport, ['myPayrollSummary']);
-      await refresh(peopleKeys.payrollEntries(userId));
     },
-    { keptAs: 'payroll/create' },
+    { record: ['payrollEntry'] },
   );
-  return {
-    payrollUserId: userId,
-    setPayrollUserId,
-    payrollEntries,
-    payrollForm,
-    createPayrollEntryM,
-  };
+  return { payrollUserId: userId, payrollEntries, payrollForm, createPayrollEntryM };
 }
 
 export const ALL_EMPLOYEES = '__all__';
@@ -102,7 +94,8 @@ export function usePayrollRegister(s: PeopleDirectory) {
       contentType: PAYROLL_MIME_TYPES[format],
       title: 'Ведомость',
     }),
-    { open: 'preview' },
+    // Each format loads by itself.
+    { open: 'preview', record: (format) => ['payrollEntry', 'register', format] },
   );
 
   return {

@@ -4,13 +4,13 @@ import { type TargetMetric, upsertEmployeeTarget } from '@/api/peopleApi';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { readDecimal } from '@/format/decimalInput';
-import { refresh } from '@/lib/queryClient';
 import { useToday } from '@/lib/useToday';
 import { notifyInfo } from '@/toast';
 
 export function useTargetForm() {
   const today = useToday();
   const targetForm = useRecordForm({
+    record: ['target'],
     keptAs: 'target/form',
     empty: {
       targetMetric: 'revenue' as TargetMetric,
@@ -21,19 +21,25 @@ export function useTargetForm() {
       targetForRole: '',
     },
   });
-  const upsertTargetM = useAction(async () => {
-    const values = targetForm.getValues();
-    await upsertEmployeeTarget({
-      metric: values.targetMetric,
-      periodType: values.targetPeriodType,
-      periodStart: values.targetPeriodStart,
-      plannedValue: readDecimal(values.targetPlanned, 'Плановое значение должно быть числом') ?? 0,
-      userId: values.targetForUserId || undefined,
-      // The role is free text; the server refuses one that it doesn't know.
-      roleInCompany: (values.targetForRole.trim() as RoleInCompany) || undefined,
-    });
-    notifyInfo('Цель сохранена');
-    void refresh(['targets'], ['myEvaluationSummary']);
-  });
+  const upsertTargetM = useAction(
+    async () => {
+      await targetForm.submit(
+        async (values) =>
+          upsertEmployeeTarget({
+            metric: values.targetMetric,
+            periodType: values.targetPeriodType,
+            periodStart: values.targetPeriodStart,
+            plannedValue:
+              readDecimal(values.targetPlanned, 'Плановое значение должно быть числом') ?? 0,
+            userId: values.targetForUserId || undefined,
+            // The role is free text; the server refuses one that it doesn't know.
+            roleInCompany: (values.targetForRole.trim() as RoleInCompany) || undefined,
+          }),
+        { clear: [] },
+      );
+      notifyInfo('Цель сохранена');
+    },
+    { record: ['target'] },
+  );
   return { targetForm, upsertTargetM };
 }

@@ -10,7 +10,6 @@ import {
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import type { UtcRange } from '@/format/utcBounds';
-import { refresh } from '@/lib/queryClient';
 import { useToday } from '@/lib/useToday';
 import { notifyInfo } from '@/toast';
 import { fewAtATime } from '../fewAtATime';
@@ -27,11 +26,6 @@ async function loadRow(userId: string, { from, to }: UtcRange) {
 }
 
 export type EvaluationRegistryRow = Awaited<ReturnType<typeof loadRow>>;
-
-const reportAndRefresh = (text: string) => () => {
-  notifyInfo(text);
-  return refresh(peopleKeys.evaluationRows, ['myEvaluationSummary']);
-};
 
 export function useEvaluationRegistry(s: PeopleDirectory, isShown: boolean) {
   const today = useToday();
@@ -55,12 +49,12 @@ export function useEvaluationRegistry(s: PeopleDirectory, isShown: boolean) {
   );
 
   const applyEvaluationPresetM = useAction(
-    (key: string) => applyEvaluationPreset(key).then(reportAndRefresh('Пресет применён')),
-    { rowId: (key) => key },
+    (key: string) => applyEvaluationPreset(key).then(() => notifyInfo('Пресет применён')),
+    { record: (key) => ['evaluation', key, 'preset'], changes: ['evaluation'] },
   );
   const runEvaluationForUserM = useAction(
-    (userId: string) => runEvaluationForUser(userId).then(reportAndRefresh('Оценка запущена')),
-    { rowId: (userId) => userId },
+    (userId: string) => runEvaluationForUser(userId).then(() => notifyInfo('Оценка запущена')),
+    { record: (userId) => ['evaluation', userId] },
   );
 
   return {

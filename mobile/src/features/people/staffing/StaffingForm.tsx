@@ -1,6 +1,7 @@
 import { Button } from '@/components/controls/Button';
 import { FormDecimal, FormText } from '@/components/fields/FormFields';
 import { SideBySide } from '@/components/layout/SideBySide';
+import { useFormReady } from '@/data/useRecordForm';
 import { StaffingTrainingSectionsBlock } from '@/features/training/StaffingTrainingSectionsBlock';
 import { documentChoices } from '../hrDocuments';
 import { employeesOf, FormOptionChips } from '../OptionChips';
@@ -17,12 +18,13 @@ const DOCUMENT_FIELDS = [
 
 export function StaffingForm({ s, r }: { s: PeopleDirectory; r: Staffing }) {
   const { staffingForm: form, upsertStaffingM: saveM } = r;
-  // A successful save empties the form, and would take along what was typed meanwhile.
-  const editable = !saveM.isPending;
+  // A successful save empties the form, and would take along what was changed meanwhile.
+  const isLocked = saveM.isPending;
+  const isReady = useFormReady(form);
   const field = (name: keyof typeof STAFFING_LABELS) => ({
     form,
     name,
-    editable,
+    editable: !isLocked,
     placeholder: STAFFING_LABELS[name],
   });
   return (
@@ -33,13 +35,14 @@ export function StaffingForm({ s, r }: { s: PeopleDirectory; r: Staffing }) {
           form={form}
           name="staffSlotsCount"
           placeholder="Кол-во ставок"
-          editable={editable}
+          editable={!isLocked}
         />
         <FormDecimal {...field('staffingUnitSalary')} />
       </SideBySide>
       <FormText {...field('staffingUnitShift')} />
       <FormOptionChips
         clearable
+        disabled={isLocked}
         form={form}
         name="staffLegalEntityId"
         label={STAFFING_LABELS.staffLegalEntityId}
@@ -50,6 +53,7 @@ export function StaffingForm({ s, r }: { s: PeopleDirectory; r: Staffing }) {
         <FormOptionChips
           key={name}
           clearable
+          disabled={isLocked}
           form={form}
           name={name}
           label={STAFFING_LABELS[name]}
@@ -59,6 +63,7 @@ export function StaffingForm({ s, r }: { s: PeopleDirectory; r: Staffing }) {
       ))}
       <FormOptionChips
         clearable
+        disabled={isLocked}
         form={form}
         name="staffUserId"
         label="Сотрудник на единице (форма)"
@@ -69,15 +74,22 @@ export function StaffingForm({ s, r }: { s: PeopleDirectory; r: Staffing }) {
         main
         title="Сохранить единицу"
         busy={saveM.isPending}
+        disabled={!isReady}
         onPress={() => saveM.mutate()}
       />
-      <Button wide variant="outline" title="Очистить форму" onPress={r.clearStaffingForm} />
+      <Button
+        wide
+        variant="outline"
+        title="Очистить форму"
+        disabled={isLocked}
+        onPress={r.clearStaffingForm}
+      />
       <Button
         wide
         variant="outline"
         title="Применить ТД к сотруднику (из формы)"
         busy={r.applyStaffingDocumentM.isPending}
-        onPress={() => r.applyStaffingDocumentM.mutate()}
+        onPress={() => r.applyStaffingDocumentM.mutate(form.getValues())}
       />
     </>
   );

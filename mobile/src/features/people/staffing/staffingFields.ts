@@ -29,12 +29,8 @@ export const STAFFING_LABELS = {
   staffRegulationDocumentId: 'Положения / регламенты',
 };
 
-export const unitChange = (
-  v: StaffingFields,
-  unitId: string,
-  hasHolder: boolean,
-): Partial<StaffingUnit> => ({
-  id: unitId || undefined,
+/** An emptied field is left out, except for the holder: without one the unit is free. */
+export const unitBody = (v: StaffingFields) => ({
   title: v.staffRoleTitle || undefined,
   slotsCount: readDecimal(v.staffSlotsCount, 'Кол-во ставок должно быть числом') ?? 1,
   salaryAmount: readDecimal(v.staffingUnitSalary, 'Оклад должен быть числом')?.toString(),
@@ -44,5 +40,5 @@ export const unitChange = (
   laborContractDocumentId: v.staffLaborContractDocumentId || undefined,
   internalRulesDocumentId: v.staffInternalRulesDocumentId || undefined,
   regulationDocumentId: v.staffRegulationDocumentId || undefined,
-  assignedUserId: v.staffUserId || (hasHolder ? null : undefined),
+  assignedUserId: v.staffUserId || null,
 });

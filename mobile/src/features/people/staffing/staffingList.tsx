@@ -22,7 +22,7 @@ export const staffingList = (s: PeopleDirectory, r: Staffing) =>
     look: 'plain',
     head: (
       <>
-        <ScrollIntoView when={r.staffEditingUnitId && r.staffingFormKey}>
+        <ScrollIntoView when={r.staffEditingUnitId && r.opening}>
           <Card label="Штатное расписание">
             <StaffingForm s={s} r={r} />
           </Card>

@@ -1,33 +1,37 @@
+import { useQuery } from '@tanstack/react-query';
 import { patchEmployeeProjects } from '@/api/peopleApi';
 import { listProjects } from '@/api/projectsApi';
 import { useProjects } from '@/data/directories';
-import { invalidate } from '@/data/invalidate';
 import { useAction } from '@/data/useAction';
-import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { allPages } from '../allPages';
 import { peopleKeys } from '../peopleKeys';
 
-/** A save replaces the member's whole list, so a project on an unread page would be taken away. */
-const listMemberProjects = (memberUserId: string) =>
-  allPages(100, (page) => listProjects({ memberUserId, includeArchived: true, ...page }));
+/** All pages, because a save replaces the whole list. */
+async function readMemberProjects(userId: string) {
+  const { items } = await allPages(100, (page) =>
+    listProjects({ memberUserId: userId, includeArchived: true, ...page }),
+  );
+  const active = items.filter(({ archivedAt }) => !archivedAt);
+  // Sorted, so that the order of ticking doesn't count as a change.
+  return { id: userId, projectIds: active.map(({ id }) => String(id)).sort() };
+}
 
 /** The projects that the chosen employee is assigned to. */
 export function useEmployeeProjects(userId: string, canWriteProjects: boolean) {
   const isEnabled = canWriteProjects && userId !== '';
   const projectsCatalog = useProjects(isEnabled);
-  const { query: employeeProjectsForManagerQ } = useList(
-    { queryKey: peopleKeys.memberProjects(userId), queryFn: () => listMemberProjects(userId) },
-    isEnabled,
-  );
-  // Kept sorted, so that the order of ticking doesn't count as a change.
+  const employeeProjectsForManagerQ = useQuery({
+    queryKey: peopleKeys.memberProjects(userId),
+    queryFn: () => readMemberProjects(userId),
+    enabled: isEnabled,
+  });
+  const record = ['employee', userId, 'projects'] as const;
   const projectsForm = useRecordForm({
-    key: userId,
+    record,
     query: employeeProjectsForManagerQ,
-    toFields: (projects) => ({
-      projectIds: projects.flatMap(({ id, archivedAt }) => (archivedAt ? [] : [String(id)])).sort(),
-    }),
+    toFields: ({ projectIds }) => ({ projectIds }),
     empty: { projectIds: [] as string[] },
   });
 
@@ -38,11 +42,14 @@ export function useEmployeeProjects(userId: string, canWriteProjects: boolean) {
 
   const patchEmployeeProjectsM = useAction(
     async () => {
-      await projectsForm.submit(({ projectIds }) => patchEmployeeProjects(userId, projectIds));
+      await projectsForm.saveAll(
+        () => readMemberProjects(userId),
+        ({ projectIds }) => ({ projectIds }),
+        ({ projectIds }) => patchEmployeeProjects(userId, projectIds),
+      );
       notifyInfo('Проекты сотрудника обновлены');
-      await invalidate('project', peopleKeys.memberProjects(userId));
     },
-    { subject: userId },
+    { record, changes: ['project'] },
   );
 
   return {

@@ -1,0 +1,33 @@
+import { useQuery } from '@tanstack/react-query';
+import { createMemberEditorModuleAccess, type RoleInCompany } from '@/access/moduleAccess';
+import { getMemberAccess, type MemberAccess, patchMemberAccess } from '@/api/peopleApi';
+import { useRecordForm } from '@/data/useRecordForm';
+import { memberAccessQuery } from '../peopleKeys';
+import { accessBody, editableRights } from '../roles';
+
+const toFields = (access: MemberAccess) => ({
+  draftRole: access.roleInCompany,
+  draftAccess: editableRights(access),
+});
+
+/** A member's role and rights. `role` is shown until they have loaded. */
+export function useAccessForm(userId: string, isEnabled: boolean, role: RoleInCompany) {
+  const memberAccessQ = useQuery({
+    ...memberAccessQuery(userId),
+    enabled: isEnabled && userId !== '',
+  });
+  const accessForm = useRecordForm({
+    record: ['employee', userId],
+    query: memberAccessQ,
+    toFields,
+    empty: { draftRole: role, draftAccess: createMemberEditorModuleAccess() },
+  });
+  /** Within an action of this employee. */
+  const saveAccess = () =>
+    accessForm.saveAll(
+      () => getMemberAccess(userId),
+      ({ draftRole, draftAccess }) => accessBody(draftRole, draftAccess),
+      (body) => patchMemberAccess(userId, body),
+    );
+  return { memberAccessQ, accessForm, saveAccess };
+}
