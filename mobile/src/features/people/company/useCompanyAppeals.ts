@@ -38,23 +38,33 @@ export function useCompanyAppeals(isShown: boolean, isOwnerOrAdmin: boolean) {
     queryFn: () => listCompanyAppeals({ limit: COMPANY_APPEALS_LIMIT, offset }),
     enabled: isShown,
   });
-  const appealDrafts = useRecordForm<AppealDrafts>({ empty: {} });
+  // One form for all, because the rows of a long list hold no state.
+  const appealDrafts = useRecordForm<AppealDrafts, { items: Appeal[] }>({
+    record: ['appeal', 'all', 'answers'],
+    query: companyAppealsQ,
+    toFields: () => ({}),
+    empty: {},
+  });
 
   const updateAppealM = useAction(
     async (appeal: Appeal) => {
       const { id } = appeal;
-      const draft = appealDrafts.getValues()[id];
-      // Status and comment are sent together, and a colleague may have decided meanwhile.
-      const { items } = await allPages(COMPANY_APPEALS_LIMIT, listCompanyAppeals);
-      const stored = items.find((one) => one.id === id) ?? appeal;
-      const shown = answerOf(appeal);
-      const answer = layOver(answerOf(stored), shown, { ...shown, ...draft });
-      const change = { ...answer, resultComment: answer.resultComment.trim() || null };
-      await updateAppeal(id, change);
-      cacheRecord(['appeal', id], change);
+      await appealDrafts.saveAll(
+        () => allPages(COMPANY_APPEALS_LIMIT, listCompanyAppeals),
+        ({ [id]: draft }, { items }) => {
+          // Status and comment are sent together, and a colleague may have decided meanwhile.
+          const stored = items.find((one) => one.id === id) ?? appeal;
+          const shown = answerOf(appeal);
+          const answer = layOver(answerOf(stored), shown, { ...shown, ...draft });
+          return { ...answer, resultComment: answer.resultComment.trim() || null };
+        },
+        async (answer) => {
+          await updateAppeal(id, answer);
+          cacheRecord(['appeal', id], answer);
+        },
+        { only: [id] },
+      );
       notifyInfo('Обращение обновлено');
-      // What was typed meanwhile stays.
-      if (appealDrafts.getValues()[id] === draft) appealDrafts.reset([id]);
     },
     { record: ({ id }) => ['appeal', id] },
   );
