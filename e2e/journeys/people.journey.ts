@@ -166,6 +166,8 @@ journey('a restricted member gets no more than the module that was switched on',
 });
 
 journey('a new name is there at once, also when the profile cannot be refetched', async (user) => {
+  // The first look at the staff makes the owner a card, too.
+  await cardOf(user, user.name);
   await user.opensModule('profile');
   await user.taps('Изменить');
   const restore = await user.network.fail('GET /auth/profile');

@@ -51,11 +51,11 @@ export function useCompanyAppeals(isShown: boolean, isOwnerOrAdmin: boolean) {
       const { id } = appeal;
       await appealDrafts.saveAll(
         () => allPages(COMPANY_APPEALS_LIMIT, listCompanyAppeals),
-        ({ [id]: draft }, { items }) => {
+        (drafts, { items }) => {
           // Status and comment are sent together, and a colleague may have decided meanwhile.
           const stored = items.find((one) => one.id === id) ?? appeal;
           const shown = answerOf(appeal);
-          const answer = layOver(answerOf(stored), shown, { ...shown, ...draft });
+          const answer = layOver(answerOf(stored), shown, { ...shown, ...drafts[id] });
           return { ...answer, resultComment: answer.resultComment.trim() || null };
         },
         async (answer) => {

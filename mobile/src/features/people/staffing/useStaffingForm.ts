@@ -55,11 +55,12 @@ export function useStaffingForm(s: PeopleDirectory) {
       const news = changes.staffUserId ? values : changes;
       const holderId = stored?.assignedUserId ?? changes.staffUserId;
       if (holderId && (news.staffRoleTitle || news.staffInstructionDocumentId)) {
-        try {
-          await updateHolder(holderId, news, stored?.id ?? null);
-        } catch (error) {
-          // Failing now would offer to create the unit a second time.
-          const reason = extractErrorMessage(error, 'ошибка');
+        // Failing now would offer to create the unit a second time.
+        const reason = await updateHolder(holderId, news, stored?.id ?? null).then(
+          () => null,
+          (error: unknown) => extractErrorMessage(error, 'ошибка'),
+        );
+        if (reason) {
           return notifyError(`${lines[0]}, но карточка сотрудника не обновлена: ${reason}`);
         }
       }
