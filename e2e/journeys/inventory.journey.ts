@@ -109,6 +109,9 @@ journey('ships from a deal: its sum and the stock follow', async (user) => {
 
   await user.taps(/сумма 12\s500,00/);
   await user.taps('Открыть');
+  await user.types('Кол-во', '5000');
+  await user.taps('Провести');
+  await user.sees(/^Недостаточно остатка/);
   await user.types('Кол-во', '1200');
   await user.taps('Провести');
   await user.sees('Отгрузка проведена', /сумма 12\s000,00/);
