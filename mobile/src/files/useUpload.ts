@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { type Action, type ActionOptions, useAction } from '@/data/useAction';
 import type { PickedFile } from '@/lib/multipart';
 import { type PickedAsset, pickDocuments } from '@/platform/filePickers';
+import { watchSession } from '@/session/watchSession';
 
 type SizedFile = PickedFile & Pick<PickedAsset, 'size'>;
 
@@ -31,12 +32,15 @@ export function useUpload<Input = void>(
 ): Upload<Input> {
   const action = useAction(
     async ({ input, picked }: Job<Input>) => {
+      const sessionEnded = watchSession();
       const files: SizedFile[] = [];
       // One at a time: several decoded photos may not fit into a phone's memory.
       for (const asset of await picked) {
         const { uri, name, mimeType, size } = prepare ? await prepare(asset) : asset;
         files.push({ uri, name: name || 'file', type: mimeType, size });
       }
+      // Compressing takes a while, and by now the token may be the next user's.
+      if (sessionEnded()) throw new Error('Сеанс завершён.');
       await send(files as UploadFiles, input);
     },
     {

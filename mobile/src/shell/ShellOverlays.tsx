@@ -52,8 +52,7 @@ export function ShellOverlays({ colors, flags, show, bell, activeModuleKey }: Sh
     () => show('reminders'),
     () => show(null, ...OVERLAYS),
   );
-  // A push closes an overlay in the middle of a word.
-  const [kept] = useState<KeptValues>(() => new Map());
+  // A push closes the reminders in the middle of a word.
   const [keptReminder, setKeptReminder] = useState<KeptValues>(() => new Map());
   const closeReminders = () => {
     show(null, 'reminders');
@@ -64,9 +63,7 @@ export function ShellOverlays({ colors, flags, show, bell, activeModuleKey }: Sh
     <>
       <AppModal visible={flags.advisor} onClose={close('advisor')} label="Мой Tavrix">
         <ModalBar title="Мой Tavrix" onClose={close('advisor')} />
-        <KeptTab values={kept}>
-          <AdvisorScreen presentation="panel" />
-        </KeptTab>
+        <AdvisorScreen presentation="panel" />
       </AppModal>
       <AppModal visible={flags.help} onClose={close('help')} label="Помощь">
         <ModalBar title="Помощь" onClose={close('help')}>
@@ -76,12 +73,10 @@ export function ShellOverlays({ colors, flags, show, bell, activeModuleKey }: Sh
             onPress={() => void openExternalLink(webAppBaseUrl())}
           />
         </ModalBar>
-        <KeptTab values={kept}>
-          <HelpChatScreen
-            currentPage={`mobile:${activeModuleKey}`}
-            onOpenAdvisorFromHelp={() => show('advisor', 'help')}
-          />
-        </KeptTab>
+        <HelpChatScreen
+          currentPage={`mobile:${activeModuleKey}`}
+          onOpenAdvisorFromHelp={() => show('advisor', 'help')}
+        />
       </AppModal>
       <PlatformSupportModal visible={flags.support} onClose={close('support')} />
       <AppModal

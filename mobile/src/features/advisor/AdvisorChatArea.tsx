@@ -22,7 +22,7 @@ export function AdvisorChatArea({ s }: { s: AdvisorScreenState }) {
   const palette = useChatPalette();
   const { failedQ, canWrite, confirmM, deleteMessageM, navigateFromAdvisor } = s;
   const actions = { confirmM, deleteMessageM, navigateFromAdvisor };
-  const rows: Row[] = s.isSending ? [...s.displayedMessages, TYPING] : s.displayedMessages;
+  const rows: Row[] = s.isAnswering ? [...s.displayedMessages, TYPING] : s.displayedMessages;
   const renderRow = (row: Row) =>
     row === TYPING ? (
       <AdvisorTypingIndicatorMobile />

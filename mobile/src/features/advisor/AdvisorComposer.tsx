@@ -1,13 +1,14 @@
 import Paperclip from 'lucide-react-native/icons/paperclip';
 import X from 'lucide-react-native/icons/x';
 import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 import { ChatComposer } from '@/components/chat/ChatComposer';
 import { IconButton } from '@/components/controls/IconButton';
 import { AppText } from '@/components/display/AppText';
-import { useFormValue } from '@/data/useRecordForm';
 import { AI_CHAT_FILE_HINT } from '@/files/userUpload';
 import { notifyError } from '@/toast';
 import { AdvisorVoiceToTextButton } from './AdvisorVoiceToTextButton';
+import { advisorChat } from './state/useAdvisorDialogs';
 import type { AdvisorSending } from './state/useAdvisorSending';
 import { useDictation } from './state/useDictation';
 
@@ -18,17 +19,17 @@ type Props = {
 };
 
 export function AdvisorComposer({ s, hasAiButton }: Props) {
-  const { composer, file, pickFileM, isSending, send } = s;
-  const text = useFormValue(composer, 'text');
+  const { file, pickFileM, isSending, send } = s;
+  const text = useStore(advisorChat, (chat) => chat.text);
   const dictation = useDictation((transcript) => {
-    const before = composer.getValues().text.trimEnd();
-    composer.set({ text: before ? `${before} ${transcript}` : transcript });
+    const before = advisorChat.getState().text.trimEnd();
+    advisorChat.setState({ text: before ? `${before} ${transcript}` : transcript });
   });
   const isDisabled = isSending || s.isBlocked;
   return (
     <ChatComposer
       value={text}
-      onChangeText={(typed) => composer.set({ text: typed })}
+      onChangeText={(typed) => advisorChat.setState({ text: typed })}
       onSend={() => (text.trim() ? send(text) : notifyError('Добавьте текст к файлу'))}
       // While a file is being prepared, a send would go without it.
       sending={isSending || pickFileM.isPending}

@@ -58,7 +58,7 @@ function AdvisorChat({ isPanel }: { isPanel: boolean }) {
             <AdvisorSignalCard
               key={signal.id}
               signal={signal}
-              isHiding={hideSignalM.running.includes(signal.id)}
+              isHiding={hideSignalM.isRunning(signal.id)}
               onHide={() => hideSignalM.mutate(signal.id)}
             />
           ))}

@@ -20,11 +20,7 @@ export function useAdvisorScreenState() {
 
   const dialogs = useAdvisorDialogs(isActive);
   const sending = useAdvisorSending(dialogs);
-  const closeDialog = (id: string) => {
-    sending.forgetFailureIn(id);
-    dialogs.closeDialog(id);
-  };
-  const actions = useAdvisorActions({ ...dialogs, closeDialog }, isActive, navigateFromAdvisor);
+  const actions = useAdvisorActions(dialogs, isActive, navigateFromAdvisor);
 
   const { dialogsQ, messagesQ, messages } = dialogs;
   const isDemo = profile?.companySettings?.demoMode === true;
@@ -43,7 +39,7 @@ export function useAdvisorScreenState() {
     isLoading,
     failedQ,
     isEmptyDialog:
-      displayedMessages.length === 0 && !isLoading && !messagesQ.isError && !sending.isSending,
+      displayedMessages.length === 0 && !isLoading && !messagesQ.isError && !sending.isAnswering,
     isBlocked: !canWrite || !dialogs.canWriteCurrent || dialogs.isLimitReached,
   };
 }

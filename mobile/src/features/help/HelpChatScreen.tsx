@@ -1,5 +1,6 @@
 import Plus from 'lucide-react-native/icons/plus';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 import type { HelpConversation, HelpMessage } from '@/api/helpApi';
 import { usePreloadMarkdown } from '@/components/chat/AiMarkdownMobile';
 import { ChatComposer } from '@/components/chat/ChatComposer';
@@ -11,7 +12,6 @@ import { Notice } from '@/components/display/Notice';
 import { TextLink } from '@/components/display/TextLink';
 import { SelectField } from '@/components/fields/SelectField';
 import { FailedState } from '@/components/lists/ListState';
-import { useFormValue } from '@/data/useRecordForm';
 import { webAppBaseUrl } from '@/lib/webAppBaseUrl';
 import { mobileNavFromWebAppHref } from '@/navigation/mobileNavFromWebAppHref';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
@@ -21,7 +21,7 @@ import { useAppTheme } from '@/theme/ThemeProvider';
 import { HelpGreeting } from './HelpGreeting';
 import { HelpMessageRow } from './HelpMessageRow';
 import { SUPPORT_EMAIL, SUPPORT_PHONE_DISPLAY } from './supportContacts';
-import { type HelpChatState, useHelpChatState } from './useHelpChatState';
+import { type HelpChatState, helpChat, useHelpChatState } from './useHelpChatState';
 
 type HelpChatScreenProps = {
   /** The screen that the user came from, such as "mobile:tasks". */
@@ -64,7 +64,7 @@ export function HelpChatScreen({ currentPage, onOpenAdvisorFromHelp }: HelpChatS
         onNavigateRoute={onPressHelpRoute}
       />
     );
-  const rows: Row[] = s.sendM.isPending ? [...s.messages, TYPING] : s.messages;
+  const rows: Row[] = s.isAnswering ? [...s.messages, TYPING] : s.messages;
   const last = rows.at(-1);
 
   return (
@@ -109,7 +109,7 @@ export function HelpChatScreen({ currentPage, onOpenAdvisorFromHelp }: HelpChatS
           !messagesQ.isError && <HelpGreeting s={s} />
         )}
       </View>
-      <HelpComposer composer={s.composer} sendM={s.sendM} />
+      <HelpComposer sendM={s.sendM} send={s.send} />
     </View>
   );
 }
@@ -133,13 +133,14 @@ function SupportContacts() {
   );
 }
 
-function HelpComposer({ composer, sendM }: Pick<HelpChatState, 'composer' | 'sendM'>) {
+function HelpComposer({ sendM, send }: Pick<HelpChatState, 'sendM' | 'send'>) {
+  const text = useStore(helpChat, (chat) => chat.text);
   return (
     <ChatComposer
       placeholder="Задайте вопрос…"
-      value={useFormValue(composer, 'text')}
-      onChangeText={(text) => composer.set({ text })}
-      onSend={() => sendM.mutate()}
+      value={text}
+      onChangeText={(typed) => helpChat.setState({ text: typed })}
+      onSend={() => send(text)}
       sending={sendM.isPending}
       error={sendM.error}
     />

@@ -13,6 +13,7 @@ import { space } from '@/theme/scale';
 import { notifySuccess } from '@/toast';
 
 const EMPTY = { subject: '', category: '', body: '' };
+const TICKET = ['supportTicket'] as const;
 
 /** Stays mounted while it is closed, so that a cancelled text is still there next time. */
 export function PlatformSupportModal({
@@ -22,7 +23,7 @@ export function PlatformSupportModal({
   visible: boolean;
   onClose: () => void;
 }) {
-  const form = useRecordForm({ empty: EMPTY });
+  const form = useRecordForm({ record: TICKET, empty: EMPTY });
   const sendM = useAction(
     async () => {
       await form.submit(async (fields) => {
@@ -34,10 +35,9 @@ export function PlatformSupportModal({
       notifySuccess('Обращение отправлено в поддержку платформы.');
       onClose();
     },
-    { errorText: 'Не удалось отправить обращение.' },
+    { record: TICKET, errorText: 'Не удалось отправить обращение.' },
   );
   const isSending = sendM.isPending;
-  const field = { form, editable: !isSending };
   return (
     <AppModal
       visible={visible}
@@ -50,21 +50,21 @@ export function PlatformSupportModal({
         <Notice text="Опишите проблему по работе сервиса. Обращение уходит в команду платформы, а не в кадровую службу вашей компании." />
         <Card>
           <FormText
-            {...field}
+            form={form}
             name="subject"
             label="Тема"
             placeholder="Кратко, например: ошибка при входе"
             maxLength={500}
           />
           <FormText
-            {...field}
+            form={form}
             name="category"
             label="Категория (необязательно)"
             placeholder="Например: биллинг, доступы"
             maxLength={80}
           />
           <FormText
-            {...field}
+            form={form}
             name="body"
             label="Текст"
             placeholder="Подробности"

@@ -1,4 +1,5 @@
-import { useQuery } from '@tanstack/react-query';
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import { useEffect } from 'react';
 import {
   getHelpContextGreeting,
   getHelpPopularQuestions,
@@ -6,63 +7,80 @@ import {
   listHelpMessages,
   sendHelpMessage,
 } from '@/api/helpApi';
+import { createChatStore, takeFromComposer, useIsAnswering } from '@/components/chat/chatStore';
 import { useOpenDialog } from '@/components/chat/useOpenDialog';
 import { useAction } from '@/data/useAction';
-import { useRecordForm } from '@/data/useRecordForm';
+import { isChanging } from '@/data/writes';
 import { asItems } from '@/lib/asItems';
-import { refresh } from '@/lib/queryClient';
 
-const helpKeys = {
-  conversations: ['helpConversations'],
-  messages: (conversationId: string | null) => ['helpMessages', conversationId],
-  greeting: (page: string) => ['helpGreeting', page],
-  popular: ['helpPopularQuestions'],
+const helpQueries = {
+  conversations: queryOptions({
+    queryKey: ['helpConversations'],
+    queryFn: () => listHelpConversations(40, 0),
+  }),
+  messages: (conversationId: string | null) =>
+    queryOptions({
+      queryKey: ['helpMessages', conversationId],
+      queryFn: () => listHelpMessages(conversationId ?? '', 120, 0),
+      enabled: conversationId !== null,
+    }),
+  greeting: (page: string) =>
+    queryOptions({
+      queryKey: ['helpGreeting', page],
+      queryFn: () => getHelpContextGreeting(page || undefined),
+      staleTime: 60_000,
+    }),
+  popular: queryOptions({
+    queryKey: ['helpPopularQuestions'],
+    queryFn: getHelpPopularQuestions,
+    staleTime: 120_000,
+  }),
 };
+
+/** Text that a push has cut short is there when the panel opens again. */
+export const helpChat = createChatStore();
+
+const QUESTION = ['helpMessage'] as const;
 
 export type HelpChatState = ReturnType<typeof useHelpChatState>;
 
 export function useHelpChatState(currentPage: string) {
-  const conversationsQ = useQuery({
-    queryKey: helpKeys.conversations,
-    queryFn: () => listHelpConversations(40, 0),
-  });
+  const conversationsQ = useQuery(helpQueries.conversations);
   const conversations = asItems(conversationsQ.data);
   const { dialogId, isNewDialog, openDialog, openerAfterRequest } = useOpenDialog(
+    helpChat,
     conversations[0]?.id,
   );
-  const messagesQ = useQuery({
-    queryKey: helpKeys.messages(dialogId),
-    queryFn: () => listHelpMessages(dialogId ?? '', 120, 0),
-    enabled: dialogId !== null,
-  });
-  const greetingQ = useQuery({
-    queryKey: helpKeys.greeting(currentPage),
-    queryFn: () => getHelpContextGreeting(currentPage || undefined),
-    staleTime: 60_000,
-  });
-  const popularQ = useQuery({
-    queryKey: helpKeys.popular,
-    queryFn: getHelpPopularQuestions,
-    staleTime: 120_000,
-  });
+  const messagesQ = useQuery(helpQueries.messages(dialogId));
+  const greetingQ = useQuery(helpQueries.greeting(currentPage));
+  const popularQ = useQuery(helpQueries.popular);
 
-  const composer = useRecordForm({ empty: { text: '' }, keptAs: 'help-text' });
-  const sendM = useAction(
-    async () => {
-      const open = openerAfterRequest();
-      const result = await composer.submit(({ text }) =>
-        sendHelpMessage({
-          message: text.trim(),
-          conversationId: dialogId ?? undefined,
-          currentPage: currentPage || undefined,
-        }),
-      );
-      const sentTo = result?.conversationId || dialogId;
-      open(sentTo);
-      await refresh(helpKeys.conversations, helpKeys.messages(sentTo));
+  useEffect(
+    () => () => {
+      // Every opening starts with the first dialog, unless a text was left in another one.
+      const isFree = helpChat.getState().text === '' && !isChanging(QUESTION);
+      if (isFree) helpChat.setState({ dialogId: undefined });
     },
-    { report: 'none', errorText: 'Не удалось отправить сообщение' },
+    [],
   );
+
+  const sendM = useAction(
+    async (question: string) => {
+      const open = openerAfterRequest();
+      const clearComposer = takeFromComposer(helpChat, question);
+      const result = await sendHelpMessage({
+        message: question,
+        conversationId: dialogId ?? undefined,
+        currentPage: currentPage || undefined,
+      });
+      clearComposer();
+      open(result?.conversationId || dialogId);
+    },
+    { record: QUESTION, report: 'none', errorText: 'Не удалось отправить сообщение' },
+  );
+  const send = (text: string) => {
+    if (!isChanging(QUESTION)) sendM.mutate(text.trim());
+  };
 
   return {
     conversationsQ,
@@ -74,11 +92,13 @@ export function useHelpChatState(currentPage: string) {
     isLoading: messagesQ.isLoading || (conversationsQ.isLoading && !isNewDialog),
     greetingQ,
     popularQ,
-    composer,
     sendM,
-    chipPick: (text: string) => {
-      composer.set({ text });
-      sendM.mutate();
+    isAnswering: useIsAnswering(helpChat, sendM.isPending, messagesQ),
+    send,
+    chipPick: (question: string) => {
+      // If it fails, it is there to be sent again. What the user has typed stays.
+      if (helpChat.getState().text.trim() === '') helpChat.setState({ text: question });
+      send(question);
     },
   };
 }

@@ -59,7 +59,7 @@ export function AdvisorMessageRow({ message, canWrite, actions }: MessageRowProp
               label="Удалить сообщение"
               tone="dangerText"
               size={18}
-              disabled={actions.deleteMessageM.running.includes(id)}
+              disabled={actions.deleteMessageM.isRunning(id)}
               onPress={askDelete}
             />
           )}

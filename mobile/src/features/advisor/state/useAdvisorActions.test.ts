@@ -25,3 +25,24 @@ test('a confirmed action is no longer offered, even if the refetch has failed', 
     actions,
   ]);
 });
+
+test('a rename keeps its dialog when another one opens meanwhile', async () => {
+  const items = ['Планы', 'Налоги'].map((title, at) => ({ id: `d${at}`, title }));
+  const calls = fakeBackend(({ path }) => ({
+    body: path.includes('/dialogs?') ? { items } : { items: [] },
+  }));
+  const { result } = renderHookInApp(() => {
+    const dialogs = useAdvisorDialogs(true);
+    return { ...dialogs, ...useAdvisorActions(dialogs, true, jest.fn()) };
+  });
+  await waitFor(() => expect(result.current.dialogId).toBe('d0'));
+  act(() => result.current.startRename());
+  act(() => result.current.openDialog('d1'));
+  expect(result.current.renameForm.getValues().title).toBe('Планы');
+  act(() => result.current.renameForm.set({ title: 'Планы на год' }));
+  await act(() => result.current.renameM.mutateAsync());
+  expect(calls.find(({ method }) => method === 'PATCH')).toMatchObject({
+    path: '/advisor/conversations/d0',
+    body: { title: 'Планы на год' },
+  });
+});

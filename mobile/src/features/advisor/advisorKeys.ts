@@ -1,8 +1,0 @@
-export const advisorKeys = {
-  dialogs: ['advisorDialogs'],
-  signals: ['advisorSignals'],
-  allMessages: ['advisorMessages'],
-  messages: (dialogId: string | null) => ['advisorMessages', dialogId],
-  allLimits: ['advisorLimits'],
-  limits: (dialogId: string | null) => ['advisorLimits', dialogId],
-};

@@ -1,0 +1,98 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderHookInApp } from '@test/render';
+import { act, waitFor } from '@testing-library/react-native';
+import { advisorChat, useAdvisorDialogs } from './useAdvisorDialogs';
+import { useAdvisorSending } from './useAdvisorSending';
+
+type Message = { id: string; role: string; content: string };
+
+/** One dialog; `post` decides what happens to a question, which is stored unless it throws first. */
+async function openChat(post: (store: () => void) => unknown) {
+  const messages: Message[] = [{ id: 'm0', role: 'user', content: 'Вопрос' }];
+  const calls = fakeBackend(async ({ method, path, body }) => {
+    if (method === 'POST') {
+      const { message } = body as { message: string };
+      const store = () =>
+        messages.push({ id: `m${messages.length}`, role: 'user', content: message });
+      return { body: await post(store) };
+    }
+    if (path.includes('/messages')) return { body: { items: [...messages] } };
+    return { body: path.includes('/dialogs') ? { items: [{ id: 'd' }, { id: 'e' }] } : {} };
+  });
+  const open = () =>
+    renderHookInApp(() => {
+      const dialogs = useAdvisorDialogs(true);
+      return { ...dialogs, ...useAdvisorSending(dialogs) };
+    });
+  const panel = open();
+  await waitFor(() => expect(panel.result.current.messages).toHaveLength(1));
+  const ask = (text: string) => {
+    advisorChat.setState({ text });
+    act(() => panel.result.current.send(text));
+  };
+  return {
+    messages,
+    panel,
+    open,
+    ask,
+    sent: () => calls.filter(({ method }) => method === 'POST'),
+  };
+}
+
+test('a closed panel comes back with the running question, and with its text if that failed', async () => {
+  let fail = () => {};
+  const { panel, open, ask, sent } = await openChat(
+    () =>
+      new Promise((_, reject) => {
+        fail = () => reject(new Error());
+      }),
+  );
+  ask('Что с деньгами?');
+  panel.unmount();
+  const { result } = open();
+  expect(result.current.isSending).toBe(true);
+  act(() => result.current.send('Что с деньгами?'));
+  expect(sent()).toHaveLength(1);
+  fail();
+  await waitFor(() => expect(result.current.sendError).toContain('Нет связи'));
+  expect(advisorChat.getState().text).toBe('Что с деньгами?');
+});
+
+test('a question whose response was lost is not asked twice', async () => {
+  const { messages, panel, ask, sent } = await openChat((store) => {
+    store();
+    throw new Error();
+  });
+  // The same was asked before: only a new message counts.
+  ask('Вопрос');
+  await waitFor(() => expect(panel.result.current.isAnswering).toBe(false));
+  expect(panel.result.current.sendError).toBeUndefined();
+  expect(advisorChat.getState().text).toBe('');
+  expect([messages.length, sent().length]).toEqual([2, 1]);
+});
+
+test('text that arrives during a send stays, and the question leaves', async () => {
+  const { panel, ask } = await openChat(() => {
+    advisorChat.setState(({ text }) => ({ text: `${text} И налоги?` }));
+    return { conversationId: 'd' };
+  });
+  ask('Что с деньгами?');
+  await waitFor(() => expect(panel.result.current.isSending).toBe(false));
+  expect(advisorChat.getState().text).toBe('И налоги?');
+});
+
+test('a dialog that was deleted before its answer stays closed', async () => {
+  let answer = (_: unknown) => {};
+  const { panel, ask } = await openChat(
+    () =>
+      new Promise((resolve) => {
+        answer = resolve;
+      }),
+  );
+  act(() => panel.result.current.openDialog('e'));
+  ask('Что с деньгами?');
+  act(() => panel.result.current.closeDialog('e'));
+  answer({ conversationId: 'e' });
+  await waitFor(() => expect(panel.result.current.isSending).toBe(false));
+  expect(panel.result.current.dialogId).toBe('d');
+});
