@@ -302,7 +302,8 @@ export function useRecordForm<Fields extends object, Data = never>({
     sendForm((values) => send(values, getChanges()), options);
 
   const cacheSaved = (result: unknown, body: object) => {
-    if (!recordName) return;
+    // What lies beside a record is no member of it.
+    if (!recordName || recordName.length > 2) return;
     const isStored = isRecord(result) && result.id !== undefined && result.id === recordName[1];
     // The response may name only a part of the record.
     const sent = pick(body, (member) => !secrets.includes(member as keyof Fields));
