@@ -126,7 +126,7 @@ function HostedTab({ s, tab, contact, highlightEmailId }: HostedTabProps) {
     return (
       <>
         <Card title="Коммерческие предложения">
-          <ProposalListSection {...owner} nested recipientEmail={email} invalidateRegistry />
+          <ProposalListSection {...owner} nested recipientEmail={email} />
         </Card>
         <PresentationEntitySectionMobile crmContactId={contact.id} />
       </>

@@ -46,3 +46,24 @@ test('the wizard and its running generation are back after the host was covered'
     body: { bodyJson: { sections: GENERATED, aiMemo: { promisedResult: 'Веранда к маю' } } },
   });
 });
+
+test('an open wizard goes on when the deal gets another counterparty', async () => {
+  const calls = fakeBackend(() => ({ body: { id: 'new', items: [] } }));
+  const section = (counterpartyId: string | null) => (
+    <PageCards value={{ enabled: true } as PageCardContext}>
+      <ProposalListSection canWrite dealId="d" counterpartyId={counterpartyId} />
+    </PageCards>
+  );
+  renderInApp(section('before'));
+  fireEvent.press(screen.getByText('Создать'));
+  fireEvent.press(await screen.findByText('Далее'));
+  await screen.findByText('Мастер КП — шаг 2/3');
+  screen.rerender(section('after'));
+  fireEvent.press(screen.getByText('Назад'));
+  fireEvent.press(screen.getByText('Далее'));
+  await screen.findByText('Мастер КП — шаг 2/3');
+  expect(calls.flatMap(({ method }) => (method === 'GET' ? [] : [method]))).toEqual([
+    'POST',
+    'PATCH',
+  ]);
+});

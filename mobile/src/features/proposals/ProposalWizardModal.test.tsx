@@ -83,6 +83,54 @@ test('a late generation does not reach the next proposal', async () => {
   });
 });
 
+test('a saved text keeps the section and the memo that a colleague has changed', async () => {
+  const section = (key: string, text: string) => ({ ...sectionsOf(text)[0], key, title: key });
+  const server = {
+    id: 'a',
+    title: 'a',
+    sections: [section('Цель', 'Старая'), section('Срок', 'Май')],
+    bodyJson: { aiMemo: {} },
+  };
+  const calls = fakeBackend(() => ({ body: server }));
+  renderInApp(wizard('a'));
+  fireEvent.changeText(await screen.findByLabelText('Цель'), 'Новая');
+  server.sections = [section('Цель', 'Старая'), section('Срок', 'Июнь')];
+  server.bodyJson = { aiMemo: { singleCta: 'Позвонить' } };
+  fireEvent.press(screen.getByText('Сохранить текст и далее'));
+  await screen.findByText('Редактирование КП — шаг 3/3');
+  expect(calls.find(({ method }) => method === 'PATCH')?.body).toEqual({
+    bodyJson: {
+      contentFormat: 'sections',
+      sections: [section('Цель', 'Новая'), section('Срок', 'Июнь')],
+      aiMemo: { singleCta: 'Позвонить' },
+    },
+  });
+});
+
+test('a wizard that is opened again during a generation can’t save the old text', async () => {
+  const generation = held();
+  let sections = sectionsOf('Старый');
+  fakeBackend(async ({ path }) => {
+    if (!path.endsWith('/generate-text')) return { body: { id: 'a', title: 'a', sections } };
+    await generation.until;
+    sections = sectionsOf('Новый');
+    return { body: { sections } };
+  });
+  const { unmount } = renderInApp(wizard('a'));
+  fireEvent.press(await screen.findByText(/^Сгенерировать без обязательных полей/));
+  fireEvent.press(screen.getByText('Перегенерировать по стандарту'));
+  await screen.findByText(/^Идёт генерация…/);
+  unmount();
+
+  renderInApp(wizard('a'));
+  expect(await screen.findByDisplayValue('Старый')).toBeDisabled();
+  expect(screen.getByText(/^Идёт генерация…/)).toBeDisabled();
+  expect(screen.getByText('Сохранить текст и далее')).toBeDisabled();
+  await generation.release();
+  expect(await screen.findByDisplayValue('Новый')).toBeEnabled();
+  expect(screen.getByText('Сохранить текст и далее')).toBeEnabled();
+});
+
 test('a late PDF does not close the next proposal', async () => {
   const { release } = serveHolding('/proposals/a/generate-pdf', {});
   const onCreated = jest.fn();

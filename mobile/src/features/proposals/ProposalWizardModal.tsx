@@ -10,7 +10,8 @@ import { FilesStep } from './wizard/FilesStep';
 import { GenerationBanner } from './wizard/Generation';
 import { TextStep } from './wizard/TextStep';
 import { TitleStep } from './wizard/TitleStep';
-import { type ProposalWizardOptions, useProposalWizard } from './wizard/useProposalWizard';
+import { useProposalWizard } from './wizard/useProposalWizard';
+import type { ProposalWizardOptions } from './wizard/useWizardBase';
 
 type Props = ProposalWizardOptions & { onClose: () => void };
 
@@ -20,17 +21,16 @@ const STEP_VIEWS = { 1: TitleStep, 2: TextStep, 3: FilesStep };
 /** Creates or edits a proposal in three steps: title and design, text, files. */
 export function ProposalWizardModal({ visible, ...props }: Props & { visible: boolean }) {
   if (!visible) return null;
-  const { crmContactId, dealId, projectId, counterpartyId, defaultTitle } = props.context;
-  // Each opening has its own state, so a late response can't reach another proposal.
-  const opening = [props.editProposalId, crmContactId, dealId, projectId, counterpartyId];
-  return <OpenWizard key={JSON.stringify([...opening, defaultTitle])} {...props} />;
+  // Each proposal has its own state, so a late response can't reach another one.
+  return <OpenWizard key={props.editProposalId} {...props} />;
 }
 
 function OpenWizard({ onClose, ...options }: Props) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const wizard = useProposalWizard(options);
-  const { step, proposalQ, generationStart } = wizard;
+  const { id, step, proposalQ } = wizard;
+  const { generatingSince } = wizard.text;
   const title = `${options.editProposalId ? 'Редактирование КП' : 'Мастер КП'} — шаг ${step}/3`;
   const Step = STEP_VIEWS[step];
   return (
@@ -41,13 +41,13 @@ function OpenWizard({ onClose, ...options }: Props) {
           <View key={one} style={[styles.segment, one <= step && styles.reached]} />
         ))}
       </View>
-      {generationStart !== undefined && (
+      {generatingSince !== undefined && (
         <View style={styles.banner}>
-          <GenerationBanner startedAt={generationStart} />
+          <GenerationBanner startedAt={generatingSince} />
         </View>
       )}
       <Page key={step}>
-        {options.editProposalId ? (
+        {id ? (
           <ListState query={proposalQ} isEmpty={false} emptyText="">
             <Step wizard={wizard} />
           </ListState>

@@ -1,4 +1,5 @@
-import { getProposalTemplateSettings } from '@/api/proposalsApi';
+import { queryOptions } from '@tanstack/react-query';
+import { getProposal, getProposalTemplateSettings } from '@/api/proposalsApi';
 
 /** The record that owns proposals. A host gives one of the first three ids. */
 export type ProposalEntityContext = {
@@ -16,7 +17,18 @@ export function listQueryKey({ crmContactId, dealId, projectId }: ProposalEntity
   return ['proposals', 'entity', 'none'];
 }
 
-export const proposalTemplateQuery = {
+/** For editing: each opening starts from what is stored by then, never from an earlier visit. */
+export const proposalQuery = (id: string) =>
+  queryOptions({
+    queryKey: ['proposals', 'one', id],
+    queryFn: () => getProposal(id),
+    enabled: id !== '',
+    staleTime: 0,
+    gcTime: 0,
+    retry: false,
+  });
+
+export const proposalTemplateQuery = queryOptions({
   queryKey: ['proposal-template'],
   queryFn: getProposalTemplateSettings,
-};
+});

@@ -1,8 +1,12 @@
 import { createStore, useStore } from 'zustand';
 import type { Proposal } from '@/api/proposalsApi';
 import { useKeptState } from '@/navigation/useKeptState';
+import type { ProposalEntityContext } from './proposalQueries';
 
-type Modal = { kind: 'wizard'; editId: string | null } | { kind: 'mail'; proposal: Proposal };
+type Modal =
+  // The owner as it was then: a change of its counterparty must not reach an open wizard.
+  | { kind: 'wizard'; editId: string | null; context: ProposalEntityContext }
+  | { kind: 'mail'; proposal: Proposal };
 type Opening = Modal & { draftId: string };
 
 let draftCount = 0;

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import {
+  getProposalTemplateSettings,
   type ProposalFontMode,
   type ProposalTemplateSettings,
   type ProposalTemplateSettingsPatch,
@@ -12,7 +13,6 @@ import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { decimalToInput, readDecimal } from '@/format/decimalInput';
 import { AS_ALERT } from '@/lib/errorTexts';
-import { cacheChange, refresh } from '@/lib/queryClient';
 import { useBandUpload, useLogoUpload } from './imageUploads';
 import { proposalTemplateQuery } from './proposalQueries';
 
@@ -69,37 +69,31 @@ function toPatch(fields: TemplateFields): ProposalTemplateSettingsPatch {
   };
 }
 
-async function finish(text: string) {
-  await refresh(proposalTemplateQuery.queryKey);
-  alertDone(text);
-}
+const record = ['proposalTemplate'] as const;
 
 export function useProposalTemplateSettings() {
   const templateQ = useQuery(proposalTemplateQuery);
   const form = useRecordForm({
+    record,
+    keptAs: 'proposal-template',
     query: templateQ,
     toFields,
     empty: toFields({}),
-    keptAs: 'proposal-template',
   });
   const saveM = useAction(
     async () => {
-      await form.submit(async (fields) => {
-        const patch = toPatch(fields);
-        await patchProposalTemplateSettings(patch);
-        cacheChange<ProposalTemplateSettings>(proposalTemplateQuery.queryKey, patch);
-      });
-      await finish('Шаблон коммерческого предложения сохранён');
+      await form.saveAll(getProposalTemplateSettings, toPatch, patchProposalTemplateSettings);
+      alertDone('Шаблон коммерческого предложения сохранён');
     },
-    { ...AS_ALERT, keptAs: 'proposal-template/save' },
+    { ...AS_ALERT, record },
   );
-  const logoM = useLogoUpload('logo.png', async (uri, name, type) => {
+  const logoM = useLogoUpload('logo.png', ['proposalTemplate', 'logo'], async (uri, name, type) => {
     await uploadProposalTemplateLogo(uri, name, type);
-    await finish('Логотип обновлён');
+    alertDone('Логотип обновлён');
   });
-  const bandM = useBandUpload(async (uri, name, type) => {
+  const bandM = useBandUpload(['proposalTemplate', 'background'], async (uri, name, type) => {
     await uploadProposalTemplateBackground(uri, name, type);
-    await finish('Подложка обновлена (обрезана под колонтитул КП)');
+    alertDone('Подложка обновлена (обрезана под колонтитул КП)');
   });
   return { templateQ, form, saveM, logoM, bandM };
 }

@@ -7,8 +7,8 @@ import { useFormValue } from '@/data/useRecordForm';
 import type { ProposalWizard } from './useProposalWizard';
 
 export function FilesStep({ wizard }: { wizard: ProposalWizard }) {
-  const { form, pdfM, docxM, downloadPdfM, downloadDocxM, setStep } = wizard;
-  const title = useFormValue(form, 'title');
+  const { pdfM, docxM, downloadPdfM, downloadDocxM, setStep } = wizard;
+  const title = useFormValue(wizard.title.form, 'title');
   return (
     <>
       <Card title={title} hint="Текст сохранён. Сформируйте файл, чтобы скачать или отправить его.">

@@ -3,8 +3,7 @@ import { useEffect, useState } from 'react';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Notice } from '@/components/display/Notice';
-import { useFormSelector } from '@/data/useRecordForm';
-import type { ProposalWizard } from './useProposalWizard';
+import type { WizardText } from './useWizardText';
 
 function useSecondsSince(startedAt: number | undefined) {
   const [now, setNow] = useState(0);
@@ -25,11 +24,11 @@ export function GenerationBanner({ startedAt }: { startedAt: number }) {
   );
 }
 
-export function GenerateButton({ wizard }: { wizard: ProposalWizard }) {
-  const { form, generateM, generationStart, isGenerating, saveTextM } = wizard;
-  const seconds = useSecondsSince(generationStart);
-  const hasSections = useFormSelector(form, ({ sections }) => sections.length > 0);
-  const idleTitle = hasSections ? 'Перегенерировать по стандарту' : 'Сгенерировать по стандарту';
+export function GenerateButton({ text }: { text: WizardText }) {
+  const { sections, generateM, generatingSince, isGenerating, isSaving } = text;
+  const seconds = useSecondsSince(generatingSince);
+  const idleTitle =
+    sections.length > 0 ? 'Перегенерировать по стандарту' : 'Сгенерировать по стандарту';
   return (
     <>
       <Button
@@ -38,7 +37,7 @@ export function GenerateButton({ wizard }: { wizard: ProposalWizard }) {
         icon={Sparkles}
         title={isGenerating ? `Идёт генерация… ${seconds}с (обычно до 3 мин)` : idleTitle}
         busy={isGenerating}
-        disabled={saveTextM.isPending}
+        disabled={isSaving}
         onPress={() => generateM.mutate()}
       />
       {isGenerating && (

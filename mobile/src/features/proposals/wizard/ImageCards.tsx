@@ -1,3 +1,4 @@
+import { useQuery } from '@tanstack/react-query';
 import ImageIcon from 'lucide-react-native/icons/image';
 import Upload from 'lucide-react-native/icons/upload';
 import { Image, StyleSheet } from 'react-native';
@@ -9,10 +10,11 @@ import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
 import { radius } from '@/theme/scale';
 import { ChoiceRow } from '../ChoiceRow';
 import { BAND_SIZE_TEXT } from '../proposalBandGeometry';
-import type { ProposalWizard } from './useProposalWizard';
+import { proposalTemplateQuery } from '../proposalQueries';
+import type { WizardText } from './useWizardText';
 
-export function RecipientLogoCard({ wizard }: { wizard: ProposalWizard }) {
-  const { form, logoM, hasCounterparty } = wizard;
+export function RecipientLogoCard({ text }: { text: WizardText }) {
+  const { form, logoM, hasCounterparty } = text;
   const savesLogo = useFormValue(form, 'saveLogoToCounterparty');
   return (
     <Card
@@ -39,17 +41,17 @@ export function RecipientLogoCard({ wizard }: { wizard: ProposalWizard }) {
   );
 }
 
-export function BandCard({ wizard }: { wizard: ProposalWizard }) {
-  const { form, bandM, templateQ } = wizard;
-  const ownUrl = useFormValue(form, 'ownBandUrl');
-  const url = ownUrl || templateQ.data?.backgroundImageUrl;
+export function BandCard({ text }: { text: WizardText }) {
+  const { ownBandUrl, bandM } = text;
+  const { data: template } = useQuery(proposalTemplateQuery);
+  const url = ownBandUrl || template?.backgroundImageUrl;
   return (
     <Card
       title="Подложка колонтитулов"
       hint={`Для этого КП. Если не загрузить — используется подложка шаблона компании. Обрезка под полосу колонтитула (${BAND_SIZE_TEXT}) до отправки.`}
     >
       {url ? (
-        <Labelled label={ownUrl ? 'Подложка этого КП' : 'Подложка шаблона компании'}>
+        <Labelled label={ownBandUrl ? 'Подложка этого КП' : 'Подложка шаблона компании'}>
           <Image source={{ uri: resolveBackendUrl(url) }} resizeMode="cover" style={styles.band} />
         </Labelled>
       ) : null}

@@ -3,15 +3,19 @@ import { PROPOSAL_AI_MEMO_FIELDS, type ProposalAiMemoField } from '@/api/proposa
 import { AppText } from '@/components/display/AppText';
 import { Field } from '@/components/fields/Field';
 import { Card } from '@/components/layout/Card';
-import { type Form, useFormSelector, useFormValue } from '@/data/useRecordForm';
+import { useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { ChoiceRow } from '../ChoiceRow';
-import { missingMemoLabels, type WizardFields } from './wizardFields';
+import type { WizardText } from './useWizardText';
+import { missingMemoLabels } from './wizardFields';
 
-type Props = { form: Form<WizardFields>; editable: boolean };
+type Props = { text: WizardText };
 
-export function MemoCard({ form, editable }: Props) {
-  const missing = useFormSelector(form, missingMemoLabels);
+export function MemoCard({ text }: Props) {
+  const { form, storedMemo } = text;
+  const missing = useFormSelector(form, ({ memo }) =>
+    missingMemoLabels({ ...storedMemo, ...memo }),
+  );
   const withoutMinimum = useFormValue(form, 'withoutMinimum');
   return (
     <Card
@@ -19,7 +23,7 @@ export function MemoCard({ form, editable }: Props) {
       hint="Порядок блоков фиксирован: результат → проблема → решение → развёрнутый результат → доказательства → условия → следующий шаг."
     >
       {PROPOSAL_AI_MEMO_FIELDS.map((field) => (
-        <MemoField key={field.key} form={form} editable={editable} field={field} />
+        <MemoField key={field.key} text={text} field={field} />
       ))}
       {missing ? (
         <ChoiceRow
@@ -33,9 +37,10 @@ export function MemoCard({ form, editable }: Props) {
   );
 }
 
-function MemoField({ form, editable, field }: Props & { field: ProposalAiMemoField }) {
+function MemoField({ text, field }: Props & { field: ProposalAiMemoField }) {
+  const { form, storedMemo, isSaving } = text;
   const { key, label, hint, required } = field;
-  const text = useFormSelector(form, ({ memo }) => String(memo[key] ?? ''));
+  const typed = useFormSelector(form, ({ memo }) => memo[key]);
   return (
     <View style={styles.field}>
       <AppText kind="strong">{required ? `${label} *` : label}</AppText>
@@ -46,9 +51,9 @@ function MemoField({ form, editable, field }: Props & { field: ProposalAiMemoFie
         multiline
         accessibilityLabel={label}
         minHeight={key === 'freeNotes' ? 160 : 120}
-        editable={editable}
-        value={text}
-        onChangeText={(typed) => form.set({ memo: { ...form.getValues().memo, [key]: typed } })}
+        editable={!isSaving}
+        value={String(typed ?? storedMemo[key] ?? '')}
+        onChangeText={(next) => form.set({ memo: { ...form.getValues().memo, [key]: next } })}
       />
     </View>
   );

@@ -5,26 +5,24 @@ import { AppText } from '@/components/display/AppText';
 import { Field } from '@/components/fields/Field';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
-import { type Form, useFormSelector, useFormValue } from '@/data/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { preservedStructureBlocks, sectionPlainText } from '../proposalSectionText';
 import { GenerateButton } from './Generation';
 import { BandCard, RecipientLogoCard } from './ImageCards';
 import { MemoCard } from './MemoCard';
 import type { ProposalWizard } from './useProposalWizard';
-import type { WizardFields } from './wizardFields';
+import type { WizardText } from './useWizardText';
 
 export function TextStep({ wizard }: { wizard: ProposalWizard }) {
-  const { form, isGenerating, saveTextM, setStep } = wizard;
-  const sections = useFormValue(form, 'sections');
-  const legacyBody = useFormValue(form, 'legacyBody');
-  // Both responses replace the sections, and with them whatever was typed meanwhile.
-  const isBusy = isGenerating || saveTextM.isPending;
+  const { text, setStep } = wizard;
+  const { form, sections, legacyBody, saveM, isSaving, isGenerating } = text;
+  const isBusy = isGenerating || isSaving;
   return (
     <>
-      <RecipientLogoCard wizard={wizard} />
-      <BandCard wizard={wizard} />
-      <MemoCard form={form} editable={!saveTextM.isPending} />
+      <RecipientLogoCard text={text} />
+      <BandCard text={text} />
+      <MemoCard text={text} />
       <Card>
         <FormText
           multiline
@@ -32,7 +30,7 @@ export function TextStep({ wizard }: { wizard: ProposalWizard }) {
           name="prompt"
           placeholder="Доп. запрос для ИИ (опционально)"
         />
-        <GenerateButton wizard={wizard} />
+        <GenerateButton text={text} />
       </Card>
       {sections.length === 0 && legacyBody ? (
         <Card>
@@ -45,24 +43,18 @@ export function TextStep({ wizard }: { wizard: ProposalWizard }) {
           />
         </Card>
       ) : null}
-      {sections.map((section, position) => (
-        <SectionEditor
-          key={section.key}
-          form={form}
-          section={section}
-          position={position}
-          editable={!isBusy}
-        />
+      {sections.map((section) => (
+        <SectionEditor key={section.key} text={text} section={section} editable={!isBusy} />
       ))}
       <View style={styles.buttons}>
         <Button variant="outline" title="Назад" disabled={isBusy} onPress={() => setStep(1)} />
         <View style={styles.rest}>
           <Button
             wide
-            title={saveTextM.isPending ? 'Сохранение…' : 'Сохранить текст и далее'}
-            busy={saveTextM.isPending}
+            title={isSaving ? 'Сохранение…' : 'Сохранить текст и далее'}
+            busy={isSaving}
             disabled={isBusy || sections.length === 0}
-            onPress={() => saveTextM.mutate()}
+            onPress={() => saveM.mutate()}
           />
         </View>
       </View>
@@ -71,28 +63,27 @@ export function TextStep({ wizard }: { wizard: ProposalWizard }) {
 }
 
 type SectionEditorProps = {
-  form: Form<WizardFields>;
+  text: WizardText;
   section: ProposalSection;
-  position: number;
   editable: boolean;
 };
 
-function SectionEditor({ form, section, position, editable }: SectionEditorProps) {
-  const typed = useFormSelector(form, ({ typedTexts }) => typedTexts[position]);
+function SectionEditor({ text, section, editable }: SectionEditorProps) {
+  const { form } = text;
+  const { key, title } = section;
+  const typed = useFormSelector(form, ({ texts }) => texts[key]);
   const preserved = preservedStructureBlocks(section)
     .map(({ type }) => (type === 'callout' ? 'врезка' : 'таблица'))
     .join(', ');
   return (
-    <Card title={section.title}>
+    <Card title={title}>
       <Field
         multiline
-        accessibilityLabel={section.title}
+        accessibilityLabel={title}
         minHeight={240}
         editable={editable}
         value={typed ?? sectionPlainText(section)}
-        onChangeText={(text) =>
-          form.set({ typedTexts: { ...form.getValues().typedTexts, [position]: text } })
-        }
+        onChangeText={(next) => form.set({ texts: { ...form.getValues().texts, [key]: next } })}
       />
       {preserved ? (
         <AppText kind="caption" tone="textMuted">{`Сохранены: ${preserved}`}</AppText>

@@ -3,17 +3,19 @@ import { Button } from '@/components/controls/Button';
 import { FormDate, FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
-import { useFormSelector, useFormValue } from '@/data/useRecordForm';
+import { useFormReady, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { ProposalTemplateOverrideSectionMobile } from '../ProposalTemplateOverrideSectionMobile';
+import { changedOverride } from '../templateOverride';
 import type { ProposalWizard } from './useProposalWizard';
 
 export function TitleStep({ wizard }: { wizard: ProposalWizard }) {
-  const { form, templateQ, saveTitleM } = wizard;
+  const { form, templateQ, nextM, storedOverride } = wizard.title;
+  const isReady = useFormReady(form);
   const hasTitle = useFormSelector(form, ({ title }) => title.trim() !== '');
   const followsCompany = useFormValue(form, 'useCompanyTemplate');
   const override = useFormValue(form, 'override');
   // The step is left when the save ends, so what was typed meanwhile would stay unsaved.
-  const isSaving = saveTitleM.isPending;
+  const isSaving = nextM.isPending;
   return (
     <>
       <Card>
@@ -29,8 +31,8 @@ export function TitleStep({ wizard }: { wizard: ProposalWizard }) {
         companyTemplate={templateQ.data}
         useCompanyTemplate={followsCompany}
         onUseCompanyTemplateChange={(chosen) => form.set({ useCompanyTemplate: chosen })}
-        override={override}
-        onOverrideChange={(next) => form.set({ override: next })}
+        override={{ ...storedOverride, ...override }}
+        onOverrideChange={(next) => form.set({ override: changedOverride(next, storedOverride) })}
         disabled={isSaving}
       />
       {templateQ.isError && !templateQ.data && (
@@ -45,9 +47,9 @@ export function TitleStep({ wizard }: { wizard: ProposalWizard }) {
         iconAfter
         icon={ArrowRight}
         title="Далее"
-        disabled={!hasTitle}
+        disabled={!hasTitle || !isReady}
         busy={isSaving}
-        onPress={() => saveTitleM.mutate()}
+        onPress={() => nextM.mutate()}
       />
     </>
   );

@@ -2,46 +2,31 @@ import {
   PROPOSAL_AI_MEMO_FIELDS,
   type Proposal,
   type ProposalAiMemo,
+  type ProposalBodyJson,
   type ProposalSection,
   type ProposalTemplateOverride,
 } from '@/api/proposalsApi';
+import { isEqual } from '@/data/isEqual';
 import { plainObject } from '@/format/looseValues';
 import type { ProposalEntityContext } from '../proposalQueries';
 import { applySectionPlainText } from '../proposalSectionText';
-import { overrideFromJson } from '../templateOverride';
+import { buildTemplateOverrideJson, overrideFromJson } from '../templateOverride';
 
 const DEFAULT_TITLE = 'Коммерческое предложение';
 
-export type WizardFields = {
+export type TitleFields = {
   title: string;
   validUntil: string;
   useCompanyTemplate: boolean;
+  /** Only the texts that the user has changed: the others stay as they are stored by then. */
   override: ProposalTemplateOverride;
-  saveLogoToCounterparty: boolean;
-  ownBandUrl: string | null;
-  memo: ProposalAiMemo;
-  prompt: string;
-  withoutMinimum: boolean;
-  /** As the server sent them. */
-  sections: ProposalSection[];
-  /** The edited sections' texts as typed, by position. */
-  typedTexts: Record<number, string>;
-  legacyBody: string;
 };
 
-export const newProposalFields = (context: ProposalEntityContext): WizardFields => ({
-  title: context.defaultTitle ?? DEFAULT_TITLE,
+export const newTitleFields = ({ defaultTitle }: ProposalEntityContext): TitleFields => ({
+  title: defaultTitle ?? DEFAULT_TITLE,
   validUntil: '',
   useCompanyTemplate: true,
   override: {},
-  saveLogoToCounterparty: Boolean(context.counterpartyId),
-  ownBandUrl: null,
-  memo: {},
-  prompt: '',
-  withoutMinimum: false,
-  sections: [],
-  typedTexts: {},
-  legacyBody: '',
 });
 
 function validUntilInput(value: string | null | undefined) {
@@ -50,34 +35,74 @@ function validUntilInput(value: string | null | undefined) {
   return (Number.isNaN(date.getTime()) ? String(value) : date.toISOString()).slice(0, 10);
 }
 
-const aiMemoFromProposal = ({ bodyJson }: Proposal): ProposalAiMemo => ({
-  ...plainObject(bodyJson?.aiMemo),
+export const titleFieldsOf = (
+  { title, validUntil, templateOverrideJson }: Proposal,
+  { defaultTitle }: ProposalEntityContext,
+): TitleFields => ({
+  title: title || defaultTitle || DEFAULT_TITLE,
+  validUntil: validUntilInput(validUntil),
+  useCompanyTemplate: Object.keys(templateOverrideJson ?? {}).length === 0,
+  override: {},
 });
 
-export const proposalFields = (
-  proposal: Proposal,
-  context: ProposalEntityContext,
-): WizardFields => ({
-  ...newProposalFields(context),
-  title: proposal.title || context.defaultTitle || DEFAULT_TITLE,
-  validUntil: validUntilInput(proposal.validUntil),
-  useCompanyTemplate: Object.keys(proposal.templateOverrideJson ?? {}).length === 0,
-  override: overrideFromJson(proposal.templateOverrideJson),
-  ownBandUrl: proposal.backgroundImageUrl || null,
-  memo: aiMemoFromProposal(proposal),
-  sections: proposal.sections ?? [],
-  legacyBody: proposal.bodyHtml ?? '',
+export const toTitleBody = (fields: TitleFields, stored?: Proposal) => ({
+  title: fields.title.trim(),
+  validUntil: fields.validUntil || null,
+  templateOverrideJson: buildTemplateOverrideJson(fields.useCompanyTemplate, {
+    ...overrideFromJson(stored?.templateOverrideJson),
+    ...fields.override,
+  }),
+});
+
+/** What the user, or the AI, has written over the stored text. */
+export type TextFields = {
+  memo: ProposalAiMemo;
+  /** The edited sections' texts as typed, by the section's key. */
+  texts: Record<string, string>;
+  /** A new text, until the record has it: the server may leave saving it to the user. */
+  generated: { over: ProposalSection[]; sections: ProposalSection[] } | null;
+  prompt: string;
+  withoutMinimum: boolean;
+  saveLogoToCounterparty: boolean;
+};
+
+/** The fields that "Сохранить текст и далее" sends. */
+export const SAVED_TEXT = ['memo', 'texts', 'generated'] as const;
+
+export const newTextFields = ({ counterpartyId }: ProposalEntityContext): TextFields => ({
+  memo: {},
+  texts: {},
+  generated: null,
+  prompt: '',
+  withoutMinimum: false,
+  saveLogoToCounterparty: Boolean(counterpartyId),
+});
+
+export const memoOf = (stored: Proposal | undefined, typed: ProposalAiMemo): ProposalAiMemo => ({
+  ...plainObject(stored?.bodyJson?.aiMemo),
+  ...typed,
 });
 
 /** The labels of the required memo fields that are blank; an empty text when there are none. */
-export const missingMemoLabels = ({ memo }: WizardFields) =>
+export const missingMemoLabels = (memo: ProposalAiMemo) =>
   PROPOSAL_AI_MEMO_FIELDS.filter(({ key, required }) => required && !String(memo[key] ?? '').trim())
     .map(({ label }) => label)
     .join(', ');
 
-/** An untouched section goes back exactly as it came. */
-export const editedSections = ({ sections, typedTexts }: WizardFields) =>
-  sections.map((section, position) => {
-    const typed = typedTexts[position];
+export function sectionsOf(stored: Proposal | undefined, generated: TextFields['generated']) {
+  const sections = stored?.sections ?? [];
+  return generated && isEqual(sections, generated.over) ? generated.sections : sections;
+}
+
+export const toBodyJson = (
+  { memo, texts, generated }: TextFields,
+  stored: Proposal,
+): ProposalBodyJson => ({
+  contentFormat: 'sections',
+  // An untouched section goes back exactly as it came.
+  sections: sectionsOf(stored, generated).map((section) => {
+    const typed = texts[section.key];
     return typed === undefined ? section : applySectionPlainText(section, typed);
-  });
+  }),
+  aiMemo: memoOf(stored, memo),
+});
