@@ -1,9 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
+import { fakeBackend } from '@test/fakeBackend';
 import { held } from '@test/held';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { GestureResponderEvent } from 'react-native';
 import { useAlerts } from '@/components/modals/systemAlert';
-import { ApiRequestError } from '@/lib/apiClient';
+import { ApiRequestError, apiRequest } from '@/lib/apiClient';
 import { handleTap } from '@/lib/doubleTap';
 import { ownMessage, reasonOr } from '@/lib/errorTexts';
 import { NoResponseError } from '@/lib/http';
@@ -11,7 +12,6 @@ import { queryClient } from '@/lib/queryClient';
 import { useAuthStore } from '@/session/authStore';
 import { resetSessionStores } from '@/session/sessionStore';
 import { notifyError } from '@/toast';
-import { ChangedMeanwhileError } from './layOver';
 import { type ActionOptions, useAction } from './useAction';
 import { useIsChanging } from './writes';
 
@@ -215,14 +215,23 @@ test('after a lost response the data is loaded again before the next attempt', a
   queryClient.clear();
 });
 
-test('what somebody else has changed meanwhile is loaded again', async () => {
+test('an action that fails half-way loads the data again, a refused check does not', async () => {
+  fakeBackend(() => ({}));
   const load = jest.fn(async () => [{ id: 'a' }]);
   const { result } = renderHook(() => {
     useQuery({ queryKey: ['projects'], queryFn: load }, queryClient);
-    return useAction(() => Promise.reject(new ChangedMeanwhileError()), { record: PROJECT });
+    return useAction(
+      async (steps: string[]) => {
+        for (const step of steps) await apiRequest(step, 'POST');
+        throw new Error('Дальше нельзя');
+      },
+      { record: PROJECT },
+    );
   });
   await waitFor(() => expect(load).toHaveBeenCalledTimes(1));
-  await act(async () => result.current.mutate());
+  await act(async () => result.current.mutate([]));
+  expect(load).toHaveBeenCalledTimes(1);
+  await act(async () => result.current.mutate(['/projects/a/members']));
   await waitFor(() => expect(load).toHaveBeenCalledTimes(2));
   queryClient.clear();
 });

@@ -1,11 +1,10 @@
 import { useShallow } from 'zustand/react/shallow';
-import { ApiRequestError } from '@/lib/apiClient';
+import { requestsSent } from '@/lib/apiClient';
 import { NoResponseError } from '@/lib/http';
 import { createSessionStore } from '@/session/sessionStore';
 import { watchSession } from '@/session/watchSession';
 import { invalidate } from './invalidate';
 import type { Entity, RecordName } from './keyFamilies';
-import { ChangedMeanwhileError } from './layOver';
 
 /** No request has a time limit, so a write that hangs must not hold up the next one for ever. */
 const LONGEST_WAIT_MS = 30_000;
@@ -112,6 +111,7 @@ export function writeInTurn<Result>(
   const refetch = () => Promise.all(entities.map((entity) => invalidate(entity)));
 
   const takeTurn = async () => {
+    const sentBefore = requestsSent();
     try {
       if (ahead) {
         await endOf(ahead);
@@ -125,13 +125,8 @@ export function writeInTurn<Result>(
       onFailure?.(failure);
       // Busy until the data shows whether it has happened, or the user would do it again.
       if (mayHaveHappened(failure)) await refetch();
-      else if (
-        ahead ||
-        failure instanceof ApiRequestError ||
-        failure instanceof ChangedMeanwhileError
-      ) {
-        void refetch();
-      }
+      // A refused check alone has changed nothing, and has shown nothing new.
+      else if (ahead || requestsSent() !== sentBefore) void refetch();
       throw failure;
     }
   };

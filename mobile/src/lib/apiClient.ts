@@ -37,7 +37,13 @@ const withToken = (init: HttpInit, token: string | null): HttpInit => ({
   headers: token ? { ...init.headers, Authorization: `Bearer ${token}` } : { ...init.headers },
 });
 
+let requestCount = 0;
+
+/** How many requests the app has sent in this run. */
+export const requestsSent = () => requestCount;
+
 async function authorizedFetch(path: string, init: HttpInit): Promise<HttpResponse> {
+  requestCount += 1;
   const { accessToken } = useAuthStore.getState();
   const sessionEnded = watchSession();
 
