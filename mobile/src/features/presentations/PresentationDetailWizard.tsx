@@ -41,27 +41,27 @@ function OpenWizard({ onClose, ...options }: Props) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const wizard = usePresentationWizard(options);
-  const { record, detailQ, step, setStep, message } = wizard;
+  const { presentation, detailQ, step, setStep, message } = wizard;
   const Step = STEP_VIEWS[step];
   return (
     <AppModal visible animation="slide" label="Мастер презентации" onClose={onClose}>
       <View style={styles.header}>
         <View style={styles.top}>
           <Button variant="quiet" title="← К списку" onPress={onClose} />
-          {record && (
+          {presentation && (
             <View>
               <Pill
-                text={labelOf(PRESENTATION_STATUS_RU, record.status)}
-                tone={statusTone(record.status)}
+                text={labelOf(PRESENTATION_STATUS_RU, presentation.status)}
+                tone={statusTone(presentation.status)}
               />
             </View>
           )}
           {detailQ.isLoading && <ActivityIndicator color={colors.brand600} />}
         </View>
         <View style={styles.texts}>
-          {record && (
+          {presentation && (
             <AppText kind="cardTitle" accessibilityRole="header" numberOfLines={2}>
-              {record.title}
+              {presentation.title}
             </AppText>
           )}
           {detailQ.isError && <FailedState busy={detailQ.isFetching} onRetry={detailQ.refetch} />}

@@ -13,9 +13,8 @@ import { ShowMore } from '@/components/lists/ShowMore';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
 import { pageList } from '@/components/page/pageList';
-import { invalidate } from '@/data/invalidate';
 import { useAction } from '@/data/useAction';
-import { useRecordForm } from '@/data/useRecordForm';
+import { useFormReady, useRecordForm } from '@/data/useRecordForm';
 import { refresh } from '@/lib/queryClient';
 import type { ModuleRouteParams } from '@/navigation/moduleRoutes';
 import { space } from '@/theme/scale';
@@ -51,17 +50,17 @@ function Presentations({ canWrite }: { canWrite: boolean }) {
   const list = usePresentationList();
   const { query, items, total, loadMore } = list;
   const [openId, setOpenId] = useOpenPresentation();
-  const createForm = useRecordForm({ empty: { title: '' } });
+  const createForm = useRecordForm({ record: ['presentation'], empty: { title: '' } });
+  const canCreate = useFormReady(createForm);
   const createM = useAction(
     async () => {
       const created = await createForm.submit(({ title }) =>
         createPresentation({ title: title.trim() || 'Новая презентация' }),
       );
-      await invalidate('presentation');
       // The user may have opened another presentation meanwhile.
       setOpenId((current) => current ?? created.id);
     },
-    { errorText: 'Не удалось создать презентацию' },
+    { record: ['presentation'], errorText: 'Не удалось создать презентацию' },
   );
 
   const rows = pageList({
@@ -105,7 +104,12 @@ function Presentations({ canWrite }: { canWrite: boolean }) {
             <FieldWithButton
               field={<FormText form={createForm} name="title" placeholder="Название" />}
             >
-              <Button title="Создать" busy={createM.isPending} onPress={() => createM.mutate()} />
+              <Button
+                title="Создать"
+                busy={createM.isPending}
+                disabled={!canCreate}
+                onPress={() => createM.mutate()}
+              />
             </FieldWithButton>
           </Card>
         )}

@@ -1,4 +1,10 @@
-import type { PresentationLinks } from '@/api/presentationsApi';
+import { queryOptions } from '@tanstack/react-query';
+import {
+  getPresentation,
+  getPresentationStructure,
+  type PresentationLinks,
+} from '@/api/presentationsApi';
+import { isNotFound } from '@/lib/isNotFound';
 
 const ofOne = (name: string) => (id: string) => ['presentations', name, id];
 
@@ -15,10 +21,26 @@ export const presentationKeys = {
     taskId,
   ],
   catalog: ['presentations', 'mobile-design-catalog'],
-  detail: ofOne('mobile-detail'),
   files: ofOne('mobile-files'),
-  structure: ofOne('mobile-structure'),
   job: ofOne('mobile-job'),
   slides: ofOne('mobile-slides'),
   exports: ofOne('mobile-exports'),
 };
+
+/** A structure or a job that has not been made yet is not a failed load. */
+export function nullIfMissing(error: unknown) {
+  if (isNotFound(error)) return null;
+  throw error;
+}
+
+export const presentationQuery = (id: string) =>
+  queryOptions({
+    queryKey: ['presentations', 'mobile-detail', id],
+    queryFn: () => getPresentation(id),
+  });
+
+export const structureQuery = (id: string) =>
+  queryOptions({
+    queryKey: ['presentations', 'mobile-structure', id],
+    queryFn: () => getPresentationStructure(id).catch(nullIfMissing),
+  });

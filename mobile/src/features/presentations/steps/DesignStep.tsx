@@ -1,7 +1,6 @@
 import { StyleSheet } from 'react-native';
 import type { PresentationDesignTheme } from '@/api/presentationsApi';
 import { Button } from '@/components/controls/Button';
-import { AppText } from '@/components/display/AppText';
 import { AppScrollView } from '@/components/layout/AppScrollView';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
@@ -81,11 +80,6 @@ export function DesignStep({ wizard }: StepProps) {
             onPress={() => saveM.mutate()}
           />
           <StartButton wizard={wizard} title="Создать презентацию" />
-          {!themeId && (
-            <AppText kind="caption" tone="textMuted">
-              Сначала выберите и сохраните тему.
-            </AppText>
-          )}
         </>
       )}
       <StepButtons wizard={wizard} next="К генерации" />

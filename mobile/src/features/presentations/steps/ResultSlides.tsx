@@ -84,20 +84,18 @@ function SlideBody({ slide }: SlideProps) {
 }
 
 function SlideActions({ wizard, slide }: StepProps & SlideProps) {
-  const { slideM, slidesQ, assignM, qaM } = wizard.result;
+  const { slideM, slidesQ } = wizard.result;
   const { files, filesQ } = wizard.materials;
   const images = files
     .filter(isImageFile)
     .map(({ id, originalFilename }) => ({ id, label: originalFilename.slice(0, 28) }));
-  const running = slideM.running.find((change) => change.slide.id === slide.id);
-  // An image is saved with the whole body, which must not be older than the last command.
-  const isBodyStale = slidesQ.isError || slidesQ.isFetching || assignM.isPending || qaM.isPending;
+  const isChanging = slideM.isRunning({ slide, command: 'shorten' });
   const commandButton = (command: 'shorten' | 'regenerate' | 'restore', title: string) => (
     <Button
       variant="quiet"
       title={title}
-      busy={running?.command === command}
-      disabled={running !== undefined}
+      busy={slideM.running.some((one) => one.slide.id === slide.id && one.command === command)}
+      disabled={isChanging}
       onPress={() => slideM.mutate({ slide, command })}
     />
   );
@@ -108,7 +106,7 @@ function SlideActions({ wizard, slide }: StepProps & SlideProps) {
           <ChipRow
             options={[{ id: '', label: 'нет' }, ...images]}
             value={slide.body?.imageFileId ?? ''}
-            disabled={running !== undefined || isBodyStale}
+            disabled={isChanging}
             onChange={(id) => slideM.mutate({ slide, command: 'image', imageFileId: id || null })}
           />
         </Labelled>

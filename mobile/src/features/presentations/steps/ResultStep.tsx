@@ -20,8 +20,7 @@ const NO_SLIDES = 'Слайдов пока нет';
 
 export function ResultStep({ wizard }: StepProps) {
   const { statusReady, hasSlides, slides, slidesQ, exports, exportsQ, downloadM } = wizard.result;
-  const { job, jobQ } = wizard.generation;
-  const isGenerating = wizard.record?.status === 'generating';
+  const { job, jobQ, isGenerating } = wizard.generation;
   return (
     <>
       <Card title="Превью слайдов">
@@ -51,7 +50,7 @@ export function ResultStep({ wizard }: StepProps) {
                 key={id}
                 icon={Download}
                 title={`${format.toUpperCase()} v${versionNumber}`}
-                disabled={downloadM.running.includes(id)}
+                disabled={downloadM.isRunning(id)}
                 onPress={() => downloadM.mutate(id)}
               />
             ))}
@@ -95,7 +94,7 @@ function DeckActions({ wizard }: StepProps) {
             small
             icon={Download}
             title={format.toUpperCase()}
-            busy={exportM.running.includes(format)}
+            busy={exportM.isRunning(format)}
             disabled={exportM.isPending}
             onPress={() => exportM.mutate(format)}
           />

@@ -1,14 +1,15 @@
 import Sparkles from 'lucide-react-native/icons/sparkles';
 import { Button } from '@/components/controls/Button';
+import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
-import { useFormChanged, useFormValue } from '@/data/useRecordForm';
+import { useFormChanged } from '@/data/useRecordForm';
 import type { StepProps } from '../wizard/usePresentationWizard';
 
-/** Starts the generation, or retries it after a failure. */
+/** Starts the generation, or retries it after a failure. It uses the design that was saved last. */
 export function StartButton({ wizard, title }: StepProps & { title: string }) {
   const { form, saveM } = wizard.design;
-  const { startM, statusFailed } = wizard.generation;
-  const themeId = useFormValue(form, 'designThemeId');
+  const { startM, statusFailed, isJobRunning } = wizard.generation;
+  const hasSavedTheme = Boolean(wizard.presentation?.designThemeId);
   const isUnsaved = useFormChanged(form);
   const idleTitle = statusFailed ? 'Повторить генерацию' : title;
   return (
@@ -18,10 +19,13 @@ export function StartButton({ wizard, title }: StepProps & { title: string }) {
         icon={Sparkles}
         title={startM.isPending ? 'Запуск…' : idleTitle}
         busy={startM.isPending}
-        disabled={!themeId || !form.isLoaded || saveM.isPending}
+        disabled={!hasSavedTheme || saveM.isPending || isJobRunning}
         onPress={() => startM.mutate()}
       />
-      {isUnsaved && (
+      {wizard.presentation && !hasSavedTheme && (
+        <Hint onPage>Сначала выберите и сохраните тему.</Hint>
+      )}
+      {hasSavedTheme && isUnsaved && (
         <Notice
           tone="warning"
           text="Выбранный дизайн не сохранён. Генерация использует сохранённый последним."

@@ -15,7 +15,8 @@ type CardProps = SlideProps & { onOpen: (id: string) => void };
 
 /** The cards of the structure's slides, and the sheet that edits one of them. */
 export function StructureSlides({ wizard }: StepProps) {
-  const { form, storedSlides } = wizard.structure;
+  const { form, storedSlides, isReplacing } = wizard.structure;
+  const canWrite = wizard.canWrite && !isReplacing;
   const [openId, setOpenId] = useState<string | null>(null);
   const slideIds = inOrder(storedSlides, useFormValue(form, 'slideIds')).map(({ id }) => id);
   const cards = slideIds.map((id, index) => ({ form, id, position: index + 1, onOpen: setOpenId }));
@@ -25,8 +26,8 @@ export function StructureSlides({ wizard }: StepProps) {
       <HorizontalList data={cards} keyExtractor={({ id }) => id} renderItem={renderCard} />
       {open && (
         <SlideSheet heading={`Слайд #${open.position}`} onClose={() => setOpenId(null)}>
-          <SlideTexts {...open} canWrite={wizard.canWrite} />
-          {wizard.canWrite && (
+          <SlideTexts {...open} canWrite={canWrite} />
+          {canWrite && (
             <SideBySide>
               <Button
                 wide

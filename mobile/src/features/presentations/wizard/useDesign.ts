@@ -1,12 +1,12 @@
 import { useQuery } from '@tanstack/react-query';
 import {
+  getPresentation,
   getPresentationDesignCatalog,
   type Presentation,
   updatePresentationDesign,
 } from '@/api/presentationsApi';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
-import { cacheChange, refresh } from '@/lib/queryClient';
 import { presentationKeys } from '../presentationKeys';
 import type { WizardBase } from './useWizardBase';
 
@@ -15,7 +15,12 @@ const toFields = ({ designThemeId, brand }: Partial<Presentation>) => ({
   mood: brand?.mood ?? '',
 });
 
-export function useDesign({ id, step, record, detailQ, say, inMessageLine }: WizardBase) {
+const toBody = ({ designThemeId, mood }: ReturnType<typeof toFields>, { brand }: Presentation) => ({
+  designThemeId,
+  brand: { ...brand, mood: mood || null },
+});
+
+export function useDesign({ id, record, step, detailQ, say, inMessageLine }: WizardBase) {
   const catalogQ = useQuery({
     queryKey: presentationKeys.catalog,
     queryFn: getPresentationDesignCatalog,
@@ -23,25 +28,24 @@ export function useDesign({ id, step, record, detailQ, say, inMessageLine }: Wiz
   });
   const themes = catalogQ.data?.themes ?? [];
   const moods = catalogQ.data?.moods ?? [];
-  const form = useRecordForm({ query: detailQ, toFields, empty: toFields({}) });
+  const form = useRecordForm({ record, query: detailQ, toFields, empty: toFields({}) });
 
   const chooseMood = (mood: string) => {
     const designThemeId = moods.find(({ key }) => key === mood)?.themeKey;
     form.set(designThemeId ? { mood, designThemeId } : { mood });
   };
 
-  const saveM = useAction(async () => {
-    await form.submit(async ({ designThemeId, mood }) => {
-      const change = {
-        designThemeId,
-        brand: { ...record?.brand, mood: mood || null },
-      };
-      await updatePresentationDesign(id, change);
-      cacheChange<Presentation>(presentationKeys.detail(id), change);
-    });
-    say('Дизайн сохранён');
-    await refresh(presentationKeys.detail(id));
-  }, inMessageLine);
+  const saveM = useAction(
+    async () => {
+      await form.saveAll(
+        () => getPresentation(id),
+        toBody,
+        (design) => updatePresentationDesign(id, design),
+      );
+      say('Дизайн сохранён');
+    },
+    { ...inMessageLine, record },
+  );
 
   return { catalogQ, themes, moods, form, chooseMood, saveM };
 }

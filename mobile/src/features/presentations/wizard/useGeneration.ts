@@ -8,54 +8,53 @@ import {
 } from '@/api/presentationsApi';
 import { invalidate } from '@/data/invalidate';
 import { useAction } from '@/data/useAction';
-import { refresh } from '@/lib/queryClient';
 import { usePollInterval } from '@/navigation/usePollInterval';
-import { presentationKeys } from '../presentationKeys';
-import { nullIfMissing } from './nullIfMissing';
+import { nullIfMissing, presentationKeys } from '../presentationKeys';
 import type { WizardBase } from './useWizardBase';
 
-const isJobActive = (job: PresentationGenerateJob | null | undefined) =>
+const isActive = (job: PresentationGenerateJob | null | undefined) =>
   job?.status === 'queued' || job?.status === 'running';
 
-const refreshOutcome = (id: string) =>
-  refresh(
-    presentationKeys.detail(id),
-    presentationKeys.slides(id),
-    presentationKeys.exports(id),
-    presentationKeys.lists,
-    presentationKeys.entities,
-  );
-
-export function useGeneration({ id, step, setStep, record, say, inMessageLine }: WizardBase) {
-  const isGenerating = record?.status === 'generating';
-  const statusFailed = record?.status === 'failed';
+export function useGeneration(base: WizardBase) {
+  const { id, step, setStep, presentation, say, inMessageLine } = base;
+  const isGenerating = presentation?.status === 'generating';
+  const statusFailed = presentation?.status === 'failed';
   const pollInterval = usePollInterval(2000);
   const jobQ = useQuery({
     queryKey: presentationKeys.job(id),
     queryFn: () => getPresentationGenerateLatestJob(id).catch(nullIfMissing),
-    enabled: step === 5 || (step === 6 && isGenerating),
-    refetchInterval: ({ state }) => isJobActive(state.data) && pollInterval,
+    enabled: step === 5 || (step >= 4 && isGenerating),
+    refetchInterval: ({ state }) => (isGenerating || isActive(state.data)) && pollInterval,
   });
   // An empty response is parsed as an object without members.
   const job = jobQ.data?.status ? jobQ.data : null;
 
-  const isActive = isJobActive(job);
-  const endedAt = job && !isActive ? jobQ.dataUpdatedAt : null;
-  const wasActive = useRef(false);
+  const isRunning = isGenerating || isActive(job);
+  const wasRunning = useRef(false);
   useEffect(() => {
-    // A job can also end before its first poll; then only the record's status shows that it ran.
-    if (endedAt !== null && (wasActive.current || isGenerating)) void refreshOutcome(id);
-    wasActive.current = isActive;
-  }, [id, endedAt, isActive, isGenerating]);
+    // The slides, the lists and the cards show the outcome.
+    if (wasRunning.current && !isRunning) void invalidate('presentation');
+    wasRunning.current = isRunning;
+  }, [isRunning]);
 
-  const startM = useAction(async () => {
-    // Only the record tells a first start from a retry.
-    if (!record) throw new Error('Данные ещё не загружены');
-    await (statusFailed ? retryPresentationGenerate(id) : startPresentationGenerate(id));
-    say('Генерация запущена');
-    setStep(5);
-    await invalidate('presentation', presentationKeys.job(id), presentationKeys.detail(id));
-  }, inMessageLine);
+  const startM = useAction(
+    async () => {
+      // Only the status tells a first start from a retry.
+      if (!presentation) throw new Error('Данные ещё не загружены');
+      await (statusFailed ? retryPresentationGenerate(id) : startPresentationGenerate(id));
+      say('Генерация запущена');
+      setStep(5);
+    },
+    { ...inMessageLine, record: ['presentation', id, 'generation'], changes: ['presentation'] },
+  );
 
-  return { jobQ, job, statusFailed, startM };
+  return {
+    jobQ,
+    job,
+    isGenerating,
+    /** Not by the status alone: should the job have died, the user may start another one. */
+    isJobRunning: isGenerating && isActive(job),
+    statusFailed,
+    startM,
+  };
 }

@@ -1,36 +1,41 @@
-import { type Presentation, updatePresentation } from '@/api/presentationsApi';
-import { invalidate } from '@/data/invalidate';
+import {
+  getPresentation,
+  type Presentation,
+  type PresentationLinks,
+  updatePresentation,
+} from '@/api/presentationsApi';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
-import { cacheChange } from '@/lib/queryClient';
-import { presentationKeys } from '../presentationKeys';
 import type { WizardBase } from './useWizardBase';
 
-const toFields = (record: Partial<Presentation>) => ({
-  crmContactId: record.crmContactId ?? '',
-  counterpartyId: record.counterpartyId ?? '',
-  projectId: record.projectId ?? '',
-  taskId: record.taskId ?? '',
+export type LinkFields = Record<keyof PresentationLinks, string>;
+
+const toFields = (presentation: Partial<Presentation>): LinkFields => ({
+  crmContactId: presentation.crmContactId ?? '',
+  counterpartyId: presentation.counterpartyId ?? '',
+  projectId: presentation.projectId ?? '',
+  taskId: presentation.taskId ?? '',
 });
 
-export type LinkFields = ReturnType<typeof toFields>;
+const toBody = (links: LinkFields): PresentationLinks => ({
+  crmContactId: links.crmContactId || null,
+  counterpartyId: links.counterpartyId || null,
+  projectId: links.projectId || null,
+  taskId: links.taskId || null,
+});
 
-export function useLinks({ id, detailQ, say, inMessageLine }: WizardBase) {
-  const form = useRecordForm({ query: detailQ, toFields, empty: toFields({}) });
-  const saveM = useAction(async () => {
-    await form.submit(async (links) => {
-      const change = {
-        crmContactId: links.crmContactId || null,
-        counterpartyId: links.counterpartyId || null,
-        projectId: links.projectId || null,
-        taskId: links.taskId || null,
-      };
-      await updatePresentation(id, change);
-      cacheChange<Presentation>(presentationKeys.detail(id), change);
-    });
-    say('Связи сохранены');
-    // The cards of the linked records list their presentations.
-    await invalidate('presentation', presentationKeys.detail(id));
-  }, inMessageLine);
+export function useLinks({ id, record, detailQ, say, inMessageLine }: WizardBase) {
+  const form = useRecordForm({ record, query: detailQ, toFields, empty: toFields({}) });
+  const saveM = useAction(
+    async () => {
+      await form.saveAll(
+        () => getPresentation(id),
+        toBody,
+        (links) => updatePresentation(id, links),
+      );
+      say('Связи сохранены');
+    },
+    { ...inMessageLine, record },
+  );
   return { form, saveM };
 }

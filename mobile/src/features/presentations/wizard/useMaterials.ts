@@ -1,5 +1,4 @@
 import { listPresentationFiles, uploadPresentationFiles } from '@/api/presentationsApi';
-import { invalidate } from '@/data/invalidate';
 import { useList } from '@/data/useList';
 import { prepareUserUploadAsset } from '@/files/userUpload';
 import { useUpload } from '@/files/useUpload';
@@ -17,18 +16,22 @@ async function pickMaterials() {
 }
 
 export function useMaterials({ id, step, say, inMessageLine }: WizardBase) {
-  const queryKey = presentationKeys.files(id);
   const { items: files, query: filesQ } = useList(
-    { queryKey, queryFn: () => listPresentationFiles(id) },
+    { queryKey: presentationKeys.files(id), queryFn: () => listPresentationFiles(id) },
     step === 2 || step === 6,
   );
   const uploadM = useUpload(
     async (picked) => {
       await uploadPresentationFiles(id, formOfFiles('files', ...picked));
       say('Файлы загружены');
-      await invalidate('presentation', queryKey);
     },
-    { ...inMessageLine, pick: pickMaterials, prepare: prepareUserUploadAsset },
+    {
+      ...inMessageLine,
+      record: ['presentation', id, 'files'],
+      changes: ['presentation'],
+      pick: pickMaterials,
+      prepare: prepareUserUploadAsset,
+    },
   );
   return { files, filesQ, uploadM };
 }

@@ -1,27 +1,33 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { held } from '@test/held';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
-import { usePresentationWizard } from './usePresentationWizard';
+import { type PresentationWizard, usePresentationWizard } from './usePresentationWizard';
 
 const slide = (id: string, order: number) => ({ id, order, title: id, mainIdea: '', hint: 'kept' });
 
 function open(status: string, failing: string[] = []) {
-  const server = { status, slides: [slide('a', 1), slide('b', 2)], failing };
-  const calls = fakeBackend(({ method, path }) => {
+  const server = {
+    status,
+    slides: [slide('a', 1), slide('b', 2)],
+    failing,
+    stored: { brand: { logo: 'x' } } as object,
+    until: {} as Record<string, Promise<void>>,
+  };
+  const calls = fakeBackend(async ({ method, path }) => {
     const route = `${method} ${path.replace('/presentations/p', '')}`.trim();
     if (server.failing.includes(route)) return { status: 500 };
+    await server.until[route];
+    if (method !== 'GET') return {};
     if (route === 'GET /structure') return { body: { current: { slides: server.slides } } };
-    if (route === 'GET /generate/jobs/latest') {
-      server.status = 'ready';
-      return { body: { status: 'succeeded' } };
-    }
-    return { body: { id: 'p', title: 'Дом', status: server.status, brand: { logo: 'x' } } };
+    if (route === 'GET /generate/jobs/latest') return { body: { status: 'succeeded' } };
+    return { body: { id: 'p', title: 'Дом', status: server.status, ...server.stored } };
   });
-  const { result } = renderHookInApp(() =>
+  const { result, unmount } = renderHookInApp(() =>
     usePresentationWizard({ presentationId: 'p', canWrite: true, onDuplicated: () => {} }),
   );
   const writes = () => calls.filter(({ method }) => method !== 'GET');
-  return { server, result, writes };
+  return { server, result, unmount, writes };
 }
 
 async function openStructure() {
@@ -104,27 +110,93 @@ test('reverting drops the edits even when the stored structure is the same', asy
   await waitFor(() => expect(structure().form.getValues()['title:a']).toBe('a'));
 });
 
-test('a job that ended before its first poll refetches the record', async () => {
-  const { result } = open('generating');
-  await waitFor(() => expect(result.current.result.statusReady).toBe(true));
+test('a reopened wizard can’t change the slides that are being replaced', async () => {
+  const generation = held();
+  const first = await openStructure();
+  first.server.until['POST /structure/generate'] = generation.until;
+  act(() => first.structure().generateM.mutate());
+  first.unmount();
+  const { result } = open('structure_review');
+  expect(result.current.structure).toMatchObject({ isReplacing: true, isRewriting: true });
+  await generation.release();
+  await waitFor(() => expect(result.current.structure.isReplacing).toBe(false));
+});
+
+test('a generation’s outcome shows although the status follows long after the job', async () => {
+  jest.useFakeTimers();
+  const { server, result } = open('generating');
+  await act(() => jest.advanceTimersByTimeAsync(5000));
+  expect(result.current.generation.job?.status).toBe('succeeded');
+  expect(result.current.result.statusReady).toBe(false);
+  server.status = 'ready';
+  await act(() => jest.advanceTimersByTimeAsync(2500));
+  expect(result.current.result.statusReady).toBe(true);
   expect(result.current.step).toBe(5);
+  jest.useRealTimers();
 });
 
-test('a wizard reopened after failed refetches shows what was saved', async () => {
-  const { server, result } = open('design');
-  await waitFor(() => expect(result.current.step).toBe(4));
-  server.failing = ['GET'];
-  act(() => {
-    result.current.brief.form.set({ title: ' ', goal: 'Подписать' });
-    result.current.design.form.set({ designThemeId: 'dark' });
-    result.current.links.form.set({ taskId: 't' });
-  });
-  await settle(() => result.current.brief.saveM.mutateAsync('stay'));
-  await settle(() => result.current.design.saveM.mutateAsync());
-  await settle(() => result.current.links.saveM.mutateAsync());
+type Save = {
+  edit: (wizard: PresentationWizard) => void;
+  save: (wizard: PresentationWizard) => void;
+  /** What a colleague has stored since the wizard was opened. */
+  stored: object;
+  body: object;
+};
 
-  const { brief, design, links } = open('design', ['GET']).result.current;
-  expect(brief.form.getValues()).toMatchObject({ title: 'Дом', goal: 'Подписать' });
-  expect(design.form.getValues().designThemeId).toBe('dark');
-  expect(links.form.getValues().taskId).toBe('t');
-});
+test.each<[string, Save]>([
+  [
+    'brief',
+    {
+      edit: ({ brief }) => brief.form.set({ title: ' ', goal: 'Подписать' }),
+      save: ({ brief }) => brief.saveM.mutate('stay'),
+      stored: { brief: { audience: 'Совет', tone: 'строгий' }, materialsNotes: 'Смета' },
+      body: {
+        brief: {
+          taskDescription: '',
+          audience: 'Совет',
+          goal: 'Подписать',
+          tone: 'строгий',
+          slideCountMode: 'auto',
+        },
+        materialsNotes: 'Смета',
+      },
+    },
+  ],
+  [
+    'design',
+    {
+      edit: ({ design }) => design.form.set({ designThemeId: 'dark' }),
+      save: ({ design }) => design.saveM.mutate(),
+      stored: { brand: { logo: 'y', mood: 'calm' } },
+      body: { designThemeId: 'dark', brand: { logo: 'y', mood: 'calm' } },
+    },
+  ],
+  [
+    'links',
+    {
+      edit: ({ links }) => links.form.set({ taskId: 't' }),
+      save: ({ links }) => links.saveM.mutate(),
+      stored: { projectId: 'r' },
+      body: { crmContactId: null, counterpartyId: null, projectId: 'r', taskId: 't' },
+    },
+  ],
+])(
+  'a save of the %s keeps a colleague’s change, and shows although the refetch fails',
+  async (_, one) => {
+    const { server, result, unmount, writes } = open('design');
+    await waitFor(() => expect(result.current.step).toBe(4));
+    server.stored = one.stored;
+    act(() => one.edit(result.current));
+    const save = held();
+    for (const route of ['PATCH /wizard', 'PATCH /design', 'PATCH'])
+      server.until[route] = save.until;
+    act(() => one.save(result.current));
+    await waitFor(() => expect(writes()).toHaveLength(1));
+    expect(writes()[0]?.body).toEqual(one.body);
+    server.failing = ['GET'];
+    await save.release();
+    unmount();
+    const reopened = open('design', ['GET']).result.current;
+    expect(reopened.presentation).toMatchObject({ ...one.body, title: 'Дом' });
+  },
+);

@@ -3,99 +3,110 @@ import {
   approvePresentationStructure,
   generatePresentationStructure,
   getPresentationStructure,
+  type PresentationStructure,
   patchPresentationStructure,
   resolvePresentationConflict,
   revertPresentationStructure,
 } from '@/api/presentationsApi';
-import { invalidate } from '@/data/invalidate';
+import { ChangedMeanwhileError } from '@/data/layOver';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
-import { queryClient, refresh } from '@/lib/queryClient';
-import { presentationKeys } from '../presentationKeys';
-import { nullIfMissing } from './nullIfMissing';
-import { editedSlides, type StructureFields, slidesOf, toStructureFields } from './structureFields';
+import { queryClient } from '@/lib/queryClient';
+import { structureQuery } from '../presentationKeys';
+import { editedSlides, slidesOf, toStructureFields } from './structureFields';
 import type { WizardBase } from './useWizardBase';
 
-export function useStructure({ id, step, setStep, say, inMessageLine }: WizardBase) {
-  const queryKey = presentationKeys.structure(id);
-  const structureQ = useQuery({
+/** Into the cache at once: the refetch may be slow or fail. */
+function cacheCurrent(id: string, change: PresentationStructure['current']) {
+  const { queryKey } = structureQuery(id);
+  const updatedAt = queryClient.getQueryState(queryKey)?.dataUpdatedAt;
+  queryClient.setQueryData(
     queryKey,
-    queryFn: () => getPresentationStructure(id).catch(nullIfMissing),
-    enabled: step === 3,
-  });
+    (structure) => structure && { ...structure, current: { ...structure.current, ...change } },
+    { updatedAt },
+  );
+}
+
+export function useStructure({ id, step, setStep, say, inMessageLine }: WizardBase) {
+  const record = ['presentation', id, 'structure'] as const;
+  const structureQ = useQuery({ ...structureQuery(id), enabled: step === 3 });
   const form = useRecordForm({
+    record,
     query: structureQ,
     toFields: toStructureFields,
     empty: toStructureFields(),
   });
   const storedSlides = slidesOf(structureQ.data);
+  const options = { ...inMessageLine, record, changes: ['presentation'] as const };
 
   /** The server has replaced the slides. The old ones leave the screen even if the refetch fails. */
-  const startOver = async () => {
+  const startOver = () => {
     form.reset();
-    void queryClient.resetQueries({ queryKey });
-    await invalidate('presentation', queryKey);
+    void queryClient.resetQueries(structureQuery(id));
   };
 
-  /**
-   * A save sends every slide. After a failed refetch the loaded ones may be older than a settled
-   * conflict, so they are fetched first.
-   */
-  const saveSlides = async (fields: StructureFields, changes: Partial<StructureFields>) => {
-    if (!structureQ.isError) {
-      return patchPresentationStructure(id, editedSlides(storedSlides, fields));
-    }
-    const fresh = await getPresentationStructure(id);
-    const merged = { ...toStructureFields(fresh), ...changes } as StructureFields;
-    return patchPresentationStructure(id, editedSlides(slidesOf(fresh), merged));
-  };
+  const saveSlides = () =>
+    form.saveAll(
+      () => getPresentationStructure(id),
+      (fields, stored) => {
+        const slides = editedSlides(slidesOf(stored), fields);
+        // A colleague has created other slides, and what was typed into these would be lost.
+        if (!storedSlides.every((shown) => slides.some((slide) => slide.id === shown.id))) {
+          throw new ChangedMeanwhileError();
+        }
+        return { slides };
+      },
+      async ({ slides }) => {
+        await patchPresentationStructure(id, slides);
+        cacheCurrent(id, { slides });
+      },
+    );
 
   const generateM = useAction(async () => {
     await generatePresentationStructure(id);
     say('Структура создана');
     setStep(3);
-    await startOver();
-  }, inMessageLine);
+    startOver();
+  }, options);
 
   const saveM = useAction(async () => {
-    await form.submit(saveSlides);
+    await saveSlides();
     say('Структура сохранена');
-    await refresh(queryKey);
-  }, inMessageLine);
+  }, options);
 
   const approveM = useAction(async () => {
     // The server approves what it has stored, so the edits on the screen go first.
-    await form.submit(async (fields, changes) => {
-      if (Object.keys(changes).length > 0) await saveSlides(fields, changes);
-    });
-    await approvePresentationStructure(id)
-      .then(() => say('Структура утверждена'))
-      .finally(() => invalidate('presentation', queryKey));
-  }, inMessageLine);
+    if (Object.keys(form.getChanges()).length > 0) await saveSlides();
+    await approvePresentationStructure(id);
+    say('Структура утверждена');
+  }, options);
 
   const revertM = useAction(async () => {
     await revertPresentationStructure(id);
     say('Откат выполнен');
-    await startOver();
-  }, inMessageLine);
+    startOver();
+  }, options);
 
-  const resolveM = useAction(
-    async (choice: { conflictId: string; chosenValue: string }) => {
-      await resolvePresentationConflict(id, choice);
-      say('Значение выбрано');
-      await refresh(queryKey);
-    },
-    { ...inMessageLine, rowId: ({ conflictId }) => conflictId },
-  );
+  const resolveM = useAction(async (choice: { conflictId: string; chosenValue: string }) => {
+    const { conflictId, chosenValue } = choice;
+    await resolvePresentationConflict(id, choice);
+    const { conflicts } = queryClient.getQueryData(structureQuery(id).queryKey)?.current ?? {};
+    cacheCurrent(id, {
+      conflicts: conflicts?.map((one) => (one.id === conflictId ? { ...one, chosenValue } : one)),
+    });
+    say('Значение выбрано');
+  }, options);
 
-  // These replace the whole stored structure, so no other change may run beside them.
-  const isRewriting = [generateM, saveM, approveM, revertM].some(({ isPending }) => isPending);
+  // Also what a wizard that was closed has left running.
+  const isReplacing = generateM.isPending || revertM.isPending;
 
   return {
     structureQ,
     form,
     storedSlides,
-    isRewriting,
+    /** The slides on the screen are about to go, and with them what is typed into them. */
+    isReplacing,
+    isRewriting: isReplacing || saveM.isPending || approveM.isPending,
     generateM,
     saveM,
     approveM,

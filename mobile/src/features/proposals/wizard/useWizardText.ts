@@ -1,6 +1,7 @@
 import {
   generateProposalText,
   getProposal,
+  type ProposalSection,
   updateProposal,
   uploadProposalBackground,
   uploadProposalRecipientLogo,
@@ -36,7 +37,7 @@ export function useWizardText({ context, id, record, proposalQ, setStep, keptAs 
     toFields: () => empty,
     empty,
   });
-  const sections = sectionsOf(proposal, useFormValue(form, 'generated'));
+  const shownSections = sectionsOf(proposal, useFormValue(form, 'generated'));
 
   const logoM = useLogoUpload(
     'recipient-logo.png',
@@ -71,8 +72,11 @@ export function useWizardText({ context, id, record, proposalQ, setStep, keptAs 
         );
       }
       const text = await generateProposalText(id, prompt, aiMemo);
+      const sections = text.sections ?? [];
       form.reset(['texts']);
-      form.set({ generated: { over: proposal?.sections ?? [], sections: text.sections ?? [] } });
+      form.set({ generated: { over: proposal?.sections ?? [], sections } });
+      // For a wizard that has been opened since: what is typed there must not go into the old text.
+      cacheRecord(record, { sections });
     },
     { ...AS_ALERT, record: textRecord, changes: ['proposal'] },
   );
@@ -83,9 +87,10 @@ export function useWizardText({ context, id, record, proposalQ, setStep, keptAs 
         () => getProposal(id),
         (fields, stored) => {
           const bodyJson = toBodyJson(fields, stored);
-          const isGone = ({ key }: { key: string }) =>
-            key in fields.texts && !bodyJson.sections.some((section) => section.key === key);
-          if (sections.some(isGone)) throw new ChangedMeanwhileError();
+          const isThere = ({ key }: ProposalSection) =>
+            bodyJson.sections.some((section) => section.key === key);
+          // A new text has other sections, and what was typed into these would be lost.
+          if (!shownSections.every(isThere)) throw new ChangedMeanwhileError();
           return { bodyJson };
         },
         async (body) => {
@@ -104,7 +109,7 @@ export function useWizardText({ context, id, record, proposalQ, setStep, keptAs 
     hasCounterparty: Boolean(context.counterpartyId),
     ownBandUrl: proposal?.backgroundImageUrl,
     storedMemo: memoOf(proposal, {}),
-    sections,
+    sections: shownSections,
     legacyBody: proposal?.bodyHtml,
     logoM,
     bandM,
