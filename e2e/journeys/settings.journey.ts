@@ -1,4 +1,4 @@
-import { equal } from 'node:assert/strict';
+import { deepEqual, equal } from 'node:assert/strict';
 import { journey } from '../journey.ts';
 import type { User } from '../user.ts';
 
@@ -30,9 +30,16 @@ journey('chooses what the bell rings for', async (user) => {
   await user.open();
   await user.taps('Уведомления');
   await user.taps('Настройки уведомлений');
+  // On another device; the save must leave both alone.
+  const elsewhere = { eventFlags: { money: false }, timezone: 'Asia/Omsk' };
+  await user.api('PATCH', '/notifications/preferences', elsewhere);
   await user.front.getByRole('switch', { name: 'Задачи', exact: true }).click();
   await user.taps('Сохранить');
   await user.sees('Сохранено');
+  type Stored = { eventFlags: { tasks: boolean; money: boolean }; timezone: string };
+  const stored = await user.api<Stored>('GET', '/notifications/preferences');
+  const { tasks, money } = stored.eventFlags;
+  deepEqual([tasks, money, stored.timezone], [false, false, 'Asia/Omsk']);
   await user.takesPicture('notification-settings');
   await colleague.api('POST', '/tasks', { title: 'Сверить счета', assigneeUserId: me.id });
   equal((await user.api<unknown[]>('GET', '/notifications?limit=50')).length, 0);

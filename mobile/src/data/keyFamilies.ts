@@ -206,6 +206,12 @@ export const keyFamilies = {
     ['negotiation-reviews'],
     ['negotiation-review'],
   ],
+  notice: [
+    ['bell', 'news'],
+  ],
+  notificationPreferences: [
+    ['notifications', 'preferences'],
+  ],
   operation: [
     ['reports', 'finance'],
     ['moneyOperations'],
@@ -262,6 +268,11 @@ export const keyFamilies = {
   proposalTemplate: [
     ['proposal-template'],
   ],
+  reminder: [
+    ['reminders'],
+    // A handled reminder no longer counts in the header's badge.
+    ['bell', 'news'],
+  ],
   shipment: [
     ['inventory', 'shipments'],
     ['inventory', 'balances'],
@@ -270,6 +281,7 @@ export const keyFamilies = {
   staffingUnit: [
     ['staffingUnits'],
   ],
+  supportTicket: [],
   target: [
     ['targets'],
     ['myEvaluationSummary'],
@@ -280,7 +292,6 @@ export const keyFamilies = {
     ['myEvaluationSummary'],
     ['evaluationRegistryRows'],
   ],
-  supportTicket: [],
   task: [
     ['tasks'],
     ['task'],
@@ -336,6 +347,9 @@ export const keyFamilies = {
   ],
   trainingSection: [
     ['training'],
+  ],
+  uiPreferences: [
+    ['profile'],
   ],
 } satisfies Record<string, QueryKey[]>;
 

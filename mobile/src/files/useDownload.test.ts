@@ -11,7 +11,11 @@ test('a late download frees its own row and leaves an earlier file of its name i
         resolve({ arrayBuffer: new TextEncoder().encode(id).buffer, filename: null });
     });
   const { result } = renderHook(() =>
-    useDownload(download, { open: 'preview', fallbackName: 'КП.txt', rowId: (id) => id }),
+    useDownload(download, {
+      open: 'preview',
+      fallbackName: 'КП.txt',
+      record: (id) => ['document', id, 'pdf'],
+    }),
   );
   act(() => ['a', 'b'].forEach(result.current.mutate));
 

@@ -17,7 +17,10 @@ type DownloadOptions<Input> = ActionOptions<Input> & {
   fallbackName?: string;
 };
 
-/** Downloads a file, then previews or shares it. With `rowId`, only that row is busy meanwhile. */
+/**
+ * Downloads a file, then previews or shares it. In a list, a `record` such as
+ * `(id) => ['document', id, 'pdf']` keeps each row busy for itself.
+ */
 export function useDownload<Input = void>(
   download: (input: Input) => Promise<DownloadedFile>,
   { open, fallbackName = 'file', ...options }: DownloadOptions<Input>,

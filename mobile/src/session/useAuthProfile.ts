@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { queryOptions, useQuery } from '@tanstack/react-query';
 import { type CompanySettings, getDefaultLegalEntityId } from '@/access/companySettings';
 import type { ModuleAccessMap, RoleInCompany } from '@/access/moduleAccess';
 import {
@@ -49,7 +49,11 @@ export function normalizeProfile(raw: RawProfile | null | undefined): AuthProfil
 }
 
 export const PROFILE_KEY = ['profile'] as const;
-export const profileQuery = { queryKey: PROFILE_KEY, queryFn: getProfile, staleTime: 60_000 };
+export const profileQuery = queryOptions({
+  queryKey: PROFILE_KEY,
+  queryFn: getProfile,
+  staleTime: 60_000,
+});
 
 /** Who is signed in, in which company and with which rights. */
 export function useAuthProfile() {

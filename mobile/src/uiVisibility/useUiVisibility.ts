@@ -1,9 +1,9 @@
-// biome-ignore lint/style/noRestrictedImports: saves may overlap, and useAction would refuse the later one.
-import { useMutation } from '@tanstack/react-query';
 import { getTrainingModuleEnabled, getUsageMode } from '@/access/companySettings';
 import { patchUiDisplayPreferences } from '@/api/uiPreferencesApi';
-import { cacheChange, queryClient, refresh } from '@/lib/queryClient';
-import { type AuthProfile, PROFILE_KEY, useAuthProfile } from '@/session/useAuthProfile';
+import { cacheRecord } from '@/data/cacheRecord';
+import { useAction } from '@/data/useAction';
+import { queryClient } from '@/lib/queryClient';
+import { type AuthProfile, profileQuery, useAuthProfile } from '@/session/useAuthProfile';
 import {
   buildEffectiveCatalog,
   type EffectiveCatalog,
@@ -28,8 +28,9 @@ const catalogOf = (profile: AuthProfile | null): EffectiveCatalog =>
     : EMPTY_CATALOG;
 
 /** Stored preferences may have any shape; unreadable ones hide nothing. */
-function preferencesOf(profile: AuthProfile | null): UiDisplayPreferences {
-  const stored = profile?.uiDisplayPreferences;
+export function readPreferences(
+  stored: UiDisplayPreferences | null | undefined,
+): UiDisplayPreferences {
   if (!stored) return EMPTY_UI_DISPLAY_PREFERENCES;
   const { hiddenNavKeys, hiddenBlocks, inventoryCatalog } = stored;
   return {
@@ -43,7 +44,7 @@ function preferencesOf(profile: AuthProfile | null): UiDisplayPreferences {
 export function useShownInterface() {
   const { profile } = useAuthProfile();
   const catalog = catalogOf(profile);
-  const preferences = preferencesOf(profile);
+  const preferences = readPreferences(profile?.uiDisplayPreferences);
   return {
     preferences,
     catalog,
@@ -53,16 +54,16 @@ export function useShownInterface() {
   };
 }
 
+/** The preferences come back with the profile; the cache has them in case that fails. */
+export async function savePreferences(patch: Partial<UiDisplayPreferences>) {
+  await patchUiDisplayPreferences(patch);
+  const stored = queryClient.getQueryData(profileQuery.queryKey)?.uiDisplayPreferences;
+  const uiDisplayPreferences = { ...readPreferences(stored), ...patch };
+  cacheRecord(['uiPreferences'], { uiDisplayPreferences });
+}
+
 export function useUiVisibility() {
   const shown = useShownInterface();
-  const save = useMutation({
-    mutationFn: patchUiDisplayPreferences,
-    // The new preferences come back with the profile; the cache has them in case that fails.
-    onSuccess: (_, patch) => {
-      const stored = preferencesOf(queryClient.getQueryData<AuthProfile>(PROFILE_KEY) ?? null);
-      cacheChange<AuthProfile>(PROFILE_KEY, { uiDisplayPreferences: { ...stored, ...patch } });
-      return refresh(PROFILE_KEY);
-    },
-  });
+  const save = useAction(savePreferences, { record: ['uiPreferences'], report: 'none' });
   return { ...shown, patchPreferences: save.mutateAsync, isPatching: save.isPending };
 }

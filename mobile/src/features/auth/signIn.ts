@@ -1,10 +1,9 @@
-import { getProfile } from '@/api/profileApi';
 import { login } from '@/lib/apiClient';
 import { queryClient } from '@/lib/queryClient';
 import { publicAdminOrigin } from '@/platform/config';
 import { openExternalLink } from '@/platform/externalLink';
 import { useAuthStore } from '@/session/authStore';
-import { PROFILE_KEY } from '@/session/useAuthProfile';
+import { profileQuery } from '@/session/useAuthProfile';
 import { watchSession } from '@/session/watchSession';
 
 const USE_ADMIN_CONSOLE = 'Откройте вход в консоли администратора в браузере.';
@@ -35,8 +34,6 @@ export async function signIn(email: string, password: string, companyId?: string
 
 /** Shares the request that the shell makes at the same moment. */
 async function isSuperadmin() {
-  const profile = await queryClient
-    .fetchQuery({ queryKey: PROFILE_KEY, queryFn: getProfile, staleTime: 60_000 })
-    .catch(() => null);
+  const profile = await queryClient.fetchQuery(profileQuery).catch(() => null);
   return profile?.user?.isSuperadmin === true;
 }

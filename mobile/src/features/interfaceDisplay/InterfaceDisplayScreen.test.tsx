@@ -5,15 +5,16 @@ import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { InterfaceDisplayScreen } from './InterfaceDisplayScreen';
 
 /** The screen of an owner, with what they have hidden before. */
-async function open(hidden: object, refused = false) {
+async function open(hidden: object) {
   const saved: unknown[] = [];
-  fakeBackend(({ method, body }) => {
+  let uiDisplayPreferences = { hiddenNavKeys: [], hiddenBlocks: {}, ...hidden };
+  fakeBackend(({ method, path, body }) => {
     if (method === 'PATCH') {
       saved.push(body);
-      return refused ? { status: 500 } : {};
+      return {};
     }
+    if (path === '/ui-display-preferences') return { body: uiDisplayPreferences };
     const companies = [{ id: 'c', name: 'Север', roleInCompany: 'owner' }];
-    const uiDisplayPreferences = { hiddenNavKeys: [], hiddenBlocks: {}, ...hidden };
     return {
       body: { user: { id: 'u' }, currentCompanyId: 'c', companies, uiDisplayPreferences },
     };
@@ -21,6 +22,9 @@ async function open(hidden: object, refused = false) {
   renderInApp(<InterfaceDisplayScreen />);
   await screen.findByText(/^Меню приложения/);
   return {
+    changeElsewhere: (change: object) => {
+      uiDisplayPreferences = { ...uiDisplayPreferences, ...change };
+    },
     save: async () => {
       fireEvent.press(screen.getByText('Сохранить'));
       await waitFor(() => expect(saved).toHaveLength(1));
@@ -36,10 +40,11 @@ const shownOfTotal = () =>
     .map(Number);
 
 test('hides entries of the menu, and keeps what else is hidden', async () => {
-  const { save } = await open({
+  const { save, changeElsewhere } = await open({
     hiddenNavKeys: ['unknown'],
     hiddenBlocks: { money: ['items'] },
   });
+  changeElsewhere({ hiddenNavKeys: ['unknown', 'tasks'] });
   const [, total = 0] = shownOfTotal() ?? [];
   flip('Сделки', false);
   flip('Склад', false);
@@ -47,7 +52,7 @@ test('hides entries of the menu, and keeps what else is hidden', async () => {
   expect(shownOfTotal()).toEqual([total - 1, total]);
   expect(screen.getByLabelText('Кассы').props).toMatchObject({ value: false, disabled: true });
   expect(await save()).toEqual({
-    hiddenNavKeys: ['unknown', 'deals'],
+    hiddenNavKeys: ['unknown', 'deals', 'tasks'],
     hiddenBlocks: { money: ['items'] },
   });
 });

@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
+import { fetchUiDisplayPreferences } from '@/api/uiPreferencesApi';
 import { useAction } from '@/data/useAction';
 import { useFormChanged, useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { profileQuery } from '@/session/useAuthProfile';
@@ -7,7 +8,11 @@ import {
   listInterfaceEditorNavItems,
   type UiDisplayPreferences,
 } from '@/uiPreferences';
-import { useUiVisibility } from '@/uiVisibility/useUiVisibility';
+import {
+  readPreferences,
+  savePreferences,
+  useShownInterface,
+} from '@/uiVisibility/useUiVisibility';
 
 /** All but the first: something has to stay. */
 const allButFirst = (ids: string[]) => ids.slice(1);
@@ -35,11 +40,17 @@ const toFields = ({ hiddenNavKeys, hiddenBlocks }: UiDisplayPreferences): Hidden
   ),
 });
 
+/** Beside what other screens keep in the preferences. */
+const MENU = ['uiPreferences', 'menu'] as const;
+
+const readStored = () => fetchUiDisplayPreferences().then(readPreferences);
+
 /** The menu entries and page blocks that the user wants hidden. */
 export function useInterfaceForm() {
   const { data: profile, dataUpdatedAt } = useQuery(profileQuery);
-  const { preferences, catalog, patchPreferences } = useUiVisibility();
+  const { preferences, catalog } = useShownInterface();
   const form = useRecordForm({
+    record: MENU,
     query: { data: profile ? preferences : undefined, dataUpdatedAt },
     toFields,
     empty: NOTHING_HIDDEN,
@@ -48,7 +59,8 @@ export function useInterfaceForm() {
   const hiddenBlocks = useFormValue(form, 'hiddenBlocks');
   const isChanged = useFormChanged(form);
   // After a failure the button stays highlighted, as there is still something to save.
-  const saveM = useAction(() => form.submit((hidden) => patchPreferences(hidden)), {
+  const saveM = useAction(() => form.saveAll(readStored, toFields, savePreferences), {
+    record: MENU,
     report: 'none',
   });
 

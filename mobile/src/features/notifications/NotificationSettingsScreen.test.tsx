@@ -3,7 +3,6 @@ import { flip, press } from '@test/gestures';
 import { recordToasts } from '@test/recordToasts';
 import { renderInApp } from '@test/render';
 import { screen, waitFor } from '@testing-library/react-native';
-import { queryClient } from '@/lib/queryClient';
 import { NotificationSettingsScreen } from './NotificationSettingsScreen';
 
 let mockPermission = 'granted';
@@ -54,8 +53,6 @@ test('saves what was changed and sends the rest back as it came', async () => {
   flip('Звук при новых непрочитанных', false);
   // Meanwhile the reminders were silenced elsewhere.
   world.stored = { ...STORED, eventFlags: { tasks: false, other: true, reminders: false } };
-  await queryClient.invalidateQueries({ queryKey: ['notifications', 'preferences'] });
-  await waitFor(() => expect(screen.getByLabelText('Напоминания').props.value).toBe(false));
   press('Сохранить');
   await waitFor(() => expect(toasts).toEqual(['Сохранено']));
   const others = { ai: true, money: true, integrations: true, communications: true };

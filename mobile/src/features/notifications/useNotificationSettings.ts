@@ -1,15 +1,12 @@
 import { sendTestPush } from '@/api/notificationDevicesApi';
 import {
+  fetchNotificationPreferences,
   type NotificationPreferences,
   patchNotificationPreferences,
 } from '@/api/notificationPreferencesApi';
-import {
-  NOTIFICATION_PREFERENCES_KEY,
-  useNotificationPreferences,
-} from '@/data/notificationPreferences';
+import { useNotificationPreferences } from '@/data/notificationPreferences';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
-import { queryClient, refresh } from '@/lib/queryClient';
 import { notifyInfo } from '@/toast';
 import { registerMobilePushOnServer, unregisterMobilePushOnServer } from './mobilePush';
 import { mergeEventFlagsDto } from './notificationEventFlags';
@@ -66,41 +63,47 @@ export const hasPush = (flags: NotificationPreferences['channelFlags']) =>
 const setDevicePush = (on: boolean) =>
   on ? registerMobilePushOnServer() : unregisterMobilePushOnServer();
 
+/** A group of flags is replaced as a whole, so those that the app doesn't know go back too. */
+function toBody(fields: NotificationFields, stored: NotificationPreferences) {
+  const { inApp, email, fcm, apns, soundEnabled, timezone, criticalAlways } = fields;
+  return {
+    channelFlags: { ...stored.channelFlags, inApp, email, fcm, apns },
+    eventFlags: { ...stored.eventFlags, ...fieldsToFlags('event', fields) },
+    soundEnabled,
+    soundFlags: { ...stored.soundFlags, ...fieldsToFlags('sound', fields) },
+    dndStart: fields.dndStart || null,
+    dndEnd: fields.dndEnd || null,
+    timezone,
+    criticalAlways,
+  } satisfies Required<NotificationPreferences>;
+}
+
+const PREFERENCES = ['notificationPreferences'] as const;
+
 export function useNotificationSettings() {
   const preferencesQ = useNotificationPreferences();
-  const stored = preferencesQ.data;
-  const form = useRecordForm({ query: preferencesQ, toFields, empty: toFields({}) });
-
-  const send = async (fields: NotificationFields) => {
-    const { inApp, email, fcm, apns, soundEnabled, timezone, criticalAlways } = fields;
-    const sent: NotificationPreferences = {
-      channelFlags: { inApp, email, webPush: stored?.channelFlags?.webPush, fcm, apns },
-      eventFlags: fieldsToFlags('event', fields),
-      soundEnabled,
-      soundFlags: fieldsToFlags('sound', fields),
-      dndStart: fields.dndStart || null,
-      dndEnd: fields.dndEnd || null,
-      timezone,
-      criticalAlways,
-    };
-    await patchNotificationPreferences(sent);
-    // The reminder switches send the cached flags back, so these must be right if the refetch fails.
-    queryClient.setQueryData<NotificationPreferences>(NOTIFICATION_PREFERENCES_KEY, (cached) => ({
-      ...cached,
-      ...sent,
-    }));
-  };
+  const form = useRecordForm({
+    record: PREFERENCES,
+    query: preferencesQ,
+    toFields,
+    empty: toFields({}),
+  });
+  const save = () =>
+    form.saveAll(fetchNotificationPreferences, toBody, patchNotificationPreferences);
 
   const switchPush = async (on: boolean) => {
     await setDevicePush(on);
     form.set({ fcm: on, apns: on });
-    await form.submit(send);
-    await refresh(NOTIFICATION_PREFERENCES_KEY);
+    await save();
     notifyInfo(on ? 'Push подключён' : 'Push отключён');
   };
 
-  const connectM = useAction(() => switchPush(true), { errorText: 'Не удалось подключить push' });
+  const connectM = useAction(() => switchPush(true), {
+    record: PREFERENCES,
+    errorText: 'Не удалось подключить push',
+  });
   const disconnectM = useAction(() => switchPush(false), {
+    record: PREFERENCES,
     errorText: 'Не удалось отключить push',
   });
   const testM = useAction(
@@ -114,14 +117,12 @@ export function useNotificationSettings() {
   );
   const saveM = useAction(
     async () => {
-      await form.submit(async (fields) => {
-        if (hasPush(fields) !== hasPush(stored?.channelFlags)) await setDevicePush(hasPush(fields));
-        await send(fields);
-      });
-      await refresh(NOTIFICATION_PREFERENCES_KEY);
+      const isOn = hasPush(form.getValues());
+      if (isOn !== hasPush(preferencesQ.data?.channelFlags)) await setDevicePush(isOn);
+      await save();
       notifyInfo('Сохранено');
     },
-    { errorText: 'Не удалось сохранить' },
+    { record: PREFERENCES, errorText: 'Не удалось сохранить' },
   );
 
   return { preferencesQ, form, connectM, disconnectM, testM, saveM };

@@ -109,7 +109,6 @@ export function useNotificationsController({ profile }: { profile: AuthProfile |
     const latest = asItems(await fetchUserInAppNotifications(NOTICES));
     const ids = latest.filter((one) => isUnread(one) && isMeant(one)).map(({ id }) => id);
     if (ids.length > 0) await markUserInAppNotificationsRead(ids);
-    await refreshCount();
   };
 
   const { mutate: markAllRead } = useAction(
@@ -123,17 +122,17 @@ export function useNotificationsController({ profile }: { profile: AuthProfile |
       await saveBellLastReadAt(companyId, userId, now);
       await markOnServer(isForBell);
     },
-    { subject: companyId, report: 'none' },
+    { record: ['notice'], report: 'none' },
   );
   const { mutate: markNoticeRead } = useAction(
-    (id: string) => markUserInAppNotificationsRead([id]).then(refreshCount),
-    { rowId: (id) => id, report: 'none' },
+    (id: string) => markUserInAppNotificationsRead([id]),
+    { record: (id) => ['notice', id], report: 'none' },
   );
   const { mutate: markReminderNotificationsRead } = useAction(
     async () => {
       if (isKnown) await markOnServer(isReminderNotice);
     },
-    { subject: companyId, report: 'none' },
+    { record: ['notice', 'reminders'], report: 'none' },
   );
 
   return {

@@ -3,7 +3,7 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { FormDate, FormSwitch, FormText, FormTime } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
-import { useFormValue } from '@/data/useRecordForm';
+import { useFormLocked, useFormReady, useFormValue } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { ReminderRecipients } from './ReminderRecipients';
 import { deviceTimeZone } from './reminderTimes';
@@ -14,6 +14,8 @@ type ReminderFormCardProps = { state: ReminderFormState; isCommon: boolean };
 export function ReminderFormCard({ state, isCommon }: ReminderFormCardProps) {
   const { form, saveM } = state;
   const editing = useFormValue(form, 'editing');
+  const isLocked = useFormLocked(form);
+  const isReady = useFormReady(form);
   return (
     <Card title={editing ? 'Изменение напоминания' : undefined} label="Напоминание">
       <FormText form={form} name="text" placeholder="Что напомнить" multiline />
@@ -25,9 +27,9 @@ export function ReminderFormCard({ state, isCommon }: ReminderFormCardProps) {
           <FormTime form={form} name="time" label="Время" />
         </View>
       </View>
-      {editing && editing.timezone !== deviceTimeZone() && (
+      {editing && editing.content.timezone !== deviceTimeZone() && (
         <AppText kind="caption" tone="textMuted">
-          {`Время по часовому поясу ${editing.timezone}`}
+          {`Время по часовому поясу ${editing.content.timezone}`}
         </AppText>
       )}
       {/* The channel and the recipients can't be changed once a reminder exists. */}
@@ -37,11 +39,12 @@ export function ReminderFormCard({ state, isCommon }: ReminderFormCardProps) {
         title="Дублировать на почту"
         disabled={editing !== null}
       />
-      {isCommon && <ReminderRecipients state={state} disabled={editing !== null} />}
+      {isCommon && <ReminderRecipients state={state} disabled={editing !== null || isLocked} />}
       <Button
         main
         title={editing ? 'Сохранить' : 'Создать'}
         busy={saveM.isPending}
+        disabled={!isReady}
         onPress={() => saveM.mutate(isCommon)}
       />
     </Card>

@@ -31,8 +31,9 @@ beforeEach(() => {
 });
 
 /** Opens the reminders; gives what has been sent since. */
-async function open({ preferences = {} as object | null, refusal = '' } = {}) {
+async function open({ preferences = {} as object | null, refusal = '', changed = {} } = {}) {
   let stored = preferences;
+  let loads = 0;
   const calls = fakeBackend(({ method, path, body }) => {
     if (path === '/notifications/preferences') {
       if (method === 'PATCH') stored = { ...stored, ...(body as object) };
@@ -45,7 +46,8 @@ async function open({ preferences = {} as object | null, refusal = '' } = {}) {
       return {
         body: {
           items: [
-            reminder('1'),
+            // Changed on the user's other device once this one has loaded it.
+            reminder('1', loads++ === 0 ? {} : changed),
             reminder('2', { status: 'cancelled' }),
             reminder('3', { createdBy: 'common' }),
           ],
@@ -79,8 +81,8 @@ test('creates a personal reminder, with a copy by mail', async () => {
   await waitFor(() => expect(screen.getByLabelText('Что напомнить').props.value).toBe(''));
 });
 
-test('a changed word moves the reminder by no hour, whichever tab is open', async () => {
-  const sent = await open();
+test('a changed word leaves the time as it is by now, whichever tab is open', async () => {
+  const sent = await open({ changed: { localTime: '08:00:00' } });
   expect(screen.queryByText('Дело 2')).toBeNull();
   expect(screen.queryByText('Дело 3')).toBeNull();
   press('Изменить');
@@ -94,7 +96,7 @@ test('a changed word moves the reminder by no hour, whichever tab is open', asyn
       {
         text: 'Написать',
         localDate: '2025-03-02',
-        localTime: '06:30:00',
+        localTime: '08:00:00',
         timezone: 'Asia/Tokyo',
       },
     ],
@@ -187,7 +189,11 @@ test('a saved switch stays when the refetch fails', async () => {
   press('Настройки');
   const sound = () => screen.getByLabelText('Звук напоминания');
   await waitFor(() => expect(sound().props.disabled).toBe(false));
-  fakeBackend(({ method }) => (method === 'GET' ? { status: 500 } : {}));
+  let isSaved = false;
+  fakeBackend(({ method }) => {
+    if (method === 'PATCH') isSaved = true;
+    return isSaved && method === 'GET' ? { status: 500 } : { body: {} };
+  });
   fireEvent(sound(), 'valueChange', false);
   await waitFor(() => expect(sound().props.value).toBe(false));
 });
