@@ -15,5 +15,3 @@ export function usePeopleScreenState(isCardOpen: boolean) {
   const evaluation = useEvaluationRegistry(directory, directory.isOwnerOrAdmin && isShown('eval'));
   return { ...directory, ...timesheet, ...dayEdit, ...projects, ...evaluation };
 }
-
-export type PeopleScreenState = ReturnType<typeof usePeopleScreenState>;

@@ -35,6 +35,17 @@ it.each([
   expect(result.current.locationNotice).toMatch(notice);
 });
 
+it('does not book a mark twice when the response to the first one is lost', async () => {
+  jest
+    .mocked(Location.requestForegroundPermissionsAsync)
+    .mockResolvedValue({ status: 'granted' } as never);
+  jest.mocked(Location.getCurrentPositionAsync).mockImplementation(fix as never);
+  const calls = fakeBackend(() => Promise.reject(new Error('lost')));
+  const { result } = await renderHookInApp(useTimeClock);
+  await act(() => result.current.markM.mutateAsync('check_in').catch(() => undefined));
+  expect(calls.filter(({ method }) => method === 'POST')).toHaveLength(1);
+});
+
 it('does not repeat a mark in the company that the user has switched to meanwhile', async () => {
   jest
     .mocked(Location.requestForegroundPermissionsAsync)

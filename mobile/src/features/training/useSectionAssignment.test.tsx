@@ -2,7 +2,6 @@ import { fakeBackend } from '@test/fakeBackend';
 import { held } from '@test/held';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
-import { queryClient } from '@/lib/queryClient';
 import { useSectionAssignment } from './useSectionAssignment';
 
 type Options = Partial<Parameters<typeof useSectionAssignment>[0]>;
@@ -22,8 +21,6 @@ async function open(options: Options) {
   return { result, unmount, tap: (id: string) => act(async () => result.current.toggle(id)) };
 }
 
-afterEach(() => queryClient.clear());
-
 it('sends quick taps one after another and loses none', async () => {
   let stored = ['a'];
   const waiting: (() => void)[] = [];
@@ -31,7 +28,7 @@ it('sends quick taps one after another and loses none', async () => {
     await new Promise<void>((resolve) => waiting.push(resolve));
     stored = ids;
   };
-  const { result, tap } = await open({ read: async () => stored, write });
+  const { result, tap } = await open({ id: 'quick', read: async () => stored, write });
   await waitFor(() => expect(result.current.sectionIds).toEqual(['a']));
   await tap('b');
   await tap('c');
@@ -46,7 +43,11 @@ it('sends quick taps one after another and loses none', async () => {
 
 it('saves nothing over an assignment that was not read', async () => {
   const write = jest.fn();
-  const { result, tap } = await open({ read: () => Promise.reject(new Error('500')), write });
+  const { result, tap } = await open({
+    id: 'unread',
+    read: () => Promise.reject(new Error('500')),
+    write,
+  });
   await tap('a');
   await act(async () => result.current.save());
   expect(write).not.toHaveBeenCalled();

@@ -38,7 +38,10 @@ export function CardDocumentsTab({ s, r, userId }: CardDocumentsTabProps) {
   const { copyApplyDocId: docId, applyCopyToEmployeeM: applyM } = r;
   const isChoosing = r.copyApplyTargetUserId === userId;
   const documents = s.hrDocsByEmployee.get(userId) ?? [];
-  const viewM = useAction(openDocumentView, { errorText: ownMessage });
+  const viewM = useAction(openDocumentView, {
+    record: ({ id }) => ['document', id, 'view'],
+    errorText: ownMessage,
+  });
   return (
     <Card>
       <Button

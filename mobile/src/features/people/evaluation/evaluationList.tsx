@@ -11,8 +11,8 @@ import { pageList } from '@/components/page/pageList';
 import { orDash } from '@/format/peopleLabels';
 import { employeeLabel } from '@/format/peopleUtils';
 import { OptionChips } from '../OptionChips';
-import type { PeopleScreenState } from '../usePeopleScreenState';
-import type { EvaluationRegistryRow } from './useEvaluationRegistry';
+import type { PeopleDirectory } from '../usePeopleDirectory';
+import type { EvaluationRegistry, EvaluationRegistryRow } from './useEvaluationRegistry';
 
 const PERIODS = [
   { id: 'month', label: 'Месяц' },
@@ -22,7 +22,9 @@ const PERIODS = [
   { id: 'company', label: 'Компания' },
 ] as const;
 
-export const evaluationList = (s: PeopleScreenState) =>
+type RegistryState = PeopleDirectory & EvaluationRegistry;
+
+export const evaluationList = (s: RegistryState) =>
   pageList({
     key: 'eval',
     blockId: 'eval',
@@ -45,7 +47,7 @@ export const evaluationList = (s: PeopleScreenState) =>
     ),
   });
 
-function RegistryHead({ s }: { s: PeopleScreenState }) {
+function RegistryHead({ s }: { s: RegistryState }) {
   const rowsQ = s.evaluationRegistryRowsQ;
   return (
     <>
@@ -76,7 +78,7 @@ function RegistryHead({ s }: { s: PeopleScreenState }) {
 
 type RegistryRowProps = {
   item: EvaluationRegistryRow;
-  profiles: PeopleScreenState['profileByUserId'];
+  profiles: PeopleDirectory['profileByUserId'];
   onRun: (userId: string) => void;
 };
 

@@ -27,6 +27,8 @@ async function loadRow(userId: string, { from, to }: UtcRange) {
 
 export type EvaluationRegistryRow = Awaited<ReturnType<typeof loadRow>>;
 
+export type EvaluationRegistry = ReturnType<typeof useEvaluationRegistry>;
+
 export function useEvaluationRegistry(s: PeopleDirectory, isShown: boolean) {
   const today = useToday();
   const [evaluationRegistryPeriod, setEvaluationRegistryPeriod] =

@@ -11,13 +11,15 @@ import { TimeLogList } from '@/components/timeLogs/TimeLogList';
 import { useFormChanged, useFormValue } from '@/data/useRecordForm';
 import { employeeChoicesOf, orDash } from '@/format/peopleLabels';
 import { OptionChips } from '../OptionChips';
-import type { PeopleScreenState } from '../usePeopleScreenState';
+import type { PeopleDirectory } from '../usePeopleDirectory';
 import { TimesheetControls } from './TimesheetControls';
-import { TimesheetGrid } from './TimesheetGrid';
+import { TimesheetGrid, type TimesheetState } from './TimesheetGrid';
 import type { useEmployeeProjects } from './useEmployeeProjects';
 import { useEmployeeTime } from './useEmployeeTime';
 
-export function TimesheetBlock({ s }: { s: PeopleScreenState }) {
+type BlockState = PeopleDirectory & TimesheetState & ReturnType<typeof useEmployeeProjects>;
+
+export function TimesheetBlock({ s }: { s: BlockState }) {
   const rowsQ = s.officeTimesheetRowsQ;
   return (
     <>
@@ -46,7 +48,7 @@ export function TimesheetBlock({ s }: { s: PeopleScreenState }) {
   );
 }
 
-function EmployeeDetail({ s }: { s: PeopleScreenState }) {
+function EmployeeDetail({ s }: { s: BlockState }) {
   const { timeLogsQ, summaryQ } = useEmployeeTime(s.timeLogsForUserId, s.timesheetRange);
   const totals = summaryQ.data?.totals;
   return (

@@ -7,10 +7,14 @@ import { employeeLabel, formatDateRu } from '@/format/peopleUtils';
 import { control, radius, space, tabular, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
-import type { PeopleScreenState } from '../usePeopleScreenState';
 import { cellText, type TimesheetMatrixRow } from './timesheetMatrix';
+import type { useTimesheet } from './useTimesheet';
+import type { useTimesheetDayEdit } from './useTimesheetDayEdit';
 
-type GridProps = { s: PeopleScreenState; rows: TimesheetMatrixRow[] };
+export type TimesheetState = ReturnType<typeof useTimesheet> &
+  ReturnType<typeof useTimesheetDayEdit>;
+
+type GridProps = { s: TimesheetState; rows: TimesheetMatrixRow[] };
 
 const TABLE_ROWS = 15;
 /** The cards show every day at once, so a page holds as many employees as fit this many cells. */
@@ -19,7 +23,7 @@ const CELL = control.small;
 const HEAD = control.chip;
 
 /** A page of employees at a time; the table also mounts only the days that are on screen. */
-export function TimesheetGrid({ s }: { s: PeopleScreenState }) {
+export function TimesheetGrid({ s }: { s: TimesheetState }) {
   const [wantedPage, setPage] = useState(0);
   const all = s.timesheetMatrixRows;
   const isTable = s.timesheetEmployeeView === 'table';
@@ -100,7 +104,7 @@ function Cards({ s, rows }: GridProps) {
 }
 
 type DayCellProps = {
-  s: PeopleScreenState;
+  s: TimesheetState;
   row: TimesheetMatrixRow;
   date: string;
   framed?: boolean;
