@@ -29,8 +29,8 @@ type SaveOptions<Fields> = {
   only?: readonly (keyof Fields)[];
 };
 
-type SubmitOptions<Fields> = {
-  /** The fields of a create form that are emptied after a success; all of them by default. */
+type SubmitOptions<Fields> = SaveOptions<Fields> & {
+  /** The fields of a create form that are emptied after a success; all that were sent by default. */
   clear?: readonly (keyof Fields)[];
 };
 
@@ -48,6 +48,8 @@ export type Form<Fields> = {
   getChanges: () => Partial<Fields>;
   /** For a card that asks before it closes: whether something typed would be lost. */
   hasUnsent: () => boolean;
+  /** For handlers: the last sending got no response, so the next one may do the same a second time. */
+  isUnanswered: () => boolean;
   /**
    * For values that come later, as from a file that the server reads: call it before the request,
    * and its result with what was found. Fields that the user has changed since stay. It throws when
@@ -259,7 +261,7 @@ export function useRecordForm<Fields extends object, Data = never>({
   /** Holds the form while `send` runs, and then drops the edits that it has saved. */
   const sendForm = async <Result>(
     send: (values: Fields) => Promise<Result>,
-    { clear, only }: SubmitOptions<Fields> & SaveOptions<Fields> = {},
+    { clear, only }: SubmitOptions<Fields> = {},
   ) => {
     // Saving now would overwrite the record with values that the user has never seen.
     if (!isLoaded) throw new Error('Данные ещё не загружены');
@@ -351,6 +353,7 @@ export function useRecordForm<Fields extends object, Data = never>({
     getValues,
     getChanges,
     hasUnsent,
+    isUnanswered: () => store.getState().unanswered !== null,
     fillLater,
     submit,
     saveChanges,
