@@ -74,6 +74,9 @@ export const keyFamilies = {
     ['dashboard'],
     ['integration', 'categorization-rules'],
   ],
+  balance: [
+    ['inventory', 'balances'],
+  ],
   call: [
     ['telephony-calls'],
     ['telephony-call'],
@@ -253,6 +256,10 @@ export const keyFamilies = {
     ['inventory'],
     ['marketplace'],
   ],
+  productGroup: [
+    ['inventory', 'groups'],
+    ['inventory', 'products'],
+  ],
   project: [
     ['projects'],
     ['crm', 'registry'],
@@ -277,6 +284,9 @@ export const keyFamilies = {
     ['inventory', 'shipments'],
     ['inventory', 'balances'],
     ['deals'],
+  ],
+  shipmentTemplate: [
+    ['inventory', 'shipment-print-templates'],
   ],
   staffingUnit: [
     ['staffingUnits'],
@@ -350,6 +360,9 @@ export const keyFamilies = {
   ],
   uiPreferences: [
     ['profile'],
+  ],
+  warehouse: [
+    ['inventory', 'warehouses'],
   ],
 } satisfies Record<string, QueryKey[]>;
 

@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
 import { Field } from '@/components/fields/Field';
-import { type Form, useFormValue } from '@/data/useRecordForm';
+import { type Form, useFormLocked, useFormValue } from '@/data/useRecordForm';
 
 /** The texts typed into the rows of a list, by name. They live outside the rows, which are recycled. */
 export type RowTexts = Record<string, string | undefined>;
@@ -25,9 +25,11 @@ export function RowTextField({
   ...field
 }: RowTextFieldProps) {
   const value = useFormValue(form, name) ?? stored;
+  const isLocked = useFormLocked(form);
   return (
     <Field
       {...field}
+      editable={field.editable !== false && !isLocked}
       placeholder={keepsCaption || value === '' ? placeholder : undefined}
       value={value}
       onChangeText={(text) => form.set({ [name]: text })}

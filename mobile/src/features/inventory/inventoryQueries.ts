@@ -1,4 +1,3 @@
-import type { QueryKey } from '@tanstack/react-query';
 import {
   listBalances,
   listProductGroups,
@@ -7,7 +6,6 @@ import {
 } from '@/api/inventory/stock';
 import type { LoadableQuery } from '@/components/lists/ListState';
 import { useList } from '@/data/useList';
-import { queryClient } from '@/lib/queryClient';
 import { inventoryKeys } from './inventoryKeys';
 
 /** Archived warehouses included: each reader drops them where it offers a choice. */
@@ -49,9 +47,3 @@ export function combineQueries(...queries: LoadableQuery[]): LoadableQuery {
     refetch: () => Promise.all(failed.map(({ refetch }) => refetch())),
   };
 }
-
-/** Keeps a saved change on screen even if the refetch after it fails. */
-export const patchCachedRow = (key: QueryKey, id: string, patch: object) =>
-  queryClient.setQueryData<{ id: string }[]>(key, (rows) =>
-    Array.isArray(rows) ? rows.map((row) => (row.id === id ? { ...row, ...patch } : row)) : rows,
-  );

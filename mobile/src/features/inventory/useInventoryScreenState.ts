@@ -24,7 +24,7 @@ export function useInventoryScreenState(params: ModuleRouteParams | undefined) {
 
   const catalogView = useCatalogView(stock, isShown('products'));
   const balanceLines = useBalanceLines(stock, isShown('balances'));
-  const warehouseActions = useWarehouseActions();
+  const warehouseActions = useWarehouseActions(stock.warehouses);
   const groupActions = useGroupActions(stock.warehouseId);
   const productActions = useProductActions(stock.warehouseId);
   const receipt = useReceipt(stock, canChangeStock && receiptSection.isOpen);

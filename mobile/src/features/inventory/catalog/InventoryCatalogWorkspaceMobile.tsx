@@ -22,6 +22,7 @@ import {
 import {
   INVENTORY_UNGROUPED_LABEL,
   type InventoryCatalogTreeWarehouse,
+  listedGroupIds,
 } from './inventoryCatalogTree';
 import type { InventoryCatalog } from './useInventoryCatalogPrefs';
 
@@ -50,6 +51,7 @@ export function InventoryCatalogWorkspaceMobile({
   const { prefs } = catalog;
   const table = catalogTableKeyForMode(mode);
   const { groupIds, showServices } = getCatalogTablePrefs(prefs, table);
+  const chosenIds = listedGroupIds(groupIds, groups);
   const groupChips = [
     { id: ALL_GROUPS, label: 'Все группы' },
     ...namedOptions(groups),
@@ -65,7 +67,7 @@ export function InventoryCatalogWorkspaceMobile({
       {warehouseField}
       <ChipRow
         options={groupChips}
-        value={groupIds.length > 0 ? groupIds : groupChips.map(({ id }) => id)}
+        value={chosenIds.length > 0 ? chosenIds : groupChips.map(({ id }) => id)}
         onChange={(id) =>
           id === ALL_GROUPS ? catalog.setAllGroups(table) : catalog.toggleGroupId(table, id)
         }

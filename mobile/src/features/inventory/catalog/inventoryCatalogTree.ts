@@ -60,6 +60,15 @@ export function balanceMapFromStockRows(rows: readonly StockBalanceRow[]): Map<s
   return balances;
 }
 
+/**
+ * The filter without the groups of other warehouses and those that were deleted, which would leave
+ * the catalog empty.
+ */
+export const listedGroupIds = (groupIds: readonly string[], groups: readonly { id: string }[]) =>
+  groupIds.filter(
+    (id) => id === INVENTORY_CATALOG_UNGROUPED_ID || groups.some((group) => group.id === id),
+  );
+
 function linesOf(
   product: Product,
   warehouseId: string,

@@ -2,7 +2,7 @@ import { Button } from '@/components/controls/Button';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
-import { useFormSelector } from '@/data/useRecordForm';
+import { useFormReady, useFormSelector } from '@/data/useRecordForm';
 import type { ProductActions } from '../state/useProductActions';
 
 export function NewProductForm({
@@ -11,6 +11,7 @@ export function NewProductForm({
   actions: ProductActions;
 }) {
   const isFilled = useFormSelector(form, ({ sku, name }) => Boolean(sku.trim() && name.trim()));
+  const isReady = useFormReady(form);
   return (
     <Card title="Новый товар" label="Новый товар">
       <FormText form={form} name="sku" label="Артикул (SKU)" maxLength={120} autoCorrect={false} />
@@ -33,7 +34,7 @@ export function NewProductForm({
         wide
         title={createM.isPending ? 'Создание…' : 'Создать товар'}
         busy={createM.isPending}
-        disabled={!isFilled}
+        disabled={!isFilled || !isReady}
         onPress={createM.mutate}
       />
     </Card>

@@ -8,19 +8,19 @@ import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { askToDelete } from '@/components/modals/systemAlert';
 import { type Form, useFormSelector } from '@/data/useRecordForm';
+import { useIsChanging } from '@/data/writes';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { Ean13BarcodeView } from '../Ean13BarcodeView';
 import { framesOf } from '../inventoryStyles';
 import { RowTextField, type RowTexts } from '../RowTextField';
-import { cardTextName, isCardChanged, type ProductField, storedText } from '../state/productTexts';
+import { cardTextName, changedTexts, type ProductField, storedText } from '../state/productTexts';
+import { barcodeOf } from '../state/useProductActions';
 
 type ProductCardProps = {
   item: Product;
   texts: Form<RowTexts>;
   canWrite: boolean;
   highlightId: string;
-  busy: boolean;
-  generatingIds: readonly string[];
   onSave: (product: Product) => void;
   onDelete: (id: string) => void;
   onGenerateBarcode: (id: string) => void;
@@ -31,15 +31,14 @@ export function ProductCard({
   texts,
   canWrite,
   highlightId,
-  busy,
-  generatingIds,
   onSave,
   onDelete,
   onGenerateBarcode,
 }: ProductCardProps) {
   const frames = framesOf(useAppTheme().colors);
-  const isChanged = useFormSelector(texts, (typed) => isCardChanged(p, typed));
-  const isGenerating = generatingIds.includes(p.id);
+  const isChanged = useFormSelector(texts, (typed) => changedTexts(p, typed).length > 0);
+  const busy = useIsChanging(['product', p.id]);
+  const isGenerating = useIsChanging(barcodeOf(p.id));
   const bind = (field: ProductField) => ({
     form: texts,
     name: cardTextName(p, field),

@@ -4,12 +4,8 @@ import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
 import { FormDecimal } from '@/components/fields/FormFields';
 import { SelectField } from '@/components/fields/SelectField';
-import {
-  buildReceiptProductOptions,
-  receiptProductLabel,
-  receiptStockQtyForProduct,
-} from '../inventoryReceiptOptions';
-import { formatQty } from '../quantities';
+import { useFormLocked } from '@/data/useRecordForm';
+import { buildReceiptProductOptions, receiptProductLabel } from '../inventoryReceiptOptions';
 import type { Receipt } from '../state/useReceipt';
 import type { Stock } from '../state/useStock';
 import { warehouseOptions } from '../warehouseChoices';
@@ -23,12 +19,12 @@ export function ReceiptForm({
   receipt: Receipt;
 }) {
   const { warehouseId, productId, stockRows, stockQ, receiptM } = receipt;
+  const isLocked = useFormLocked(receipt.form);
   const options = useMemo(
     () => buildReceiptProductOptions(products, stockRows, warehouseId),
     [products, stockRows, warehouseId],
   );
   const isStockKnown = stockQ.data !== undefined;
-  const inStock = isStockKnown ? formatQty(receiptStockQtyForProduct(productId, stockRows)) : '—';
   return (
     <>
       <Hint>
@@ -39,6 +35,7 @@ export function ReceiptForm({
         caption="Выберите"
         value={warehouseId}
         options={warehouseOptions(warehouses)}
+        disabled={isLocked}
         onSelect={receipt.setWarehouseId}
       />
       <SelectField
@@ -51,13 +48,14 @@ export function ReceiptForm({
         }
         query={stockQ}
         options={options}
+        disabled={isLocked}
         onSelect={receipt.setProductId}
       />
       {productId !== '' && (
         <AppText
           kind="second"
           tone="textSecondary"
-        >{`Текущий остаток на складе: ${inStock}`}</AppText>
+        >{`Текущий остаток на складе: ${receipt.inStock}`}</AppText>
       )}
       {stockQ.isRefetchError && <BalancesFailure query={stockQ} />}
       <FormDecimal

@@ -6,6 +6,7 @@ import { Hint } from '@/components/display/Hint';
 import { CardPart } from '@/components/layout/CardPart';
 import { askToDelete } from '@/components/modals/systemAlert';
 import { useFormSelector } from '@/data/useRecordForm';
+import { useIsChanging } from '@/data/writes';
 import { RowTextField } from '../RowTextField';
 import type { WarehouseActions } from '../state/useWarehouseActions';
 
@@ -13,7 +14,8 @@ type WarehouseCardProps = { w: Warehouse; canWrite: boolean; actions: WarehouseA
 
 export function WarehouseCard({ w, canWrite, actions }: WarehouseCardProps) {
   const { id } = w;
-  const { names, updateM, archiveM, unarchiveM, deleteM, busy } = actions;
+  const { names, updateM, archiveM, unarchiveM, deleteM } = actions;
+  const busy = useIsChanging(['warehouse', id]);
   const name = useFormSelector(names, (typed) => (typed[id] ?? w.name).trim());
   return (
     <CardPart label={`Склад ${w.code}`}>

@@ -3,7 +3,7 @@ import { FormSwitch, FormText } from '@/components/fields/FormFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { FoldingCard } from '@/components/layout/FoldingCard';
 import { ListState } from '@/components/lists/ListState';
-import { useFormSelector } from '@/data/useRecordForm';
+import { useFormReady, useFormSelector } from '@/data/useRecordForm';
 import type { Stock } from '../state/useStock';
 import type { WarehouseActions } from '../state/useWarehouseActions';
 import { WarehouseCard } from './WarehouseCard';
@@ -43,6 +43,7 @@ function NewWarehouse({ actions: { newForm, createM } }: { actions: WarehouseAct
   const isFilled = useFormSelector(newForm, ({ code, name }) =>
     Boolean(code.trim() && name.trim()),
   );
+  const isReady = useFormReady(newForm);
   return (
     <CardPart title="Новый склад" label="Новый склад">
       <FormText
@@ -59,7 +60,7 @@ function NewWarehouse({ actions: { newForm, createM } }: { actions: WarehouseAct
         wide
         title={createM.isPending ? 'Создание…' : 'Создать склад'}
         busy={createM.isPending}
-        disabled={!isFilled}
+        disabled={!isFilled || !isReady}
         onPress={createM.mutate}
       />
     </CardPart>

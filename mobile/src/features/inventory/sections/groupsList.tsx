@@ -7,7 +7,7 @@ import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { ListState } from '@/components/lists/ListState';
 import { pageList } from '@/components/page/pageList';
-import { useFormSelector } from '@/data/useRecordForm';
+import { useFormReady, useFormSelector } from '@/data/useRecordForm';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { layout } from '../inventoryStyles';
 import type { GroupActions } from '../state/useGroupActions';
@@ -78,6 +78,7 @@ function GroupRow({ item, onDelete }: { item: ProductGroup; onDelete?: (id: stri
 
 function NewGroup({ actions: { newForm, createM } }: { actions: GroupActions }) {
   const isFilled = useFormSelector(newForm, ({ name }) => name.trim() !== '');
+  const isReady = useFormReady(newForm);
   return (
     <>
       <FormText form={newForm} name="name" placeholder="Название группы" />
@@ -85,7 +86,7 @@ function NewGroup({ actions: { newForm, createM } }: { actions: GroupActions }) 
         wide
         title="Создать группу"
         busy={createM.isPending}
-        disabled={!isFilled}
+        disabled={!isFilled || !isReady}
         onPress={createM.mutate}
       />
     </>

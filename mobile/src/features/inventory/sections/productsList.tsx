@@ -42,8 +42,6 @@ export function productsList(s: ProductsState) {
       texts: actions.cardTexts,
       canWrite,
       highlightId: s.highlightProductId,
-      busy: actions.busy,
-      generatingIds: actions.barcodeM.running,
       onSave: actions.saveM.mutate,
       onDelete: actions.deleteM.mutate,
       onGenerateBarcode: actions.barcodeM.mutate,

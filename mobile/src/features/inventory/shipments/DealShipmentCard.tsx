@@ -6,6 +6,7 @@ import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
 import { Pill } from '@/components/display/Pill';
 import { askToDelete } from '@/components/modals/systemAlert';
+import { useIsChanging } from '@/data/writes';
 import { formatDateRuShort } from '@/format/formatDateRuShort';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -19,6 +20,8 @@ export function DealShipmentCard({ shipment, s, canWrite }: DealShipmentCardProp
   const { colors } = useAppTheme();
   const { id, status } = shipment;
   const isExpanded = s.expandedId === id;
+  // A document that is printed now would have the old lines.
+  const canPrint = !useIsChanging(['shipment', id]) && !s.printM.isPending;
   const isEditable = canWrite && status === 'draft';
   const Chevron = isExpanded ? ChevronUp : ChevronDown;
   const summary = `Отгрузка от ${formatDateRuShort(shipment.documentDate)}, сумма ${formatMoney(shipment.totalAmount)}`;
@@ -52,8 +55,16 @@ export function DealShipmentCard({ shipment, s, canWrite }: DealShipmentCardProp
           {/* Five actions fit in one line only without icons. */}
           <RowActions>
             <RowAction title="Открыть" onPress={() => s.detail.open(id)} />
-            <RowAction title="Счёт" onPress={() => s.printM.mutate({ id, type: 'invoice' })} />
-            <RowAction title="УПД" onPress={() => s.printM.mutate({ id, type: 'upd' })} />
+            <RowAction
+              title="Счёт"
+              disabled={!canPrint}
+              onPress={() => s.printM.mutate({ id, type: 'invoice' })}
+            />
+            <RowAction
+              title="УПД"
+              disabled={!canPrint}
+              onPress={() => s.printM.mutate({ id, type: 'upd' })}
+            />
             {isEditable && shipment.shipmentType === 'internal' && (
               <RowAction title="Провести" onPress={() => s.postM.mutate(id)} />
             )}

@@ -54,7 +54,7 @@ export function DealShipmentsPanel(props: DealShipmentsProps) {
             icon={Plus}
             title="Создать отгрузку"
             disabled={!defaultWarehouseId}
-            onPress={() => s.setCreating(true)}
+            onPress={s.startCreation}
           />
           <Button
             wide
@@ -73,7 +73,7 @@ export function DealShipmentsPanel(props: DealShipmentsProps) {
       <DealShipmentCreateModal
         visible={s.creationKey !== ''}
         keptAs={s.creationKey}
-        onClose={() => s.setCreating(false)}
+        onClose={s.cancelCreation}
         warehouses={warehouses.items}
         vatRate={s.vatRate}
         onVatRateChange={s.setVatRate}

@@ -17,7 +17,7 @@ import { pageList } from '@/components/page/pageList';
 import { useFormValue } from '@/data/useRecordForm';
 import { layout } from '../inventoryStyles';
 import { ShipmentLineRow } from './ShipmentLineRow';
-import { isUnmapped, partyLine, summaryLine, totalsLine } from './shipmentForm';
+import { isUnmapped, lineKeyOf, partyLine, summaryLine, totalsLine } from './shipmentForm';
 import { VAT_OPTIONS } from './shipmentLabels';
 import { type ShipmentDetail, useShipmentDetail } from './useShipmentDetail';
 
@@ -37,10 +37,10 @@ export function OpenShipment({ shipmentId, onClose, canWrite }: ModalProps) {
               key: 'lines',
               data: (shipment.lines ?? []).map((line, index) => ({
                 line,
-                index,
+                lineKey: lineKeyOf(shipment, line, index),
                 isUnmapped: isUnmapped(shipment, line),
               })),
-              keyExtractor: ({ index }) => String(index),
+              keyExtractor: ({ lineKey }) => lineKey,
               Row: ShipmentLineRow,
               shared: { detail },
             }),

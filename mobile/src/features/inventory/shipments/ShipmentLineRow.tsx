@@ -5,15 +5,16 @@ import { FormDecimal, FormText } from '@/components/fields/FormFields';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { SideBySide } from '@/components/layout/SideBySide';
+import { useFormLocked } from '@/data/useRecordForm';
 import { layout } from '../inventoryStyles';
 import { activeOnly } from '../warehouseChoices';
 import { formatMoney, lineTitle } from './shipmentLabels';
 import type { ShipmentDetail } from './useShipmentDetail';
 
-type LineItem = { line: ShipmentLine; index: number; isUnmapped: boolean };
+type LineItem = { line: ShipmentLine; lineKey: string; isUnmapped: boolean };
 
 export function ShipmentLineRow({
-  item: { line, index, isUnmapped },
+  item: { line, lineKey, isUnmapped },
   detail,
 }: {
   item: LineItem;
@@ -34,28 +35,31 @@ export function ShipmentLineRow({
   return (
     <View style={layout.column}>
       {isUnmapped ? (
-        <FormText form={form} name={`name:${index}`} placeholder="Наименование" />
+        <FormText form={form} name={`name:${lineKey}`} placeholder="Наименование" />
       ) : (
         <AppText kind="strong">{lineTitle(line)}</AppText>
       )}
       <SideBySide>
         <FormDecimal
           form={form}
-          name={`quantity:${index}`}
+          name={`quantity:${lineKey}`}
           placeholder="Кол-во"
           editable={editable}
         />
-        <FormDecimal form={form} name={`price:${index}`} placeholder="Цена" editable={editable} />
+        <FormDecimal form={form} name={`price:${lineKey}`} placeholder="Цена" editable={editable} />
       </SideBySide>
-      {isUnmapped && <LineMapping index={index} mapping={mapping} />}
+      {isUnmapped && <LineMapping lineKey={lineKey} mapping={mapping} />}
     </View>
   );
 }
 
-function LineMapping({ index, mapping }: { index: number; mapping: ShipmentDetail['mapping'] }) {
-  const { products, warehouses, choose } = mapping;
+type LineMappingProps = { lineKey: string; mapping: ShipmentDetail['mapping'] };
+
+function LineMapping({ lineKey, mapping }: LineMappingProps) {
+  const { products, warehouses, choices, choose } = mapping;
+  const disabled = useFormLocked(mapping.form);
   const { productId = '', warehouseId = '' } =
-    mapping.choices.find((choice) => choice.index === index) ?? {};
+    choices.find((choice) => choice.lineKey === lineKey) ?? {};
   return (
     <SideBySide>
       <SelectField
@@ -65,7 +69,8 @@ function LineMapping({ index, mapping }: { index: number; mapping: ShipmentDetai
         display={productId && (products.items.find(({ id }) => id === productId)?.name ?? 'Товар')}
         query={products.query}
         options={products.items.map(({ id, sku, name }) => ({ id, label: `${sku} ${name}` }))}
-        onSelect={(id) => choose(index, { productId: id })}
+        disabled={disabled}
+        onSelect={(id) => choose(lineKey, { productId: id })}
       />
       <SelectField
         caption={warehouseId ? 'Склад' : 'Склад…'}
@@ -76,7 +81,8 @@ function LineMapping({ index, mapping }: { index: number; mapping: ShipmentDetai
         }
         query={warehouses.query}
         options={namedOptions(activeOnly(warehouses.items))}
-        onSelect={(id) => choose(index, { warehouseId: id })}
+        disabled={disabled}
+        onSelect={(id) => choose(lineKey, { warehouseId: id })}
       />
     </SideBySide>
   );

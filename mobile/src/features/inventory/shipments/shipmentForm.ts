@@ -2,12 +2,8 @@ import type { Shipment, ShipmentLine, ShipmentUpdateBody } from '@/api/inventory
 import { formatDateRuShort } from '@/format/formatDateRuShort';
 import { DEFAULT_VAT_RATE, formatMoney, shipmentStatusRu } from './shipmentLabels';
 
-/**
- * The texts of a line are named by its position. A save sends the lines without their ids, so they
- * may come back under new ones.
- */
-type ShipmentFields = { documentDate: string; vatRate: string; note: string } & Record<
-  `${'quantity' | 'price' | 'name'}:${number}`,
+export type ShipmentFields = { documentDate: string; vatRate: string; note: string } & Record<
+  `${'quantity' | 'price' | 'name'}:${string}`,
   string
 >;
 
@@ -17,6 +13,18 @@ export const EMPTY_SHIPMENT_FIELDS: ShipmentFields = {
   note: '',
 };
 
+/**
+ * Names what is typed into a line. A save sends the lines without their ids, so they come back under
+ * new ones; and at the same position there may be other goods once lines have come or gone.
+ */
+export function lineKeyOf(shipment: Shipment, line: ShipmentLine, index: number) {
+  const place = `${index}/${shipment.lines?.length}`;
+  // A mapping changes the product of an outside line, not what was typed into it.
+  return shipment.shipmentType === 'external'
+    ? `${place}:${line.externalSku}`
+    : `${place}:${line.productId}:${line.warehouseId ?? shipment.warehouseId}`;
+}
+
 export function fieldsOfShipment(shipment: Shipment): ShipmentFields {
   const fields: ShipmentFields = {
     documentDate: (shipment.documentDate ?? '').slice(0, 10),
@@ -24,9 +32,10 @@ export function fieldsOfShipment(shipment: Shipment): ShipmentFields {
     note: shipment.note ?? '',
   };
   (shipment.lines ?? []).forEach((line, index) => {
-    fields[`quantity:${index}`] = String(line.quantity ?? '');
-    fields[`price:${index}`] = String(line.unitPrice ?? '');
-    fields[`name:${index}`] = line.nameSnapshot ?? line.productName ?? '';
+    const key = lineKeyOf(shipment, line, index);
+    fields[`quantity:${key}`] = String(line.quantity ?? '');
+    fields[`price:${key}`] = String(line.unitPrice ?? '');
+    fields[`name:${key}`] = line.nameSnapshot ?? line.productName ?? '';
   });
   return fields;
 }
@@ -35,21 +44,24 @@ export const isUnmapped = ({ shipmentType }: Shipment, line: ShipmentLine) =>
   shipmentType === 'external' && !line.productId;
 
 /** Quantities and prices go as typed; the server reads a comma too. */
-export const saveBodyOf = (shipment: Shipment, fields: ShipmentFields): ShipmentUpdateBody => ({
+export const saveBodyOf = (fields: ShipmentFields, shipment: Shipment): ShipmentUpdateBody => ({
   documentDate: fields.documentDate,
   note: fields.note || null,
   vatRate: Number(fields.vatRate),
-  lines: (shipment.lines ?? []).map((line, index) => ({
-    productId: line.productId ?? null,
-    warehouseId: line.warehouseId ?? shipment.warehouseId,
-    quantity: fields[`quantity:${index}`] ?? line.quantity,
-    unitPrice: fields[`price:${index}`] ?? line.unitPrice ?? null,
-    ...(isUnmapped(shipment, line) && {
-      nameSnapshot: fields[`name:${index}`] ?? line.nameSnapshot ?? '',
-      externalSku: line.externalSku,
-      unitSnapshot: line.unitSnapshot ?? 'шт',
-    }),
-  })),
+  lines: (shipment.lines ?? []).map((line, index) => {
+    const key = lineKeyOf(shipment, line, index);
+    return {
+      productId: line.productId ?? null,
+      warehouseId: line.warehouseId ?? shipment.warehouseId,
+      quantity: fields[`quantity:${key}`] ?? line.quantity,
+      unitPrice: fields[`price:${key}`] ?? line.unitPrice ?? null,
+      ...(isUnmapped(shipment, line) && {
+        nameSnapshot: fields[`name:${key}`] ?? line.nameSnapshot ?? '',
+        externalSku: line.externalSku,
+        unitSnapshot: line.unitSnapshot ?? 'шт',
+      }),
+    };
+  }),
 });
 
 const joined = (...parts: (string | false | null | undefined)[]) =>

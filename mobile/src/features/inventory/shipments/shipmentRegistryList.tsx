@@ -9,6 +9,7 @@ import { AppText } from '@/components/display/AppText';
 import { Pill } from '@/components/display/Pill';
 import { askToDelete } from '@/components/modals/systemAlert';
 import { pageList } from '@/components/page/pageList';
+import { useIsChanging } from '@/data/writes';
 import { formatDateRuShort } from '@/format/formatDateRuShort';
 import { space } from '@/theme/scale';
 import { layout } from '../inventoryStyles';
@@ -58,6 +59,8 @@ type ShipmentRowProps = {
 
 function ShipmentRow({ item, isPrinting, onOpen, onPrint, onDelete }: ShipmentRowProps) {
   const { id, status } = item;
+  // A document that is printed now would have the old lines.
+  const canPrint = !useIsChanging(['shipment', id]) && !isPrinting;
   return (
     <>
       <AppText kind="second" tone="textSecondary" numberOfLines={1}>
@@ -74,13 +77,13 @@ function ShipmentRow({ item, isPrinting, onOpen, onPrint, onDelete }: ShipmentRo
         <RowAction
           icon={FileText}
           title="Счёт PDF"
-          disabled={isPrinting}
+          disabled={!canPrint}
           onPress={() => onPrint({ id, type: 'invoice' })}
         />
         <RowAction
           icon={FileText}
           title="УПД PDF"
-          disabled={isPrinting}
+          disabled={!canPrint}
           onPress={() => onPrint({ id, type: 'upd' })}
         />
         {onDelete && status === 'draft' && (

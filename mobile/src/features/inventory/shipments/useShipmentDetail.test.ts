@@ -1,38 +1,52 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { held } from '@test/held';
+import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
-import { refreshShipments } from './shipmentActions';
+import type { ShipmentLine, ShipmentLineMapping } from '@/api/inventory/shipments';
 import { useShipmentDetail } from './useShipmentDetail';
 
-async function open(shipmentType: string, line: object) {
-  const server = { refuses: '', lineIds: ['l'] };
-  const calls = fakeBackend(({ method, path }) => {
+type Line = Partial<ShipmentLine>;
+
+const CEMENT: Line = { productId: 'cement', warehouseId: 'w', quantity: '2', unitPrice: '10' };
+const SAND: Line = { productId: 'sand', warehouseId: 'w', quantity: '5', unitPrice: '3' };
+const PRIMER: Line = { externalSku: 'ГР', nameSnapshot: 'Грунт', quantity: '6', unitPrice: null };
+
+/** Each save gives the lines new ids, as the real backend does. */
+async function open(lines: Line[], shipmentType = 'internal') {
+  let count = 0;
+  const stored = (all: Line[]) => all.map((line) => ({ ...line, id: `l${++count}` }));
+  const server = { refuses: '', slow: '', until: Promise.resolve(), lines: stored(lines) };
+  const calls = fakeBackend(async ({ method, path, body }) => {
+    if (method === server.slow) await server.until;
     if (method === server.refuses) return { status: 400, body: 'Нет' };
-    if (method !== 'GET' || !path.includes('/shipments/')) return { body: [] };
-    const lines = server.lineIds.map((id) => ({ id, quantity: '2', ...line }));
-    return {
-      body: {
-        id: 's',
-        status: 'draft',
-        shipmentType,
-        documentDate: '2026-03-01T00:00:00Z',
-        vatRate: 20,
-        warehouseId: 'w',
-        lines,
-      },
-    };
+    if (path.endsWith('/map-lines')) {
+      const { mappings } = body as { mappings: ShipmentLineMapping[] };
+      server.lines = server.lines.map((line) => ({
+        ...line,
+        ...mappings.find(({ lineId }) => lineId === line.id),
+      }));
+    } else if (method === 'PATCH') server.lines = stored((body as { lines: Line[] }).lines);
+    if (!path.includes('/shipments/')) return { body: [] };
+    const shipment = { id: 's', status: 'draft', shipmentType, warehouseId: 'w', vatRate: 20 };
+    return { body: { ...shipment, documentDate: '2026-03-01T00:00:00Z', lines: server.lines } };
   });
   const onClose = jest.fn();
-  const { result, unmount } = renderHookInApp(() => useShipmentDetail('s', true, onClose));
+  const render = () => renderHookInApp(() => useShipmentDetail('s', true, onClose));
+  const { result, unmount } = render();
   await waitFor(() => expect(result.current.isEditable).toBe(true));
+  const typeQuantity = (at: number, text: string, { current } = result) => {
+    const names = Object.keys(current.form.getValues()).filter((name) => name.startsWith('qu'));
+    act(() => current.form.set({ [names[at] as 'quantity:']: text }));
+  };
   const writes = () => calls.filter(({ method }) => method !== 'GET');
-  return { result, unmount, server, onClose, writes };
+  const quantities = () => server.lines.map(({ quantity }) => quantity);
+  return { result, unmount, render, server, onClose, writes, typeQuantity, quantities, stored };
 }
 
 test('posting saves the edits first, and does not post when that save is refused', async () => {
-  const { result, server, onClose, writes } = await open('internal', { productId: 'p' });
-  act(() => result.current.form.set({ 'quantity:0': '1,5' }));
+  const { result, server, onClose, writes, typeQuantity } = await open([CEMENT]);
+  typeQuantity(0, '1,5');
   server.refuses = 'PATCH';
   await act(() => expect(result.current.postM.mutateAsync()).rejects.toThrow());
   expect(onClose).not.toHaveBeenCalled();
@@ -44,76 +58,82 @@ test('posting saves the edits first, and does not post when that save is refused
     documentDate: '2026-03-01',
     note: null,
     vatRate: 20,
-    lines: [{ productId: 'p', warehouseId: 'w', quantity: '1,5', unitPrice: '' }],
+    lines: [{ productId: 'cement', warehouseId: 'w', quantity: '1,5', unitPrice: '10' }],
   });
   expect(onClose).toHaveBeenCalled();
 });
 
-test('a save after a mapping keeps the mapped product, even if the refetch has failed', async () => {
-  const { result, server, writes } = await open('external', { nameSnapshot: 'Грунт' });
-  act(() => result.current.mapping.choose(0, { productId: 'p' }));
-  server.refuses = 'GET';
-  await act(() => result.current.mapping.mapM.mutateAsync());
-  await act(() => result.current.saveM.mutateAsync());
-  expect(writes().map(({ body }) => body)).toMatchObject([
-    { mappings: [{ lineId: 'l', productId: 'p', warehouseId: 'w' }] },
-    { lines: [{ productId: 'p' }] },
-  ]);
+test('a document is printed with the quantities that the form shows', async () => {
+  const { result, writes, typeQuantity } = await open([CEMENT]);
+  typeQuantity(0, '7');
+  await act(() => result.current.printM.mutateAsync({ id: 's', type: 'upd' }).catch(() => {}));
+  expect(writes()).toMatchObject([{ body: { lines: [{ quantity: '7' }] } }, { method: 'POST' }]);
 });
 
-test('a mapping after a save keeps the saved quantity, even if the refetches have failed', async () => {
-  const { result, server } = await open('external', { nameSnapshot: 'Грунт' });
-  act(() => result.current.form.set({ 'quantity:0': '7' }));
-  act(() => result.current.mapping.choose(0, { productId: 'p' }));
-  server.refuses = 'GET';
+test('a save keeps the quantity that a colleague has changed in another line', async () => {
+  const { result, server, typeQuantity, quantities, stored } = await open([CEMENT, SAND]);
+  typeQuantity(0, '7');
+  server.lines = stored([CEMENT, { ...SAND, quantity: '50' }]);
   await act(() => result.current.saveM.mutateAsync());
-  await act(() => result.current.mapping.mapM.mutateAsync());
-  await waitFor(() => expect(result.current.shipment?.lines?.[0]?.productId).toBe('p'));
-  expect(result.current.form.getValues()['quantity:0']).toBe('7');
+  expect(quantities()).toEqual(['7', '50']);
 });
 
-test('a reopened draft does not offer the lines from before its save for editing', async () => {
-  const { result, unmount, server } = await open('internal', { productId: 'p' });
-  act(() => result.current.form.set({ 'quantity:0': '7' }));
-  server.refuses = 'GET';
+test('what was typed never reaches other goods that have taken the place of its line', async () => {
+  const toasts = recordToasts();
+  const { result, server, writes, typeQuantity, stored } = await open([CEMENT]);
+  typeQuantity(0, '7');
+  server.lines = stored([SAND]);
+  await act(() => expect(result.current.saveM.mutateAsync()).rejects.toThrow());
+  expect(writes()).toEqual([]);
+  expect(toasts).toEqual([expect.stringContaining('Строки отгрузки только что изменили')]);
+  await waitFor(() => expect(result.current.shipment?.lines?.[0]?.productId).toBe('sand'));
   await act(() => result.current.saveM.mutateAsync());
-  unmount();
-  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(writes()).toMatchObject([{ body: { lines: [{ productId: 'sand', quantity: '5' }] } }]);
+});
 
-  const reopened = renderHookInApp(() => useShipmentDetail('s', true, jest.fn())).result;
-  await waitFor(() => expect(reopened.current.shipmentQ.isError).toBe(true), { timeout: 4000 });
-  expect(reopened.current.isEditable).toBe(false);
+test('goods that the user has not seen are not written off', async () => {
+  const { result, server, writes, stored } = await open([CEMENT]);
+  server.lines = stored([{ ...CEMENT, quantity: '200' }]);
+  await act(() => expect(result.current.postM.mutateAsync()).rejects.toThrow());
+  expect(writes()).toEqual([]);
+});
+
+test('a mapping reaches its line after a save, and leaves what is typed into it', async () => {
+  const { result, server, typeQuantity, quantities } = await open([PRIMER], 'external');
+  const lineKey = '0/1:ГР';
+  act(() => result.current.mapping.choose(lineKey, { productId: 'primer' }));
+  await act(() => result.current.saveM.mutateAsync());
+  typeQuantity(0, '7');
+  await act(() => result.current.mapping.mapM.mutateAsync());
+  expect(server.lines).toMatchObject([{ productId: 'primer', warehouseId: 'w', quantity: '6' }]);
+  await act(() => result.current.saveM.mutateAsync());
+  expect(server.lines).toMatchObject([{ productId: 'primer' }]);
+  expect(quantities()).toEqual(['7']);
 });
 
 test('a chosen product does not move to another line when a colleague adds one above', async () => {
-  const { result, server } = await open('external', { nameSnapshot: 'Грунт' });
-  act(() => result.current.mapping.choose(0, { productId: 'p' }));
-  server.lineIds = ['new', 'l'];
-  await act(refreshShipments);
-  await waitFor(() => expect(result.current.shipment?.lines).toHaveLength(2));
-  expect(result.current.mapping.canMap).toBe(false);
+  const { result, server, writes, stored } = await open([PRIMER], 'external');
+  act(() => result.current.mapping.choose('0/1:ГР', { productId: 'primer' }));
+  server.lines = stored([{ ...PRIMER, externalSku: 'ПЦ' }, PRIMER]);
+  await act(() => expect(result.current.mapping.mapM.mutateAsync()).rejects.toThrow());
+  expect(writes()).toEqual([]);
 });
 
-test.each([
-  ['save', 'PATCH'],
-  ['refetch', 'GET'],
-])('a draft reopened while its %s runs waits for the saved lines', async (_, slowMethod) => {
-  const { result, unmount } = await open('internal', { productId: 'p' });
-  const slow = held();
-  let quantity = '2';
-  const calls = fakeBackend(async ({ method }) => {
-    if (method === slowMethod) await slow.until;
-    if (method === 'PATCH') quantity = '7';
-    return { body: { id: 's', status: 'draft', lines: [{ id: 'l', productId: 'p', quantity }] } };
-  });
-  act(() => result.current.form.set({ 'quantity:0': '7' }));
+test('a draft reopened while its save runs is busy, and shows what is being saved', async () => {
+  const { unmount, render, result, server, typeQuantity } = await open([CEMENT]);
+  const { until, release } = held();
+  typeQuantity(0, '7');
+  Object.assign(server, { slow: 'PATCH', until });
   act(() => result.current.saveM.mutate());
-  await waitFor(() => expect(calls.at(-1)?.method).toBe(slowMethod));
   unmount();
 
-  const reopened = renderHookInApp(() => useShipmentDetail('s', true, jest.fn())).result;
-  await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
-  expect(reopened.current.isEditable).toBe(false);
-  await slow.release();
-  await waitFor(() => expect(reopened.current.form.getValues()['quantity:0']).toBe('7'));
+  const { result: reopened } = render();
+  await waitFor(() => expect(reopened.current.isEditable).toBe(true));
+  const shown = () => Object.values(reopened.current.form.getValues());
+  expect(reopened.current.isChanging).toBe(true);
+  expect(shown()).toContain('7');
+  server.refuses = 'GET';
+  await release();
+  await waitFor(() => expect(reopened.current.isChanging).toBe(false));
+  expect(shown()).toContain('7');
 });

@@ -1,7 +1,7 @@
 import type { Product, ProductPrices } from '@/api/inventory/stock';
 import type { RowTexts } from '../RowTextField';
 
-export const PRODUCT_FIELDS = [
+const PRODUCT_FIELDS = [
   'name',
   'unit',
   'reorderLevel',
@@ -13,23 +13,19 @@ export const PRODUCT_FIELDS = [
 export type ProductField = (typeof PRODUCT_FIELDS)[number];
 type ProductTexts = Record<ProductField, string>;
 
-export const cardTextName = ({ id }: Product, field: ProductField) => `${id}:${field}`;
+export const cardTextName = ({ id }: Pick<Product, 'id'>, field: ProductField) => `${id}:${field}`;
+
+export const cardTextNames = (product: Product) =>
+  PRODUCT_FIELDS.map((field) => cardTextName(product, field));
 
 export const storedText = (product: Product, field: ProductField) => String(product[field] ?? '');
 
-/** What a card shows: the typed texts, and the stored ones where nothing was typed. */
-export const cardTextsOf = (product: Product, typed: RowTexts) =>
-  Object.fromEntries(
-    PRODUCT_FIELDS.map((field) => [
-      field,
-      typed[cardTextName(product, field)] ?? storedText(product, field),
-    ]),
-  ) as ProductTexts;
-
-export function isCardChanged(product: Product, typed: RowTexts) {
-  const texts = cardTextsOf(product, typed);
-  return PRODUCT_FIELDS.some((field) => texts[field] !== storedText(product, field));
-}
+/** The texts of a card that differ from the product that it shows. */
+export const changedTexts = (product: Product, typed: RowTexts) =>
+  PRODUCT_FIELDS.flatMap((field) => {
+    const text = typed[cardTextName(product, field)] ?? storedText(product, field);
+    return text === storedText(product, field) ? [] : [[field, text] as const];
+  });
 
 /** Sent as typed: any relation between the prices is the server's. */
 export const pricesOf = (texts: ProductTexts): ProductPrices => ({
@@ -38,3 +34,10 @@ export const pricesOf = (texts: ProductTexts): ProductPrices => ({
   markupPercent: texts.markupPercent.trim() || null,
   retailPrice: texts.retailPrice.trim() || null,
 });
+
+/** The whole body of a save: the user's changes over the product as the server has it by now. */
+export function productBody(stored: Product, changes: ReturnType<typeof changedTexts>) {
+  const fields = PRODUCT_FIELDS.map((field) => [field, storedText(stored, field)] as const);
+  const texts = Object.fromEntries([...fields, ...changes]) as ProductTexts;
+  return { name: texts.name, unit: texts.unit, ...pricesOf(texts) };
+}

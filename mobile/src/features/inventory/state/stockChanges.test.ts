@@ -1,34 +1,53 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
+import { useAlerts } from '@/components/modals/systemAlert';
 import { refresh } from '@/lib/queryClient';
 import { inventoryKeys } from '../inventoryKeys';
-import { cardTextsOf } from './productTexts';
 import { useCount } from './useCount';
 import { useProductActions } from './useProductActions';
+import { useReceipt } from './useReceipt';
 import { useStock } from './useStock';
 
 const BOLT = { id: 'bolt', sku: 'Б', name: 'Болт', unit: 'шт', retailPrice: '5.00' };
+const NO_PRICES = { reorderLevel: null, purchasePrice: null, markupPercent: null };
 const NUT = { id: 'nut', sku: 'Г', name: 'Гайка', unit: 'шт' };
 
 async function open() {
-  const server = { isFirstArchived: false, areProductsDown: false };
+  const server = {
+    isFirstArchived: false,
+    defaultId: 'a',
+    products: [BOLT, NUT],
+    failsAfterWrite: false,
+    losesResponses: false,
+    hasWritten: false,
+  };
   const calls = fakeBackend(({ method, path }) => {
-    if (method !== 'GET') return {};
+    if (method !== 'GET') {
+      server.hasWritten = true;
+      if (server.losesResponses) throw new Error('lost');
+      return {};
+    }
     if (path.startsWith('/inventory/warehouses')) {
       return {
         body: [
           { id: 'a', code: 'A', name: 'A', isArchived: server.isFirstArchived },
           { id: 'b', code: 'B', name: 'B' },
-        ],
+        ].map((one) => ({ ...one, isDefault: one.id === server.defaultId })),
       };
     }
     if (path !== '/inventory/products') return { body: [] };
-    return server.areProductsDown ? { status: 500 } : { body: [BOLT, NUT] };
+    const isDown = server.failsAfterWrite && server.hasWritten;
+    return isDown ? { status: 500 } : { body: server.products };
   });
   const { result } = renderHookInApp(() => {
     const stock = useStock('');
-    return { stock, count: useCount(stock), products: useProductActions(stock.warehouseId) };
+    return {
+      stock,
+      count: useCount(stock),
+      products: useProductActions(stock.warehouseId),
+      receipt: useReceipt(stock, true),
+    };
   });
   await waitFor(() =>
     expect([result.current.stock.warehouseId, result.current.stock.products.length]).toEqual([
@@ -70,21 +89,37 @@ test('a count does not move to the next warehouse when its own is archived', asy
 
 test('a saved card keeps its values when the refetch fails, and other cards keep their typing', async () => {
   const { result, server, sent } = await open();
-  act(() =>
-    result.current.products.cardTexts.set({
-      'bolt:retailPrice': ' ',
-      'bolt:name': 'Болт М8',
-      'nut:unit': 'кг',
-    }),
-  );
-  server.areProductsDown = true;
-  await act(() => result.current.products.saveM.mutateAsync(BOLT));
-  expect(sent()).toMatchObject([{ name: 'Болт М8', unit: 'шт', retailPrice: null }]);
-  const { stock, products } = result.current;
-  expect(
-    stock.products.map((one) => cardTextsOf(one, products.cardTexts.getValues())),
-  ).toMatchObject([
-    { name: 'Болт М8', retailPrice: '' },
-    { name: 'Гайка', unit: 'кг' },
-  ]);
+  const { cardTexts, saveM } = result.current.products;
+  act(() => cardTexts.set({ 'bolt:retailPrice': ' ', 'bolt:name': 'Болт М8', 'nut:unit': 'кг' }));
+  // A colleague has changed the unit meanwhile.
+  server.products = [{ ...BOLT, unit: 'кг' }, NUT];
+  server.failsAfterWrite = true;
+  await act(() => saveM.mutateAsync(BOLT));
+  const saved = { name: 'Болт М8', unit: 'кг', retailPrice: null, ...NO_PRICES };
+  expect(sent()).toEqual([saved]);
+  expect(result.current.stock.products).toMatchObject([saved, NUT]);
+  expect(cardTexts.getValues()).toEqual({ 'nut:unit': 'кг' });
+});
+
+test('what is counted stays in its warehouse when a colleague makes another one the default', async () => {
+  const { result, server, sent } = await open();
+  act(() => result.current.count.facts.set({ bolt: '7' }));
+  server.defaultId = 'b';
+  await act(() => refresh(inventoryKeys.warehouses));
+  await waitFor(() => expect(result.current.stock.warehouses[1]?.isDefault).toBe(true));
+  act(() => result.current.count.submitInventoryCount());
+  await waitFor(() => expect(sent()).toMatchObject([{ warehouseId: 'a' }]));
+});
+
+test('a receipt without a response is not booked a second time unasked', async () => {
+  const { result, server, sent } = await open();
+  const submit = () => act(async () => result.current.receipt.onReceiptSubmit());
+  act(() => result.current.receipt.setProductId('bolt'));
+  act(() => result.current.receipt.form.set({ qty: '25' }));
+  server.losesResponses = true;
+  await submit();
+  await waitFor(() => expect(result.current.receipt.receiptM.isPending).toBe(false));
+  await submit();
+  expect(sent()).toEqual([{ warehouseId: 'a', productId: 'bolt', qty: '25.0000' }]);
+  expect(useAlerts.getState().alerts).toMatchObject([{ title: 'Оприходовать ещё раз?' }]);
 });

@@ -3,6 +3,7 @@ import { getCatalogTablePrefs } from '@/uiPreferences/inventoryCatalogPrefs';
 import {
   balanceMapFromStockRows,
   buildInventoryCatalogTree,
+  listedGroupIds,
 } from '../catalog/inventoryCatalogTree';
 import { combineQueries } from '../inventoryQueries';
 import type { Stock } from './useStock';
@@ -15,22 +16,25 @@ export function useCatalogView(stock: Stock, isShown: boolean) {
   const { prefs } = stock.catalog;
   const { tree, cardProducts } = useMemo(() => {
     if (!isShown) return { tree: [], cardProducts: [] };
+    if (!activeWarehouses.some(({ id }) => id === warehouseId)) {
+      return { tree: [], cardProducts: products };
+    }
     const table = getCatalogTablePrefs(prefs, 'balances');
-    if (!table.warehouseId) return { tree: [], cardProducts: products };
+    const ownGroups = groups.filter((group) => group.warehouseId === warehouseId);
     const tree = buildInventoryCatalogTree({
       warehouses: activeWarehouses,
-      groups: groups.filter((group) => group.warehouseId === table.warehouseId),
+      groups: ownGroups,
       products,
       balanceQtyByWhProduct: balanceMapFromStockRows(balanceRows),
       includeZero: prefs.includeZeroBalances,
-      warehouseId: table.warehouseId,
-      groupIds: table.groupIds,
+      warehouseId,
+      groupIds: listedGroupIds(table.groupIds, ownGroups),
       productsOnly: !table.showServices,
     });
     const lines = tree.flatMap((warehouse) => warehouse.groups).flatMap((group) => group.lines);
     const listed = new Set(lines.map(({ productId }) => productId));
     return { tree, cardProducts: products.filter(({ id }) => listed.has(id)) };
-  }, [isShown, prefs, activeWarehouses, groups, products, balanceRows]);
+  }, [isShown, prefs, activeWarehouses, warehouseId, groups, products, balanceRows]);
 
   const ofWarehouse = warehouseId ? [stock.groupsQ, stock.balancesQ] : [];
   const query = combineQueries(stock.warehousesQ, stock.productsQ, ...ofWarehouse);

@@ -2,10 +2,8 @@ import { useMemo } from 'react';
 import { runInventoryAdjustment } from '@/api/inventory/stock';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
-import { refresh } from '@/lib/queryClient';
 import { notifyError, notifySuccess } from '@/toast';
 import { refusalOr } from '../apiErrMsg';
-import { inventoryKeys } from '../inventoryKeys';
 import { balanceQtyByProductId } from '../inventoryReceiptOptions';
 import { readTypedNumber, toDecimalText } from '../quantities';
 import { NO_ROW_TEXTS } from '../RowTextField';
@@ -14,17 +12,19 @@ import type { Stock } from './useStock';
 type CountLine = { productId: string; actualQty: string };
 
 export function useCount({ warehouseId, products, balanceRows }: Stock) {
-  // Keyed by the warehouse: however it changes, one warehouse's count is never booked into another.
-  const facts = useRecordForm({ key: warehouseId, empty: NO_ROW_TEXTS });
+  // Named by the warehouse: however it changes, one warehouse's count is never booked into another.
+  const facts = useRecordForm({
+    record: ['balance', warehouseId, 'count'],
+    empty: NO_ROW_TEXTS,
+  });
   const accounted = useMemo(() => balanceQtyByProductId(balanceRows), [balanceRows]);
 
   const countM = useAction(
     async (lines: CountLine[]) => {
       await facts.submit(() => runInventoryAdjustment({ warehouseId, lines }));
       notifySuccess('Сверка проведена');
-      await refresh(inventoryKeys.balances);
     },
-    { errorText: refusalOr('Не удалось провести сверку') },
+    { record: ['balance', warehouseId], errorText: refusalOr('Не удалось провести сверку') },
   );
   const submitInventoryCount = () => {
     const typed = facts.getValues();

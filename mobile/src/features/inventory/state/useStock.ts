@@ -16,7 +16,12 @@ export function useStock(linkedWarehouseId: string) {
   // The catalog has a warehouse as long as one is active. Only without it do the other choices count.
   const [pickedId, setPickedId] = useState('');
   const catalogWarehouseId = getCatalogTablePrefs(catalog.prefs, 'balances').warehouseId ?? '';
-  const warehouseId = catalogWarehouseId || firstListedId(warehouses, pickedId, linkedWarehouseId);
+  // What is being counted stays with its warehouse when a colleague makes another one the default.
+  const [shownId, setShownId] = useState('');
+  const warehouseId = activeWarehouses.some(({ id }) => id === shownId)
+    ? shownId
+    : catalogWarehouseId || firstListedId(warehouses, pickedId, linkedWarehouseId);
+  if (warehouseId !== shownId) setShownId(warehouseId);
   const { items: groups, query: groupsQ } = useProductGroups(warehouseId);
   const { items: balanceRows, query: balancesQ } = useBalances(warehouseId);
 
@@ -34,6 +39,7 @@ export function useStock(linkedWarehouseId: string) {
     warehouseId,
     selectWarehouse: (id: string) => {
       setPickedId(id);
+      setShownId(id);
       catalog.setWarehouseId('balances', id);
     },
   };
