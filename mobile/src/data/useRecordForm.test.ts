@@ -283,3 +283,19 @@ test('what a file gives fills only what is untouched, and never the next record'
   rerender({ id: 'a' });
   expect(() => fillOther({ name: 'Юг' })).toThrow();
 });
+
+test('a save that was refused while it waited gives back the text, but no secret', async () => {
+  const earlier = held();
+  const failing = writeInTurn(['project', 'a'], () =>
+    earlier.until.then(() => Promise.reject(new Error('Нельзя'))),
+  ).catch(() => {});
+  const card = openCard();
+  card.type({ name: 'Дача', token: 'secret' });
+  const save = () => card.form().saveChanges(({ name }) => ({ name }), card.send);
+  const waiting = writeInTurn(['project', 'a'], save).catch(() => {});
+  card.unmount();
+  await earlier.release();
+  await act(() => Promise.all([failing, waiting]));
+  expect(card.sent).toEqual([]);
+  expect(openCard().form().getChanges()).toEqual({ name: 'Дача' });
+});

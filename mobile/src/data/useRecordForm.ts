@@ -145,11 +145,18 @@ function keepSent(name: string, store: unknown) {
 /** One store per record, so that a save that ends late touches only its own. */
 function createStores<Fields>() {
   const stores = new Map<string, StoreApi<FormState<Fields>>>();
-  return (name: string) => {
-    const sent = useSentForms.getState().byName.get(name);
+  return (name: string, secrets: readonly (keyof Fields)[], isWaiting: boolean) => {
+    const known = stores.get(name);
+    if (known) return known;
+    const sent = useSentForms.getState().byName.get(name) as
+      | StoreApi<FormState<Fields>>
+      | undefined;
+    // A save that waited for its turn had still to read them. It has ended without success.
+    if (sent && !isWaiting) {
+      sent.setState(({ edits }) => ({ edits: pick(edits, (one) => !secrets.includes(one)) }));
+    }
     const store =
-      stores.get(name) ??
-      (sent as StoreApi<FormState<Fields>> | undefined) ??
+      sent ??
       createStore<FormState<Fields>>()(() => ({
         edits: {},
         saved: null,
@@ -180,7 +187,7 @@ export function useRecordForm<Fields extends object, Data = never>({
   const [storeOf] = useKeptState(keptAs, createStores<Fields>);
   // One record may have several forms, each with fields of its own.
   const name = recordName ? [nameOf(recordName), ...Object.keys(empty)].join() : (key ?? '');
-  const store = storeOf(name);
+  const store = storeOf(name, secrets, recordName !== undefined && isChanging(recordName));
   const leave = () => {
     const { sending, unanswered } = store.getState();
     // A save that waits for its turn has yet to read what it sends.
