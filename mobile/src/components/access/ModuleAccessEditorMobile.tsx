@@ -99,7 +99,7 @@ export function ModuleAccessEditorMobile({
           accessibilityRole="button"
           disabled={disabled}
           onPress={() => onChange(everything())}
-          style={({ pressed }) => [styles.all, pressed && styles.pressed]}
+          style={({ pressed }) => [styles.all, pressed && styles.pressed, disabled && styles.off]}
         >
           <Text style={styles.allText}>Включить всё</Text>
         </Pressable>
@@ -137,5 +137,6 @@ const stylesOf = themedStyles((colors) => ({
     borderColor: colors.border,
   },
   pressed: { backgroundColor: colors.accentSofter },
+  off: { opacity: 0.5 },
   allText: { ...type.strong, color: colors.brand600 },
 }));

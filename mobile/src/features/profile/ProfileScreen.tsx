@@ -8,6 +8,7 @@ import { FailedState } from '@/components/lists/ListState';
 import { Page } from '@/components/page/Page';
 import { refresh } from '@/lib/queryClient';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
+import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { PROFILE_KEY, useAuthProfile } from '@/session/useAuthProfile';
 import { UiBlock } from '@/uiVisibility';
 import { AcknowledgementsBlock } from './AcknowledgementsBlock';
@@ -16,17 +17,21 @@ import { EvaluationBlock } from './EvaluationBlock';
 import { MainBlock } from './MainBlock';
 import { PayrollBlock } from './PayrollBlock';
 import { ProjectsBlock } from './ProjectsBlock';
+import { profileKeys } from './profileKeys';
 import { TargetsBlock } from './TargetsBlock';
 import { TimeClockBlock } from './TimeClockBlock';
 import { useMyAppeals } from './useMyAppeals';
 import { useAcknowledgement, useNameEditor, useTargetFact } from './useProfileForms';
 import { useTimeClock } from './useTimeClock';
 
+const REFETCHED_ON_FOCUS = Object.values(profileKeys);
+
 /** The forms live here, because a hidden block unmounts; each block loads its own data. */
 export function ProfileScreen() {
   const { profile, error } = useAuthProfile();
   const canReadProjects = useModuleAccess().canReadModule('projects');
   const openModule = useMobileShellNavigateToModule();
+  useRefetchOnFocus(REFETCHED_ON_FOCUS);
   const accountName = profile?.user?.name ?? '';
   const nameEditor = useNameEditor(profile);
   const clock = useTimeClock();

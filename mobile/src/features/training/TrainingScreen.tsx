@@ -2,13 +2,17 @@ import { useModuleAccess } from '@/access/useModuleAccess';
 import { NoAccess } from '@/components/access/NoAccess';
 import { Page } from '@/components/page/Page';
 import { PageCardScope } from '@/components/page/PageCardScope';
+import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { useAuthProfile } from '@/session/useAuthProfile';
 import { UiBlock, useBlockShown } from '@/uiVisibility';
 import { TrainingAdminPanel } from './TrainingAdminPanel';
 import { TrainingEmployeePanel } from './TrainingEmployeePanel';
+import { trainingKeys } from './trainingKeys';
 import { useTrainingAdmin } from './useTrainingAdmin';
 import { useTrainingEnabled } from './useTrainingEnabled';
 import { useTrainingShelf } from './useTrainingShelf';
+
+const REFETCHED_ON_FOCUS = [trainingKeys.all];
 
 export function TrainingScreen() {
   const { profile } = useAuthProfile();
@@ -26,6 +30,7 @@ export function TrainingScreen() {
 
 function TrainingPage({ canManage }: { canManage: boolean }) {
   const isShown = useBlockShown('training');
+  useRefetchOnFocus(REFETCHED_ON_FOCUS);
   const admin = useTrainingAdmin(canManage && isShown('admin'));
   const myShelf = useTrainingShelf(false, isShown('employee'));
   return (

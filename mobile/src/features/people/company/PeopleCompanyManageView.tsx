@@ -1,6 +1,8 @@
 import { NoAccess } from '@/components/access/NoAccess';
 import { useSectionOpen } from '@/components/layout/useSectionOpen';
 import { Page } from '@/components/page/Page';
+import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
+import { peopleKeys } from '../peopleKeys';
 import { usePeopleDirectory } from '../usePeopleDirectory';
 import { appealsList } from './appealsList';
 import { OrgChartSection } from './OrgChartSection';
@@ -9,9 +11,12 @@ import { ProfilesSection } from './ProfilesSection';
 import { TargetsSection } from './TargetsSection';
 import { useCompanyAppeals } from './useCompanyAppeals';
 
+const REFETCHED_ON_FOCUS = [peopleKeys.profiles, peopleKeys.appeals, peopleKeys.appealsAnalytics];
+
 /** Each section holds its own state above its folding card, so folding it loses nothing. */
 export function PeopleCompanyManageView() {
   const s = usePeopleDirectory(false);
+  useRefetchOnFocus(REFETCHED_ON_FOCUS);
   const appealsOpen = useSectionOpen('company-employees-appeals');
   const appeals = useCompanyAppeals(s.isManagerOrAbove && appealsOpen.isOpen, s.isOwnerOrAdmin);
   if (!s.isManagerOrAbove) return <NoAccess text="Раздел управления сотрудниками недоступен." />;
