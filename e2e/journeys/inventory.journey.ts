@@ -324,9 +324,11 @@ journey('the receipt stays where it is while the products above it change', asyn
       qty: '5',
     });
   }
-  await user.opensModule('inventory', { openSection: 'adjustment' });
+  await user.opensModule('inventory');
+  await user.taps('Товары');
+  await user.taps('Инвентаризация (сверка факта)');
   const warehouseOfCount = user.control(/^Склад: /).last();
-  await user.sees('Провести сверку');
+  await user.seesInView(/^Выберите склад, введите/);
   const heightOf = async () => Math.round((await warehouseOfCount.boundingBox())?.y ?? 0);
   await user.network.delay(/^GET \/inventory\/balances/, 1000);
   for (const name of ['ЮГ — Южный', /^(?!ЮГ).* — /]) {

@@ -159,7 +159,7 @@ journey('opens the card over the documents’ registry and leaves it for the tas
 journey('stays at the project opened by link when the others arrive', async (user) => {
   const { id } = await startsProject(user, 'Баня');
   for (let n = 0; n < 12; n++) await startsProject(user, `Дом ${n}`);
-  await user.network.delay('GET /projects', 4000);
+  const registry = await user.network.hold('GET /projects/registry');
   await user.opensModule('projects', { openProjectId: id });
   await showsCard(user, 'Баня');
   const search = user.field('Поиск по названию и описанию');
@@ -167,6 +167,7 @@ journey('stays at the project opened by link when the others arrive', async (use
   await search.pressSequentially('Кро');
   const heightOf = async () => Math.round((await search.boundingBox())?.y ?? 0);
   const typedAt = await heightOf();
+  registry.release();
   await user.page.getByText('Дом 11').waitFor({ state: 'attached' });
   await search.pressSequentially('вля');
   await eventually(async () => equal(await heightOf(), typedAt));

@@ -10,6 +10,7 @@ import {
   View,
 } from 'react-native';
 import { AppText } from '@/components/display/AppText';
+import { useRevealOpened } from '@/components/page/ScrollIntoView';
 import { handleTap } from '@/lib/doubleTap';
 import { deviceGet, deviceSet } from '@/platform/deviceStorage';
 import { control, space } from '@/theme/scale';
@@ -44,6 +45,7 @@ export function FoldingCard({
   const motion = useRef<Motion>(initialOpen ? 'appearing' : 'none');
 
   const restored = useRef<string>(undefined);
+  const { title: titleRow, revealOpened } = useRevealOpened();
 
   useEffect(() => {
     const show = (open: boolean) => {
@@ -96,6 +98,7 @@ export function FoldingCard({
     setOpen(!isOpen);
     if (storageKey) void deviceSet(storedAs(storageKey), isOpen ? '0' : '1');
     if (!isOpen) {
+      revealOpened();
       // A body that is still closing was measured before and won't be again.
       if (hasBody) glide(measured.current, 280);
       motion.current = hasBody ? 'none' : 'opening';
@@ -129,6 +132,7 @@ export function FoldingCard({
   return (
     <Card style={styles.card}>
       <Pressable
+        ref={titleRow}
         accessibilityRole="button"
         aria-expanded={isOpen}
         // A double tap opens the section and leaves it open.

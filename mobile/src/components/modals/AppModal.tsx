@@ -93,6 +93,8 @@ function OpenModal({
       <KeyboardAvoidingView
         behavior="padding"
         style={[styles.fill, isFull && { backgroundColor: background ?? colors.appCanvasBg }]}
+        // Else the page that renders the modal would take the touch for one of its own.
+        onTouchStart={(event) => event.stopPropagation()}
       >
         <View style={[styles.fill, styles[variant], edges]}>
           {!isFull && (

@@ -8,6 +8,7 @@ import { handleTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import type { PageList } from './pageList';
+import { useRevealOpened } from './ScrollIntoView';
 
 export type Place = { first: boolean; last: boolean };
 
@@ -30,14 +31,20 @@ export function ListHead({ list, last }: { list: PageList; last: boolean }) {
   const { colors } = useAppTheme();
   const { title, open, head, look } = list;
   const Chevron = open?.isOpen ? ChevronUp : ChevronDown;
+  const { title: titleRow, revealOpened } = useRevealOpened();
+  const toggle = () => {
+    open?.toggleOpen();
+    if (!open?.isOpen) revealOpened();
+  };
   return (
     <ListSlot look={look} first last={last}>
       {open ? (
         <Pressable
+          ref={titleRow}
           accessibilityRole="button"
           aria-expanded={open.isOpen}
           // A double tap opens the section and leaves it open.
-          onPress={(event) => handleTap(event, open.toggleOpen, `section ${open.isOpen}`)}
+          onPress={(event) => handleTap(event, toggle, `section ${open.isOpen}`)}
           style={styles.toggle}
         >
           <AppText kind="cardTitle" style={styles.grow}>

@@ -1,4 +1,11 @@
-import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import {
+  type ContextType,
+  type ReactNode,
+  type Ref,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
 import {
   type GestureResponderEvent,
   type NativeScrollEvent,
@@ -57,16 +64,15 @@ export function PageScroller({
   const entries = firstHead ? all.slice(1) : all;
 
   const hold = useRef<SectionHold>(null);
-  const latestEntries = useRef(entries);
-  useImperativeHandle(latestEntries, () => entries);
   const [scroll] = useState(() => {
     const to = (offset: number) => {
       scrollView.current?.scrollTo({ y: offset, animated: false });
       list.current?.scrollToOffset({ offset, animated: false });
     };
-    const reveal = (view: View) =>
-      frame.current?.measureInWindow((_x, frameTop) =>
+    const reveal: ContextType<typeof RevealInPage> = (view, { onlyIfLow } = {}) =>
+      frame.current?.measureInWindow((_x, frameTop, _width, height) =>
         view.measureInWindow((_, top) => {
+          if (onlyIfLow && top - frameTop < height / 2) return;
           to(Math.max(0, scrolled.current + top - frameTop - space.s));
           hold.current?.revealed(space.s);
         }),
@@ -78,7 +84,6 @@ export function PageScroller({
     () =>
       createSectionHold({
         list: () => list.current,
-        entries: () => latestEntries.current,
         scrollTo: scroll.to,
       }),
     [scroll],
@@ -111,8 +116,10 @@ export function PageScroller({
     scrolled.current = contentOffset.y;
     hold.current?.scrolled(contentOffset.y, contentSize.height - layoutMeasurement.height);
   };
-  const onTouchStart = ({ nativeEvent: { pageY } }: GestureResponderEvent) =>
-    frame.current?.measureInWindow((_, top) => hold.current?.touched(pageY - top));
+  const onTouchStart = ({ nativeEvent }: GestureResponderEvent) => {
+    const [touch] = nativeEvent.touches;
+    if (touch) frame.current?.measureInWindow((_, top) => hold.current?.touched(touch.pageY - top));
+  };
   const sticky = entries.flatMap(({ kind }, index) => (kind === 'sticky' ? [index] : []));
 
   return (
@@ -132,7 +139,7 @@ export function PageScroller({
             getItemType={entryType}
             stickyRows={sticky.length > 0 ? sticky : undefined}
             onScroll={onScroll}
-            onCommitLayoutEffect={() => hold.current?.laidOut()}
+            onCommitLayoutEffect={() => hold.current?.laidOut(entries)}
             onEndReached={onEndReached}
             onEndReachedThreshold={0.3}
             contentContainerStyle={styles.ends}

@@ -28,16 +28,19 @@ function page(products: number, counts: number) {
       getChildContainerDimensions: () => ({ height: rowCount() * ROW }),
       getLayout: (index) => (index in [...Array(rowCount())] ? { y: index * ROW } : undefined),
     }),
-    entries: () =>
+    scrollTo,
+  });
+  const layOut = () =>
+    hold.laidOut(
       Array.from({ length: rowCount() }, (_, row) => ({
         list: { key: row < state.products ? 'products' : 'counts' },
       })),
-    scrollTo,
-  });
+    );
+  layOut();
   const change = (rows: Partial<typeof state>) => {
     Object.assign(state, rows);
     scrollTo(state.offset);
-    hold.laidOut();
+    layOut();
   };
   const userScrollsTo = (offset: number) => {
     scrollTo(offset);

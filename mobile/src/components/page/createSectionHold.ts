@@ -4,6 +4,9 @@ import type { ListHandle } from '@/components/lists/listProps';
 type Section = string | typeof BELOW;
 const BELOW = Symbol('below the lists');
 
+/** A row of the page. */
+type Entry = { list: { key: string } };
+
 /** How long after the last scroll event the page has come to rest. */
 const AT_REST_MS = 150;
 
@@ -12,7 +15,6 @@ type Options = {
     ListHandle,
     'getLayout' | 'getFirstItemOffset' | 'getChildContainerDimensions'
   > | null;
-  entries: () => readonly { list: { key: string } }[];
   scrollTo: (offset: number) => void;
 };
 
@@ -23,7 +25,8 @@ export type SectionHold = ReturnType<typeof createSectionHold>;
  * load, grow or empty: a field must not move away from somebody who is typing. What changes inside
  * the section moves as usual.
  */
-export function createSectionHold({ list, entries, scrollTo }: Options) {
+export function createSectionHold({ list, scrollTo }: Options) {
+  let entries: readonly Entry[] = [];
   let offset = 0;
   /** The height on the screen at which the user is, from the top of the page's frame. */
   let spot: number | null = null;
@@ -37,7 +40,7 @@ export function createSectionHold({ list, entries, scrollTo }: Options) {
     if (!rows || y < start) return null;
     if (y >= start + rows.getChildContainerDimensions().height) return BELOW;
     const isAbove = (row: number) => start + (rows.getLayout(row)?.y ?? y + 1) <= y;
-    return entries().findLast((_, row) => isAbove(row))?.list.key ?? null;
+    return entries.findLast((_, row) => isAbove(row))?.list.key ?? null;
   }
 
   function topOf(section: Section): number | null {
@@ -45,7 +48,7 @@ export function createSectionHold({ list, entries, scrollTo }: Options) {
     if (!rows) return null;
     const start = rows.getFirstItemOffset();
     if (section === BELOW) return start + rows.getChildContainerDimensions().height;
-    const top = rows.getLayout(entries().findIndex(({ list }) => list.key === section))?.y;
+    const top = rows.getLayout(entries.findIndex(({ list }) => list.key === section))?.y;
     return top === undefined ? null : start + top;
   }
 
@@ -82,7 +85,8 @@ export function createSectionHold({ list, entries, scrollTo }: Options) {
       if (!isOwn && !isForced) holdOnceAtRest();
     },
     /** To be called when the rows have been laid out, before they are painted. */
-    laidOut() {
+    laidOut(rows: readonly Entry[]) {
+      entries = rows;
       const top = held && topOf(held.section);
       if (!held || top === null) return;
       const wanted = top - held.screenTop;
