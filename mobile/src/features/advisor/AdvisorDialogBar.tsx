@@ -42,6 +42,7 @@ export function AdvisorDialogBar({ s }: { s: AdvisorDialogs & AdvisorActions }) 
             icon={Pencil}
             label="Переименовать диалог"
             size={20}
+            disabled={deleteDialogM.isRunning(dialog.id)}
             onPress={s.startRename}
           />
           <IconButton
@@ -49,6 +50,7 @@ export function AdvisorDialogBar({ s }: { s: AdvisorDialogs & AdvisorActions }) 
             label="Удалить диалог"
             tone="dangerText"
             size={20}
+            disabled={deleteDialogM.isRunning(dialog.id)}
             onPress={() =>
               askToDelete('Удалить диалог?', 'История этого диалога будет удалена.', () =>
                 deleteDialogM.mutate(dialog.id),

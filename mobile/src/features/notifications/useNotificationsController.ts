@@ -104,6 +104,10 @@ export function useNotificationsController({ profile }: { profile: AuthProfile |
     if (isKnown) await refetch({ cancelRefetch: false });
   };
 
+  /** In the cache, so that the badge doesn't wait for a refetch. */
+  const showAsRead = (isMeant: (notice: InAppNotification) => boolean, readAt: string) =>
+    queryClient.setQueryData<News>(newsKey, (known) => known && withRead(known, isMeant, readAt));
+
   /** Marks read what the server has by now, which may be more than what is shown. */
   const markOnServer = async (isMeant: (notice: InAppNotification) => boolean) => {
     const latest = asItems(await fetchUserInAppNotifications(NOTICES));
@@ -118,19 +122,24 @@ export function useNotificationsController({ profile }: { profile: AuthProfile |
       const newest = Math.max(...events.items.map((event) => parseBellTime(event.createdAt)));
       const now = new Date(Math.max(Date.now(), newest)).toISOString();
       queryClient.setQueryData(lastReadKey, now);
-      queryClient.setQueryData<News>(newsKey, (known) => known && withAllRead(known, now));
+      showAsRead(isForBell, now);
       await saveBellLastReadAt(companyId, userId, now);
       await markOnServer(isForBell);
     },
     { record: ['notice'], report: 'none' },
   );
   const { mutate: markNoticeRead } = useAction(
-    (id: string) => markUserInAppNotificationsRead([id]),
+    async (id: string) => {
+      await markUserInAppNotificationsRead([id]);
+      showAsRead((notice) => notice.id === id, new Date().toISOString());
+    },
     { record: (id) => ['notice', id], report: 'none' },
   );
   const { mutate: markReminderNotificationsRead } = useAction(
     async () => {
-      if (isKnown) await markOnServer(isReminderNotice);
+      if (!isKnown) return;
+      await markOnServer(isReminderNotice);
+      showAsRead(isReminderNotice, new Date().toISOString());
     },
     { record: ['notice', 'reminders'], report: 'none' },
   );
@@ -158,10 +167,14 @@ export function useNotificationsController({ profile }: { profile: AuthProfile |
   };
 }
 
-const withAllRead = ({ notices, events }: News, readAt: string): News => ({
+const withRead = (
+  { notices, events }: News,
+  isMeant: (notice: InAppNotification) => boolean,
+  readAt: string,
+): News => ({
   notices: {
     ...notices,
-    items: notices.items.map((one) => (isForBell(one) && isUnread(one) ? { ...one, readAt } : one)),
+    items: notices.items.map((one) => (isMeant(one) && isUnread(one) ? { ...one, readAt } : one)),
   },
   events,
 });

@@ -94,9 +94,7 @@ function ProposedAction({ messageId, action, actions }: ProposedActionProps) {
         icon={Check}
         title={label || 'Подтвердить'}
         disabled={confirmM.isPending}
-        busy={confirmM.running.some(
-          (one) => one.messageId === messageId && one.actionId === actionId,
-        )}
+        busy={confirmM.isRunning({ messageId, actionId })}
         onPress={() => confirmM.mutate({ messageId, actionId })}
       />
     );

@@ -57,7 +57,7 @@ export function useAdvisorActions(
       if (target && isWatching.current) navigateFromAdvisor(target);
     },
     {
-      record: ['advisorDialog', dialogId ?? '', 'action'],
+      record: ({ messageId, actionId }) => ['advisorMessage', messageId, actionId],
       changes: ['advisorDialog', 'advisorMessage', 'advisorLimits'],
       errorText: 'Действие не выполнено',
     },
