@@ -4,10 +4,13 @@ import { act, waitFor } from '@testing-library/react-native';
 import { advisorChat, useAdvisorDialogs } from './useAdvisorDialogs';
 import { useAdvisorSending } from './useAdvisorSending';
 
+const network = { isUp: true };
+
 type Message = { id: string; role: string; content: string };
 
 /** One dialog; `post` decides what happens to a question, which is stored unless it throws first. */
 async function openChat(post: (store: () => void) => unknown) {
+  network.isUp = true;
   const messages: Message[] = [{ id: 'm0', role: 'user', content: 'Вопрос' }];
   const calls = fakeBackend(async ({ method, path, body }) => {
     if (method === 'POST') {
@@ -16,6 +19,7 @@ async function openChat(post: (store: () => void) => unknown) {
         messages.push({ id: `m${messages.length}`, role: 'user', content: message });
       return { body: await post(store) };
     }
+    if (!network.isUp) throw new Error();
     if (path.includes('/messages')) return { body: { items: [...messages] } };
     return { body: path.includes('/dialogs') ? { items: [{ id: 'd' }, { id: 'e' }] } : {} };
   });
@@ -68,6 +72,23 @@ test('a question whose response was lost is not asked twice', async () => {
   await waitFor(() => expect(panel.result.current.isAnswering).toBe(false));
   expect(panel.result.current.sendError).toBeUndefined();
   expect(advisorChat.getState().text).toBe('');
+  expect([messages.length, sent().length]).toEqual([2, 1]);
+});
+
+test('without a connection the question waits, and a retry first looks whether it was asked', async () => {
+  const { messages, panel, ask, sent } = await openChat((store) => {
+    store();
+    network.isUp = false;
+    throw new Error();
+  });
+  ask('Что с деньгами?');
+  await waitFor(() => expect(panel.result.current.sendError).toContain('Нет связи'), {
+    timeout: 9000,
+  });
+  network.isUp = true;
+  await waitFor(() => expect(panel.result.current.isSending).toBe(false), { timeout: 9000 });
+  act(() => panel.result.current.retry());
+  await waitFor(() => expect(advisorChat.getState().text).toBe(''));
   expect([messages.length, sent().length]).toEqual([2, 1]);
 });
 
