@@ -69,6 +69,7 @@ test.each<[ActionOptions<void>, unknown, string[], string[]]>([
   [{ report: 'none' }, { message: 'Нельзя' }, [], []],
   [{ report: 'alert', errorText: ownMessage }, {}, [], ['API request failed: 400 POST /x']],
   [{ report: 'alert', errorText: ownMessage }, { message: 'Нельзя' }, [], ['Нельзя']],
+  [{ errorText: 'Сбой' }, 'Нет остатка', ['Нет остатка'], []],
   [{ errorText: reasonOr('Сбой') }, ' Нет остатка', ['Нет остатка'], []],
   [{ errorText: reasonOr('Сбой') }, '<h1>Bad gateway</h1>', ['Сбой'], []],
 ])('reports a failure: %j, %j', async (options, body, toasts, alerts) => {
