@@ -111,6 +111,35 @@ journey('changes a document and a counterparty beside a colleague', async (user)
   assert.deepEqual(stored.contactInfo, { phone: '+7 900 000-00-00' });
 });
 
+journey('loses no text to the next contract, and exports what is shown', async (user) => {
+  const BODY = 'Текст договора (поле content)';
+  const textOf = async (title: string) =>
+    (await documentsOf(user)).find((document) => document.title === title)?.payload.content;
+  await user.opensModule('documents', { open: 'doc-create' });
+  await user.types('Название', 'Аренда');
+  await user.taps('Создать');
+  await user.sees('Документ создан');
+  await user.types(BODY, 'Офис на год');
+  await user.types('Название', 'Поставка');
+  const restore = await user.network.fail('PATCH /documents/:id');
+  await user.taps('Создать');
+  await user.sees(/^Текст предыдущего документа не сохранён/);
+  restore();
+  await user.taps('Создать');
+  await eventually(async () => assert.equal(await user.field(BODY).inputValue(), ''));
+  assert.deepEqual([await textOf('Аренда'), await textOf('Поставка')], ['Офис на год', '']);
+
+  await user.types(BODY, 'Кирпич');
+  await user.taps('Скрыть блок');
+  await user.taps('Остаться');
+  await user.taps('Открыть в редакторе');
+  await user.sees('Не сохранено');
+  await user.taps('Экспорт PDF');
+  await user.taps('Сохранить и продолжить');
+  await user.sees('Поделиться');
+  assert.equal(await textOf('Поставка'), 'Кирпич');
+});
+
 journey('opens a linked document, moves it on and makes a task of it', async (user) => {
   const { id } = await user.api<Document>('POST', '/documents', {
     title: 'Правила склада',

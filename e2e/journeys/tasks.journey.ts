@@ -189,3 +189,28 @@ journey('saves a task beside a colleague, also after closing it during a save', 
   const { title, description } = await stored();
   deepEqual([title, description], ['Смета дома', 'от коллеги']);
 });
+
+journey('leaves a task closed that a colleague has closed, and adds nobody twice', async (user) => {
+  await user.colleague('employee', 'Пётр Сомов');
+  const { id } = await createTask(user, { title: 'Сдать отчёт' });
+  await opensTasks(user);
+  await user.taps('Редактировать задачу');
+  await user.sees(/Анна Ковалёва • Постановщик/);
+  const restore = await user.network.fail('GET /tasks/:id/process-context');
+  await user.taps(/^Добавить ещё исполнителя/);
+  await user.taps('Пётр Сомов');
+  await user.taps('Назначить');
+  await user.sees('Исполнитель назначен', 'Пётр Сомов • Исполнитель');
+  await user.taps(/^Добавить ещё исполнителя/);
+  await user.sees('Исполнитель');
+  equal(await user.control('Пётр Сомов').count(), 0);
+  await user.page.keyboard.press('Escape');
+  restore();
+
+  await user.taps(/^Новый статус/);
+  await user.taps('В работе');
+  await user.api('PATCH', `/tasks/${id}`, { status: 'done' });
+  await user.taps('Применить');
+  await user.sees('Задача уже завершена.', /^Задача завершена \(Сделано\)/);
+  equal((await user.api<Task>('GET', `/tasks/${id}`)).status, 'done');
+});

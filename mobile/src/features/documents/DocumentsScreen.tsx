@@ -71,7 +71,7 @@ function DocumentsPage() {
         <Section m={m} frame={frame} />
       )}
       {m.editDocId !== null && <DocumentEditFullScreen m={m} documentId={m.editDocId} />}
-      {m.editedCp && <CounterpartyEditModal m={m} counterpartyId={m.editedCp.id} />}
+      {m.editedCp && !isHubShown && <CounterpartyEditModal m={m} counterpartyId={m.editedCp.id} />}
       {m.selectedProjectId !== null && (
         <ProjectDetailModal
           projectId={m.selectedProjectId}

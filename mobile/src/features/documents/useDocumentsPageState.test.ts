@@ -209,6 +209,22 @@ test('an HR document counts as created when the profile update after it fails', 
   await waitFor(() => expect(toasts).toEqual(['Документ создан', expect.stringContaining('Сбой')]));
 });
 
+test('an answer about one document is not shown over another', async () => {
+  const page = await openPage();
+  const { result, hold } = page;
+  const toasts = recordToasts();
+  await openEditor(page);
+  const release = hold('POST /documents/d/summary');
+  await act(async () => result.current.summarizeM.mutate());
+  await act(async () => result.current.openEditDoc({ id: 'other' }));
+  await release();
+  await waitFor(() => expect(result.current.summarizeM.isPending).toBe(false));
+  expect(toasts).toEqual([]);
+  expect(result.current.openingForm.getValues().aiResultText).toBe('');
+  await openEditor(page);
+  expect(result.current.openingForm.getValues().aiResultText).not.toBe('');
+});
+
 test("one template's text never lands in another", async () => {
   const { result, hold, sent } = await openPage();
   const releaseA = hold('GET /documents/templates/a');

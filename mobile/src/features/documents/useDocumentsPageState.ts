@@ -34,7 +34,7 @@ export function useDocumentsPageState(initialView: DocumentsPageView = 'document
   const registry = useDocumentsRegistry(context);
   const body = useCreatedBody(openDocument);
   const { setCreatedDocForRequisitesId } = body;
-  const creation = useDocumentCreation(context, hrDocCreateHint, setCreatedDocForRequisitesId);
+  const creation = useDocumentCreation(context, hrDocCreateHint, body);
   const editor = useDocumentEditor(openDocument);
   const services = useEditorServices(context, openDocument, editor.editForm);
   const files = useDocumentFiles();
@@ -65,6 +65,8 @@ export function useDocumentsPageState(initialView: DocumentsPageView = 'document
       setView('counterparty_registry');
       return;
     }
+    // One that a link has named may still be waiting for its list.
+    counterpartyForms.closeCpEditor();
     setView(next);
     if (hr !== undefined) switchMode(hr);
     if (scope) registry.setDocsScope(scope);

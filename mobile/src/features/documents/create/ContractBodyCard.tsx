@@ -24,14 +24,14 @@ export function ContractBodyCard({ m }: { m: DocumentsContext & CreatedBody }) {
           multiline
           numberOfLines={10}
           placeholder="Текст договора (поле content)"
-          editable={!m.isBodyRewritten}
+          editable={!m.isBodyLocked}
         />
       </ListState>
       <Button
         wide
         variant="outline"
         title="Сохранить текст"
-        disabled={m.documentsReadOnly || !form.isLoaded || m.isBodyRewritten}
+        disabled={m.documentsReadOnly || !form.isLoaded || m.isBodyLocked}
         busy={saveM.isPending}
         onPress={saveM.mutate}
       />
@@ -42,11 +42,7 @@ export function ContractBodyCard({ m }: { m: DocumentsContext & CreatedBody }) {
           disabled={saveM.isPending}
           onPress={m.openBodyInEditor}
         />
-        <RowAction
-          icon={EyeOff}
-          title="Скрыть блок"
-          onPress={() => m.setCreatedDocForRequisitesId('')}
-        />
+        <RowAction icon={EyeOff} title="Скрыть блок" onPress={m.hideBody} />
       </RowActions>
     </Card>
   );

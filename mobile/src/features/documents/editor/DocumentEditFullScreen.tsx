@@ -9,7 +9,7 @@ import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
-import { askToDelete, systemAlert } from '@/components/modals/systemAlert';
+import { askToDelete } from '@/components/modals/systemAlert';
 import { Page } from '@/components/page/Page';
 import { useFormChanged, useFormValue } from '@/data/useRecordForm';
 import {
@@ -19,6 +19,7 @@ import {
 } from '@/format/documentTypeLabels';
 import { isNotFound } from '@/lib/isNotFound';
 import { useAppTheme } from '@/theme/ThemeProvider';
+import { askToDiscard } from '../askToDiscard';
 import type { DocumentEditor } from '../state/useDocumentEditor';
 import { DocumentLinksCard } from './DocumentLinksCard';
 import { DocumentToolsCard } from './DocumentToolsCard';
@@ -36,14 +37,7 @@ export function DocumentEditFullScreen({ m, documentId }: EditorProps) {
   const status = useFormValue(form, 'status');
   const isLocked = m.documentsReadOnly || !form.isLoaded;
   const discard = () => m.closeEditDoc(documentId);
-  // One press of the back button too many, meant for the keyboard, must not cost the text.
-  const close = () => {
-    if (!form.hasUnsent()) return discard();
-    systemAlert('Закрыть без сохранения?', 'Несохранённые правки будут потеряны.', [
-      { text: 'Остаться', style: 'cancel' },
-      { text: 'Не сохранять', style: 'destructive', onPress: discard },
-    ]);
-  };
+  const close = () => (form.hasUnsent() ? askToDiscard(discard) : discard());
   return (
     <>
       <AppModal

@@ -16,10 +16,11 @@ import type { EditorProps } from './editorProps';
 export function DocumentToolsCard({ m, documentId: id }: EditorProps) {
   const { documentsReadOnly: disabled, copyDocM, fetchDocumentRequisitesM: requisitesM } = m;
   const title = () => m.editForm.getValues().title;
+  // What a running save changes would be missing.
+  const isSaving = m.saveDocM.isPending;
   const fileActions = [
     { icon: Paperclip, title: 'Вложение', action: m.attachToDoc },
     { icon: Files, title: 'Несколько файлов', action: m.attachMultipleToDoc },
-    { icon: FileCheck, title: 'Сформировать PDF и прикрепить', action: m.materializeDocFileM },
   ];
   return (
     <Card label="Файлы и действия">
@@ -28,13 +29,15 @@ export function DocumentToolsCard({ m, documentId: id }: EditorProps) {
           variant="quiet"
           icon={FileDown}
           title="Экспорт PDF"
-          onPress={() => exportPdf(id, title())}
+          disabled={isSaving}
+          onPress={() => m.withSavedEdits(() => exportPdf(id, title()))}
         />
         <Button
           variant="quiet"
           icon={FileText}
           title="Документ Word"
-          onPress={() => exportWord(id, title())}
+          disabled={isSaving}
+          onPress={() => m.withSavedEdits(() => exportWord(id, title()))}
         />
         {fileActions.map(({ action, ...button }) => (
           <Button
@@ -46,6 +49,14 @@ export function DocumentToolsCard({ m, documentId: id }: EditorProps) {
             onPress={() => action.mutate(id)}
           />
         ))}
+        <Button
+          variant="quiet"
+          icon={FileCheck}
+          title="Сформировать PDF и прикрепить"
+          disabled={disabled || isSaving}
+          busy={m.materializeDocFileM.isRunning(id)}
+          onPress={() => m.withSavedEdits(() => m.materializeDocFileM.mutate(id))}
+        />
       </ActionRow>
       {/* The page's own hint is behind the editor. */}
       <ShareHint text={m.shareHint} />
@@ -60,9 +71,9 @@ export function DocumentToolsCard({ m, documentId: id }: EditorProps) {
           variant="quiet"
           icon={Copy}
           title="Копировать документ"
-          disabled={disabled}
+          disabled={disabled || isSaving}
           busy={copyDocM.isRunning({ id })}
-          onPress={() => copyDocM.mutate({ id, title: title() })}
+          onPress={() => m.withSavedEdits(() => copyDocM.mutate({ id, title: title() }))}
         />
         <Button
           variant="quiet"

@@ -32,6 +32,13 @@ function confirmRewrite({ hasUnsavedText }: EditorState, rewrite: () => void) {
   );
 }
 
+/** Unlike the requisites, a new text keeps nothing of the old one. */
+function confirmNewText(m: EditorState, generate: () => void) {
+  if (m.hasUnsavedText() || !m.editForm.getValues().content.trim())
+    return confirmRewrite(m, generate);
+  askToConfirm('Заменить текст?', 'Новый текст заменит сохранённый.', 'Заменить', generate);
+}
+
 export function AiCard({ m }: { m: EditorState }) {
   const { serviceForm: form, summarizeM, analyzeM, generateAiM } = m;
   const mode = useFormValue(form, 'analysisMode');
@@ -71,7 +78,7 @@ export function AiCard({ m }: { m: EditorState }) {
           title="Сгенерировать текст"
           disabled={m.documentsReadOnly || m.isWriting}
           busy={generateAiM.isPending}
-          onPress={() => confirmRewrite(m, generateAiM.mutate)}
+          onPress={() => confirmNewText(m, generateAiM.mutate)}
         />
       </ActionRow>
       <Notice text={result} />
@@ -112,9 +119,9 @@ export function SaveAsTemplateCard({ m }: { m: EditorState }) {
         wide
         variant="outline"
         title="Сохранить как шаблон"
-        disabled={m.documentsReadOnly || !m.editForm.isLoaded}
+        disabled={m.documentsReadOnly || !m.editForm.isLoaded || m.saveDocM.isPending}
         busy={saveM.isPending}
-        onPress={saveM.mutate}
+        onPress={() => m.withSavedEdits(saveM.mutate)}
       />
     </FoldingCard>
   );

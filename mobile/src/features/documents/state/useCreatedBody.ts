@@ -3,9 +3,10 @@ import { useState } from 'react';
 import { type Document, getDocument, updateDocument } from '@/api/documentsApi';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
-import { useIsChanging } from '@/data/writes';
+import { useIsChanging, writeInTurn } from '@/data/writes';
 import { plainObject } from '@/format/looseValues';
-import { notifyInfo } from '@/toast';
+import { extractErrorMessage, notifyInfo } from '@/toast';
+import { askToDiscard } from '../askToDiscard';
 import { toDocumentFields } from '../documentFields';
 import { documentQuery } from '../documentKeys';
 import type { OpenDocument } from './useOpenDocument';
@@ -26,17 +27,37 @@ export function useCreatedBody({ openEditDoc }: OpenDocument) {
     empty: { content: '' },
   });
 
+  const saveBody = () =>
+    bodyForm.saveChanges(
+      ({ content }, { payload }) => ({ payload: { ...plainObject(payload), content } }),
+      (patch) => updateDocument(id, patch),
+      { read: () => getDocument(id) },
+    );
   const saveCreateFlowContractBodyM = useAction(
     async () => {
-      await bodyForm.saveChanges(
-        ({ content }, { payload }) => ({ payload: { ...plainObject(payload), content } }),
-        (patch) => updateDocument(id, patch),
-        { read: () => getDocument(id) },
-      );
+      await saveBody();
       notifyInfo('Текст договора сохранён');
     },
     { record, errorText: 'Не удалось сохранить текст' },
   );
+
+  /** For the creation of the next document, which takes this one's place in the section. */
+  const saveBodyFirst = async () => {
+    if (bodyForm.getChanges().content === undefined) return;
+    await writeInTurn(record, saveBody).catch((error: unknown) => {
+      const reason = extractErrorMessage(error, 'ошибка');
+      throw new Error(`Текст предыдущего документа не сохранён: ${reason}`);
+    });
+  };
+
+  const hideBody = () => {
+    const hide = () => setId('');
+    if (bodyForm.hasUnsent()) askToDiscard(hide);
+    else hide();
+  };
+
+  const isRewritten = useIsChanging(['document', id, 'text']);
+  const isNextCreated = useIsChanging(['document']);
 
   /** The draft moves along: left here, it would overwrite what the editor saves. */
   const openBodyInEditor = () => {
@@ -49,8 +70,10 @@ export function useCreatedBody({ openEditDoc }: OpenDocument) {
     setCreatedDocForRequisitesId: setId,
     createdDocQ,
     bodyForm,
-    isBodyRewritten: useIsChanging(['document', id, 'text']),
+    isBodyLocked: isRewritten || isNextCreated,
     saveCreateFlowContractBodyM,
+    saveBodyFirst,
+    hideBody,
     openBodyInEditor,
   };
 }

@@ -18,6 +18,7 @@ import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { documentKeys } from '../documentKeys';
 import { asJsonText, finalizationOutcome, sampleRefusal } from '../documentMessages';
 import { HR_DOC_TYPES_WITH_EMPLOYEE, hrNeedsEmployee } from '../documentTypeGroups';
+import type { CreatedBody } from './useCreatedBody';
 import type { DocumentsContext } from './useDocumentsContext';
 
 export type DocumentCreationMode = 'template' | 'ai';
@@ -58,8 +59,9 @@ export type DocumentCreation = ReturnType<typeof useDocumentCreation>;
 export function useDocumentCreation(
   { view, legalEntities, counterparties }: DocumentsContext,
   isHrMode: boolean,
-  onCreated: (documentId: string) => void,
+  body: CreatedBody,
 ) {
+  const { saveBodyFirst, setCreatedDocForRequisitesId: onCreated } = body;
   const isShown = view === 'documents_create';
   const createForm = useRecordForm({ record: NEW_DOCUMENT, empty: EMPTY });
   const createType = useFormValue(createForm, 'type');
@@ -82,6 +84,7 @@ export function useDocumentCreation(
   });
 
   const create = async (fields: Fields) => {
+    await saveBodyFirst();
     const brief = fields.prompt.trim();
     const employeeUserId =
       (hrNeedsEmployee(isHrMode, fields.type) && fields.employeeUserId) || undefined;
@@ -109,7 +112,7 @@ export function useDocumentCreation(
     const fields = createForm.getValues();
     return { ...headOf(fields), templateKey: fields.sampleKey || undefined };
   };
-  const samples = useTemplateSamples(isShown, sampleRequest, onCreated);
+  const samples = useTemplateSamples(isShown, sampleRequest, body);
 
   return { ...samples, createForm, createType, setCreateType, templates, createDocM };
 }
@@ -117,7 +120,7 @@ export function useDocumentCreation(
 function useTemplateSamples(
   isShown: boolean,
   requestOf: () => { type: string; title: string; templateKey?: string },
-  onCreated: (documentId: string) => void,
+  { saveBodyFirst, setCreatedDocForRequisitesId: onCreated }: CreatedBody,
 ) {
   const [samplePreview, setSamplePreview] = useState('');
   const templateSamples = useList(
@@ -139,6 +142,7 @@ function useTemplateSamples(
   const finalizeSampleM = useAction(
     async () => {
       const request = requestOf();
+      await saveBodyFirst();
       const result = await finalizeTemplateSampleGeneration(request);
       setSamplePreview(result ? asJsonText(result) : '');
       const { text, isError, documentId } = finalizationOutcome(result, request.templateKey);

@@ -11,6 +11,7 @@ import { cacheRecord } from '@/data/cacheRecord';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
+import { askToDiscard } from '../askToDiscard';
 import { documentKeys } from '../documentKeys';
 
 const EMPTY = { type: 'contract', name: '', content: '' };
@@ -54,8 +55,16 @@ export function useTemplateCatalog() {
   });
 
   const beginTemplateCatalogEdit = (templateId: string | null) => {
-    if (templateId === null) newForm.reset();
-    setOpened(templateId === null ? null : { id: templateId });
+    const begin = () => {
+      if (templateId === null) newForm.reset();
+      setOpened(templateId === null ? null : { id: templateId });
+    };
+    const { name, content } = newForm.getValues();
+    // Another template's row leaves the new one as it is.
+    const isLost =
+      (templateId !== id && editForm.hasUnsent()) || (templateId === null && (name || content));
+    if (isLost) askToDiscard(begin);
+    else begin();
   };
   /** What the user has opened since stays open. */
   const leave = () => setOpened((now) => (now === opened ? null : now));

@@ -10,6 +10,8 @@ import { useEmployees } from '@/data/directories';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { employeeLabel } from '@/format/peopleUtils';
+import { asItems } from '@/lib/asItems';
+import { queryClient } from '@/lib/queryClient';
 import { notifyInfo } from '@/toast';
 import { projectKeys } from '../projectKeys';
 import type { ProjectRights } from '../useProjectRights';
@@ -33,6 +35,13 @@ export function useProjectMembers(projectId: string, rights: ProjectRights) {
     async () => {
       if (!addMemberUserId) throw new Error('Выберите сотрудника');
       await addProjectMember(projectId, { userId: addMemberUserId });
+      // Not to be offered again, also when the refetch is slow or fails.
+      const user = employees.find(({ userId }) => userId === addMemberUserId)?.user;
+      const member = { id: addMemberUserId, userId: addMemberUserId, user };
+      queryClient.setQueryData<ProjectMember[]>(
+        queryKey,
+        (all) => all && [...asItems(all), member],
+      );
       setAddMemberUserId((now) => (now === addMemberUserId ? '' : now));
       notifyInfo('Участник добавлен');
     },
