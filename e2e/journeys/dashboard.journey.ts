@@ -98,3 +98,17 @@ journey('schedules a monthly report', async (user) => {
   assert.equal(await user.field('Получатели').inputValue(), '');
   await user.takesPicture('report-schedules');
 });
+
+journey('a report’s schedule keeps the recipients that it was saved with', async (user) => {
+  const save = await user.network.hold('POST /reports/schedules');
+  await user.opensModule('reports');
+  await user.taps('Расписание');
+  const recipients = user.field('Получатели');
+  await recipients.fill('anna@example.com');
+  await user.taps('Сохранить расписание');
+  await save.arrived;
+  assert.equal(await recipients.isEditable(), false);
+  save.release();
+  await user.sees(/получатели: anna@example\.com/);
+  assert.equal(await recipients.inputValue(), '');
+});

@@ -1,3 +1,4 @@
+import assert from 'node:assert/strict';
 import { journey } from '../journey.ts';
 
 journey('adds a cash register and follows its receipt to «Деньги»', async (user) => {
@@ -33,3 +34,24 @@ journey('adds a cash register and follows its receipt to «Деньги»', asyn
   await user.taps('Открыть в «Деньги»');
   await user.sees(/^4\s850\s₽$/);
 });
+
+journey(
+  'a register that was switched off shows so when the list can’t be read again',
+  async (user) => {
+    const [legalEntity] = await user.api<{ id: string }[]>('GET', '/companies/legal-entities');
+    await user.api('POST', '/fiscal/connections', {
+      legalEntityId: legalEntity?.id,
+      provider: 'atol',
+      providerCompanyRef: 'shop-1',
+      activeKey: 'first-key',
+      status: 'active',
+    });
+    await user.opensModule('fiscal');
+    await user.sees(/Статус=active/);
+    await user.network.fail(/^GET \/fiscal\/connections/);
+    await user.taps('Отключить');
+    await user.sees(/Статус=disabled/, 'Не удалось обновить список');
+    const [stored] = await user.api<{ status: string }[]>('GET', '/fiscal/connections');
+    assert.equal(stored?.status, 'disabled');
+  },
+);

@@ -70,3 +70,15 @@ journey('lets a salesperson with only the CRM right import contacts', async (use
   await seller.sees('Статус: Завершено', '{"created":1,"skipped":0}');
   await seller.seesNo('Откатить сессию');
 });
+
+journey('an import whose response is lost is not offered a second time', async (user) => {
+  await user.opensModule('import');
+  await user.taps('Новая сессия');
+  await checksFile(user, ['ООО «Ромашка»;7701000001;Москва']);
+  await user.sees('Москва');
+  await user.network.fail('POST /import/sessions/:id/commit-counterparties', 'lost');
+  await user.taps('Провести контрагентов');
+  await user.sees(/действие уже выполнено/, 'Статус: Завершено');
+  assert.ok(await user.control('Провести контрагентов').isDisabled());
+  assert.equal((await user.api<unknown[]>('GET', '/money/counterparties')).length, 1);
+});

@@ -164,3 +164,21 @@ journey('keeps typed text and a running create over a change of card', async (us
   await user.taps('Категории');
   assert.equal(await user.field('Шаблон назначения').inputValue(), 'аренда');
 });
+
+journey('a rule’s new priority leaves alone what a colleague has changed', async (user) => {
+  type Rule = { id: string; priority: number; matchSubstring: string };
+  const rules = '/money/categorization-rules';
+  const rent = await user.api<Rule>('POST', '/money/items', { name: 'Съём', type: 'expense' });
+  const rule = { matchSubstring: 'аренда', itemId: rent.id };
+  const { id } = await user.api<Rule>('POST', rules, rule);
+  const boss = await user.colleague('admin');
+  await user.opensModule('integrations');
+  await user.taps('Категории');
+  await user.taps('Редактировать');
+  await user.field('Приоритет').nth(1).fill('7');
+  await boss.api('PATCH', `${rules}/${id}`, { ...rule, matchSubstring: 'аренда склада' });
+  await user.taps('Сохранить');
+  await user.sees('Приоритет 7', 'аренда склада');
+  const [stored] = await user.api<Rule[]>('GET', rules);
+  assert.deepEqual([stored?.priority, stored?.matchSubstring], [7, 'аренда склада']);
+});

@@ -1,3 +1,4 @@
+import assert from 'node:assert/strict';
 import { journey } from '../journey.ts';
 
 journey('a short key is refused, a good one saved, and orders are synchronised', async (user) => {
@@ -31,4 +32,24 @@ journey('the notice of new orders leads to the marketplaces', async (user) => {
   await anna.taps(anna.control('Уведомления').first());
   await anna.taps(/Новые заказы на WB/);
   await anna.sees('Подключение WB');
+});
+
+journey('an article that is being added is locked, and added once', async (user) => {
+  const product = await user.api<{ id: string }>('POST', '/inventory/products', {
+    sku: 'ЦЕМ',
+    name: 'Цемент',
+  });
+  const add = await user.network.hold('POST /marketplace/mappings');
+  await user.opensModule('marketplace');
+  await user.taps('Сопоставление');
+  await user.types('Идентификатор товара', product.id);
+  await user.types('Артикул на маркетплейсе', 'WB-1');
+  await user.doubleTaps('Добавить');
+  await add.arrived;
+  assert.equal(await user.field('Артикул на маркетплейсе').isEditable(), false);
+  add.release();
+  await user.sees('Текущие сопоставления: 1');
+  assert.equal(await user.field('Артикул на маркетплейсе').inputValue(), '');
+  const mappings = await user.api<unknown[]>('GET', '/marketplace/mappings?marketplace=wb');
+  assert.equal(mappings.length, 1);
 });

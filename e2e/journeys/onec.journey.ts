@@ -28,3 +28,15 @@ journey('uploads a large 1C file whole, shows its beginning and synchronizes it'
   await user.taps('История');
   await user.sees('Применен', 'Товаров: 2000 • Офферов: 0');
 });
+
+journey('an upload is sent once, and its sync waits for it', async (user) => {
+  const upload = await user.network.hold('POST /integrations/1c/upload');
+  await user.opensModule('onec');
+  await user.doubleTaps('Загрузить и проверить');
+  await upload.arrived;
+  await user.sees('Загрузка…');
+  upload.release();
+  await user.taps(user.control('Обновить изменения'));
+  await user.sees('Синхронизация поставлена в очередь');
+  assert.equal((await user.api<unknown[]>('GET', '/integrations/1c/batches')).length, 1);
+});

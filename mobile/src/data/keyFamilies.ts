@@ -77,6 +77,10 @@ export const keyFamilies = {
   balance: [
     ['inventory', 'balances'],
   ],
+  bankConnection: [
+    ['integration', 'bank-connections'],
+    ['integration', 'sync-runs'],
+  ],
   call: [
     ['telephony-calls'],
     ['telephony-call'],
@@ -86,6 +90,9 @@ export const keyFamilies = {
     ['myCashShift'],
     ['cashLocations'],
     ['moneyOperations'],
+  ],
+  categorizationRule: [
+    ['integration', 'categorization-rules'],
   ],
   commSettings: [
     ['comm-settings'],
@@ -192,9 +199,18 @@ export const keyFamilies = {
     ['company', 'files'],
     ['company', 'storage'],
   ],
+  fiscalConnection: [
+    ['fiscal'],
+  ],
   helpMessage: [
     ['helpMessages'],
     ['helpConversations'],
+  ],
+  importMapping: [
+    ['import', 'preview'],
+  ],
+  importSession: [
+    ['import'],
   ],
   legalEntity: [
     ['legalEntities'],
@@ -202,8 +218,19 @@ export const keyFamilies = {
   mailbox: [
     ['user', 'mail-settings'],
   ],
+  marketplaceConnection: [
+    ['marketplace'],
+  ],
+  marketplaceMapping: [
+    ['marketplace', 'mappings'],
+    ['marketplace', 'suggest'],
+  ],
   maxBot: [
     ['max-connection'],
+  ],
+  moyskladConnection: [
+    ['integration', 'moysklad-connections'],
+    ['integration', 'sync-runs'],
   ],
   negotiationReview: [
     ['negotiation-reviews'],
@@ -214,6 +241,9 @@ export const keyFamilies = {
   ],
   notificationPreferences: [
     ['notifications', 'preferences'],
+  ],
+  onecBatch: [
+    ['onec'],
   ],
   operation: [
     ['reports', 'finance'],
@@ -280,6 +310,9 @@ export const keyFamilies = {
     // A handled reminder no longer counts in the header's badge.
     ['bell', 'news'],
   ],
+  reportSchedule: [
+    ['reports', 'schedules'],
+  ],
   shipment: [
     ['inventory', 'shipments'],
     ['inventory', 'balances'],
@@ -292,6 +325,9 @@ export const keyFamilies = {
     ['staffingUnits'],
   ],
   supportTicket: [],
+  syncRun: [
+    ['integration', 'sync-runs'],
+  ],
   target: [
     ['targets'],
     ['myEvaluationSummary'],

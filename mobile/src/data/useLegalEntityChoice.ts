@@ -19,5 +19,13 @@ export function useLegalEntityChoice(enabled = true) {
   const nameOf = (id: string | null | undefined) =>
     options.find((option) => option.id === id)?.label ?? (id || '—');
 
-  return { query, options, nameOf, filterId, setFilterId, chosenId, choose };
+  return {
+    query,
+    options,
+    nameOf,
+    filterId,
+    setFilterId,
+    chosenId,
+    choose: (id: string) => choose(id),
+  };
 }

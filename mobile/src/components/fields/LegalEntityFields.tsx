@@ -1,7 +1,12 @@
 import type { LegalEntityChoice } from '@/data/useLegalEntityChoice';
 import { SelectField } from './SelectField';
 
-type Props = { choice: LegalEntityChoice; caption: string; title?: string };
+type Props = {
+  choice: LegalEntityChoice;
+  caption: string;
+  title?: string;
+  disabled?: boolean;
+};
 
 export function LegalEntityFilter({ choice, allLabel, ...texts }: Props & { allLabel: string }) {
   return (

@@ -46,7 +46,7 @@ export function FiscalConnectionCard({ connection, s }: Props) {
             variant="outline"
             icon={KeyRound}
             title="Обновить ключ"
-            busy={rotateM.running.includes(id)}
+            busy={rotateM.isRunning(id)}
             disabled={rotateM.isPending}
             onPress={() => rotateM.mutate(id)}
           />

@@ -5,7 +5,7 @@ import { FormSecret, FormSelect, FormText } from '@/components/fields/FormFields
 import { LegalEntityFilter, LegalEntitySelect } from '@/components/fields/LegalEntityFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { ListState } from '@/components/lists/ListState';
-import { useFormSelector, useFormValue } from '@/data/useRecordForm';
+import { useFormLocked, useFormReady, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { FiscalConnectionCard } from './FiscalConnectionCard';
 import { FISCAL_PROVIDER_HINTS, OTHER } from './fiscalProviderHints';
 import { connectionFields, type FiscalScreenState, NO_LEGAL_ENTITY } from './useFiscalScreenState';
@@ -45,9 +45,16 @@ function NewConnectionForm({ s }: { s: FiscalScreenState }) {
   const isFilled = useFormSelector(form, (values) =>
     Object.values(connectionFields(values)).every(Boolean),
   );
+  const isReady = useFormReady(form);
+  const isLocked = useFormLocked(form);
   return (
     <CardPart title="Новое подключение">
-      <LegalEntitySelect choice={legalEntity} caption="Юрлицо" title="Юрлицо подключения" />
+      <LegalEntitySelect
+        choice={legalEntity}
+        caption="Юрлицо"
+        title="Юрлицо подключения"
+        disabled={isLocked}
+      />
       <FormSelect
         form={form}
         name="providerMode"
@@ -74,7 +81,7 @@ function NewConnectionForm({ s }: { s: FiscalScreenState }) {
         icon={Plus}
         title={createConnM.isPending ? 'Добавление…' : 'Добавить подключение'}
         busy={createConnM.isPending}
-        disabled={!isFilled || !legalEntity.chosenId}
+        disabled={!isFilled || !isReady || !legalEntity.chosenId}
         onPress={() => createConnM.mutate()}
       />
     </CardPart>

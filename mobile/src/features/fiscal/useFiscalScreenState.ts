@@ -8,11 +8,11 @@ import {
   patchFiscalConnection,
   rotateFiscalConnectionKey,
 } from '@/api/fiscalApi';
+import { cacheRecord } from '@/data/cacheRecord';
 import { useAction } from '@/data/useAction';
 import { useLegalEntityChoice } from '@/data/useLegalEntityChoice';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
-import { refresh } from '@/lib/queryClient';
 import { OTHER } from './fiscalProviderHints';
 
 export type FiscalScreenState = ReturnType<typeof useFiscalScreenState>;
@@ -63,26 +63,28 @@ export function useFiscalScreenState() {
     queryFn: () => listFiscalWebhookAudit(100),
   });
 
-  const newConn = useRecordForm({ empty: NEW_CONNECTION });
+  const newConn = useRecordForm({
+    record: ['fiscalConnection'],
+    empty: NEW_CONNECTION,
+    secrets: ['activeKey'],
+  });
   const noKeys: Record<string, string> = Object.fromEntries(
     connections.items.map(({ id }) => [id, '']),
   );
   const rotateKeyByConn = useRecordForm({ empty: noKeys });
 
   const createConnM = useAction(
-    async () => {
-      await newConn.submit(
+    () =>
+      newConn.submit(
         (values) =>
           createFiscalConnection({
             ...connectionFields(values),
             legalEntityId: chosenId,
             status: 'active',
           }),
-        { clear: ['providerCompanyRef', 'activeKey'] },
-      );
-      await refresh(FISCAL);
-    },
-    { errorText: 'Не удалось создать подключение' },
+        { clear: ['providerCompanyRef'] },
+      ),
+    { record: ['fiscalConnection'], errorText: 'Не удалось создать подключение' },
   );
 
   const rotateM = useAction(
@@ -90,17 +92,16 @@ export function useFiscalScreenState() {
       const nextKey = rotateKeyByConn.getValues()[id]?.trim();
       if (!nextKey) throw new Error('Введите новый ключ');
       await rotateFiscalConnectionKey(id, nextKey);
-      await refresh(FISCAL);
     },
-    { errorText: 'Не удалось обновить ключ' },
+    { record: (id) => ['fiscalConnection', id], errorText: 'Не удалось обновить ключ' },
   );
 
   const patchM = useAction(
     async ({ id, status }: { id: string; status: 'active' | 'disabled' }) => {
       await patchFiscalConnection(id, { status });
-      await refresh(FISCAL);
+      cacheRecord(['fiscalConnection', id], { status });
     },
-    { errorText: 'Не удалось обновить подключение' },
+    { record: ({ id }) => ['fiscalConnection', id], errorText: 'Не удалось обновить подключение' },
   );
 
   return {

@@ -27,7 +27,7 @@ export function MappingEditor({ s }: { s: ImportScreenState }) {
               variant="quiet"
               title="Сохранить"
               label={`Сохранить: ${sourceColumn}`}
-              busy={patchMappingsM.running.includes(sourceColumn)}
+              busy={patchMappingsM.isRunning(sourceColumn)}
               disabled={patchMappingsM.isPending}
               onPress={() => patchMappingsM.mutate(sourceColumn)}
             />

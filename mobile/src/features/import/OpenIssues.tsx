@@ -34,7 +34,7 @@ export function OpenIssues({ s }: { s: ImportScreenState }) {
                 variant="quiet"
                 icon={Check}
                 title="Пометить как решенное"
-                busy={resolveM.running.includes(itemId)}
+                busy={resolveM.isRunning(itemId)}
                 disabled={resolveM.isPending}
                 onPress={() => resolveM.mutate(itemId)}
               />

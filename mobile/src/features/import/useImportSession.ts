@@ -59,10 +59,6 @@ const STEP_OF_STATUS: Partial<Record<ImportSessionStatus, ImportWizardStep>> = {
 
 const HAS_PREVIEW = ['preview_ready', 'awaiting_user', 'committing', 'committed', 'commit_failed'];
 
-export function refreshImportedRecords(kind: ImportTemplateVersion) {
-  for (const entity of IMPORT_TEMPLATES[kind].changes) void invalidate(entity);
-}
-
 /** The open session: its server state, and the wizard state that follows it. */
 export function useImportSession() {
   const [wizard, setWizard] = useState(freshWizard('counterparties_v1'));
@@ -117,7 +113,10 @@ export function useImportSession() {
   // A commit that runs in the background changes the records only when it ends.
   const isCommitting = status === 'committing';
   useEffect(() => {
-    if (isCommitting) return () => refreshImportedRecords(kind);
+    if (!isCommitting) return;
+    return () => {
+      for (const entity of IMPORT_TEMPLATES[kind].changes) void invalidate(entity);
+    };
   }, [isCommitting, kind]);
 
   const openId = useRef('');

@@ -1,4 +1,3 @@
-import type { QueryKey } from '@tanstack/react-query';
 import {
   analyzeImportSession,
   buildPreviewImportSession,
@@ -14,12 +13,12 @@ import {
 import { useAction } from '@/data/useAction';
 import { useDownload } from '@/files/useDownload';
 import { useUpload } from '@/files/useUpload';
-import { queryClient, refresh } from '@/lib/queryClient';
+import { queryClient } from '@/lib/queryClient';
 import { pickDocuments } from '@/platform/filePickers';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { normalizeParseOutcome } from './importFormat';
 import { IMPORT_TEMPLATES } from './importTemplates';
-import { type ImportSessionState, refreshImportedRecords, type Wizard } from './useImportSession';
+import type { ImportSessionState, Wizard } from './useImportSession';
 
 const FILE_TYPES = [
   'text/csv',
@@ -47,12 +46,12 @@ export function useImportSteps({
   isStillOpen,
   update,
 }: ImportSessionState) {
-  const failsWith = (errorText: string) => ({ subject: sessionId, errorText });
-  const finish = async (text: string, patch: Partial<Wizard>, ...changed: QueryKey[]) => {
+  const record = ['importSession', sessionId] as const;
+  const failsWith = (errorText: string) => ({ record, errorText });
+  const finish = (text: string, patch: Partial<Wizard>) => {
     if (!isStillOpen()) return;
     update(patch);
     notifyInfo(text);
-    await refresh(keys.session, keys.status, ...changed);
   };
 
   const createSessM = useAction(
@@ -60,14 +59,14 @@ export function useImportSteps({
       open((await createImportSession(kind)).id);
       notifyInfo('Сессия создана');
     },
-    { errorText: 'Не удалось создать сессию' },
+    { record: ['importSession'], errorText: 'Не удалось создать сессию' },
   );
 
   const uploadM = useUpload(
     async ([file]) => {
       update({ selectedFileName: file.name });
       await uploadImportFile(sessionId, file);
-      await finish('Файл загружен', { lastParse: null, lastCommit: null }, keys.issues);
+      finish('Файл загружен', { lastParse: null, lastCommit: null });
       // The cached mappings are those of the previous file.
       void queryClient.resetQueries({ queryKey: keys.preview });
     },
@@ -76,54 +75,56 @@ export function useImportSteps({
 
   const parseM = useAction(async () => {
     const lastParse = normalizeParseOutcome(await parseImportSession(sessionId));
-    await finish('Файл разобран', { lastParse, lastCommit: null }, keys.issues);
+    finish('Файл разобран', { lastParse, lastCommit: null });
   }, failsWith('Разбор не удался'));
 
   const analyzeM = useAction(async () => {
     await analyzeImportSession(sessionId);
-    await finish('Анализ завершён', { step: 'map' });
+    finish('Анализ завершён', { step: 'map' });
   }, failsWith('Анализ не удался'));
 
   const mapM = useAction(async () => {
     await mapImportSession(sessionId);
-    await finish('Мэппинг построен', { step: 'preview' }, keys.preview);
+    finish('Мэппинг построен', { step: 'preview' });
   }, failsWith('Мэппинг не удался'));
 
   const buildPreviewM = useAction(async () => {
     await buildPreviewImportSession(sessionId);
-    await finish('Предпросмотр подготовлен', { step: 'commit' }, keys.preview, keys.issues);
+    finish('Предпросмотр подготовлен', { step: 'commit' });
   }, failsWith('Предпросмотр не удался'));
 
-  // A failed request may have changed records too, and only the session says why it failed.
-  const changeRecords = (request: Promise<unknown>) =>
-    request
-      .catch((error: unknown) => {
-        void refresh(keys.session, keys.status);
-        throw error;
-      })
-      .finally(() => refreshImportedRecords(kind));
+  const changes = ['importSession', ...IMPORT_TEMPLATES[kind].changes] as const;
 
-  const commitM = useAction(async () => {
-    const { commit, label, successText } = IMPORT_TEMPLATES[kind];
-    const payload = await changeRecords(commit(sessionId));
-    await finish(successText, { lastCommit: { label, payload }, step: 'result' });
-  }, failsWith('Проведение не удалось'));
+  const commitM = useAction(
+    async () => {
+      const { commit, label, successText } = IMPORT_TEMPLATES[kind];
+      const payload = await commit(sessionId);
+      finish(successText, { lastCommit: { label, payload }, step: 'result' });
+    },
+    { ...failsWith('Проведение не удалось'), changes },
+  );
 
-  const rollbackM = useAction(async () => {
-    const payload = await changeRecords(rollbackImportInventory(sessionId));
-    await finish('Остатки импорта откатаны', { lastCommit: { label: 'Откат остатков', payload } });
-  }, failsWith('Откат не удался'));
+  const rollbackM = useAction(
+    async () => {
+      const payload = await rollbackImportInventory(sessionId);
+      finish('Остатки импорта откатаны', { lastCommit: { label: 'Откат остатков', payload } });
+    },
+    { ...failsWith('Откат не удался'), changes },
+  );
 
-  const rollbackSessionM = useAction(async () => {
-    const payload = await changeRecords(rollbackImportSession(sessionId));
-    const lastCommit = { label: 'Откат сессии', payload };
-    await finish('Сессия импорта откатана', { lastCommit, step: 'result' });
-  }, failsWith('Откат сессии не удался'));
+  const rollbackSessionM = useAction(
+    async () => {
+      const payload = await rollbackImportSession(sessionId);
+      const lastCommit = { label: 'Откат сессии', payload };
+      finish('Сессия импорта откатана', { lastCommit, step: 'result' });
+    },
+    { ...failsWith('Откат сессии не удался'), changes },
+  );
 
   const exportCsvM = useDownload(
     async () => ({ ...(await exportImportReportCsv(sessionId)), title: 'Экспорт CSV' }),
     {
-      ...failsWith('Экспорт CSV не удался'),
+      errorText: 'Экспорт CSV не удался',
       open: 'share',
       fallbackName: `import-report-${sessionId}.csv`,
     },
@@ -132,7 +133,7 @@ export function useImportSteps({
   const exportPdfM = useDownload(
     async () => ({ ...(await exportImportReportPdf(sessionId)), title: 'Экспорт PDF' }),
     {
-      ...failsWith('Экспорт PDF не удался'),
+      errorText: 'Экспорт PDF не удался',
       open: 'share',
       fallbackName: `import-report-${sessionId}.pdf`,
     },

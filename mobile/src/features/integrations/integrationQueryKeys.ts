@@ -6,7 +6,6 @@ export const integrationQueryKeys = {
   all,
   /** The lists of every legal-entity filter. */
   allBankConnections: banks,
-  allMoyskladConnections: moysklad,
   bankConnections: (legalEntityId: string) => [...banks, legalEntityId || 'all'],
   moyskladConnections: (legalEntityId: string) => [...moysklad, legalEntityId || 'all'],
   queueHealth: [...all, 'queue-health'],

@@ -68,7 +68,7 @@ function ConnectionCard({
             small
             variant="outline"
             title={`Обновить ${name}`}
-            busy={syncM.running.includes(code)}
+            busy={syncM.isRunning(code)}
             disabled={syncM.isPending}
             onPress={() => syncM.mutate(code)}
           />

@@ -10,7 +10,7 @@ import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState, ListState } from '@/components/lists/ListState';
-import { useFormSelector } from '@/data/useRecordForm';
+import { useFormLocked, useFormReady, useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { marketplaceLabel } from './marketplaceLabel';
 import type { MarketplaceScreenState } from './useMarketplaceScreenState';
@@ -23,6 +23,8 @@ export function MappingSection({ s }: { s: MarketplaceScreenState }) {
   const isFilled = useFormSelector(form, ({ productId, externalSku }) =>
     Boolean(productId.trim() && externalSku.trim()),
   );
+  const isReady = useFormReady(form);
+  const isLocked = useFormLocked(form);
   const input = { form, editable: canWrite, autoCapitalize: 'none', autoCorrect: false } as const;
   return (
     <Card label="Сопоставление товаров">
@@ -31,6 +33,7 @@ export function MappingSection({ s }: { s: MarketplaceScreenState }) {
         caption="Маркетплейс"
         value={s.mapMp}
         options={MARKETPLACES}
+        disabled={isLocked}
         onSelect={(id) => s.setMapMp(id as MarketplaceCode)}
       />
       <FormText {...input} name="productId" placeholder="Идентификатор товара" />
@@ -40,7 +43,7 @@ export function MappingSection({ s }: { s: MarketplaceScreenState }) {
           wide
           title={mapM.isPending ? 'Добавление…' : 'Добавить'}
           busy={mapM.isPending}
-          disabled={!isFilled}
+          disabled={!isFilled || !isReady}
           onPress={mapM.mutate}
         />
       )}

@@ -15,7 +15,6 @@ import {
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
-import { refresh } from '@/lib/queryClient';
 import { notifyInfo } from '@/toast';
 
 const marketplaceKey = (...parts: string[]) => ['marketplace', ...parts];
@@ -38,17 +37,22 @@ function useConnections() {
   const upsertM = useAction(
     async (body: MarketplaceConnectionInput) => {
       await upsertMarketplaceConnection(body);
-      void refresh(marketplaceKey());
     },
-    { errorText: 'Не удалось сохранить подключение' },
+    {
+      record: ({ marketplace }) => ['marketplaceConnection', marketplace],
+      errorText: 'Не удалось сохранить подключение',
+    },
   );
   const syncM = useAction(
     async (code: MarketplaceCode) => {
       const { syncedOrders } = await syncMarketplace(code);
       notifyInfo(`Синхронизация: ${syncedOrders} заказов`);
-      await refresh(marketplaceKey());
     },
-    { errorText: 'Синхронизация не удалась' },
+    {
+      record: (code) => ['marketplaceConnection', code, 'sync'],
+      changes: ['marketplaceConnection'],
+      errorText: 'Синхронизация не удалась',
+    },
   );
 
   const saveWb = () => {
@@ -90,7 +94,10 @@ function useConnections() {
 
 function useMappings() {
   const [mapMp, setMapMp] = useState<MarketplaceCode>('wb');
-  const mapForm = useRecordForm({ empty: { productId: '', externalSku: '' } });
+  const mapForm = useRecordForm({
+    record: ['marketplaceMapping'],
+    empty: { productId: '', externalSku: '' },
+  });
   const { query: mappingsQ } = useList({
     queryKey: marketplaceKey('mappings', mapMp),
     queryFn: () => listMarketplaceMappings(mapMp),
@@ -100,8 +107,8 @@ function useMappings() {
     queryFn: () => suggestMarketplaceMappings(mapMp),
   });
   const mapM = useAction(
-    async () => {
-      await mapForm.submit(
+    () =>
+      mapForm.submit(
         ({ productId, externalSku }) =>
           createMarketplaceMapping({
             marketplace: mapMp,
@@ -109,10 +116,8 @@ function useMappings() {
             externalSku: externalSku.trim(),
           }),
         { clear: ['externalSku'] },
-      );
-      void refresh(marketplaceKey());
-    },
-    { errorText: 'Не удалось добавить сопоставление' },
+      ),
+    { record: ['marketplaceMapping'], errorText: 'Не удалось добавить сопоставление' },
   );
   return { mapMp, setMapMp, mapForm, mappingsQ, suggestQ, mapM };
 }

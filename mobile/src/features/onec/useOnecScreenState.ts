@@ -8,12 +8,10 @@ import {
   uploadOnecXml,
   uploadOnecXmlFile,
 } from '@/api/onecApi';
-import { invalidate } from '@/data/invalidate';
 import { refetchAfterSync } from '@/data/refetchAfterSync';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
-import { refresh } from '@/lib/queryClient';
 import { pickDocuments } from '@/platform/filePickers';
 import { notifyInfo } from '@/toast';
 import { xmlFileStart } from './xmlFileStart';
@@ -69,9 +67,8 @@ export function useOnecScreenState() {
         ? await uploadOnecXmlFile(selectedFile.uri, selectedFile.name)
         : await uploadOnecXml({ sourceName: 'manual-upload.xml', xml });
       setLastBatchId(uploaded.batchId?.trim() ?? '');
-      await refresh(ONEC);
     },
-    { errorText: 'Загрузка не удалась' },
+    { record: ['onecBatch'], errorText: 'Загрузка не удалась' },
   );
 
   const syncM = useAction(
@@ -80,9 +77,12 @@ export function useOnecScreenState() {
       await syncOnecBatch(batchId, syncMode);
       notifyInfo('Синхронизация поставлена в очередь');
       void refetchAfterSync('onec', ['product'], ONEC);
-      await invalidate('product', ONEC);
     },
-    { errorText: 'Синхронизация не удалась' },
+    {
+      record: ['onecBatch', batchId ?? ''],
+      changes: ['onecBatch', 'product'],
+      errorText: 'Синхронизация не удалась',
+    },
   );
 
   return {

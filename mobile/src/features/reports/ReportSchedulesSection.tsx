@@ -8,7 +8,7 @@ import { FormSelect, FormText, FormTime } from '@/components/fields/FormFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { ListState } from '@/components/lists/ListState';
-import { useFormSelector, useFormValue } from '@/data/useRecordForm';
+import { useFormReady, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { asItems } from '@/lib/asItems';
 import { REPORT_SCHEDULE_MODES, REPORT_WEEKDAY_OPTIONS, scheduleHumanText } from './reportSchedule';
@@ -52,6 +52,7 @@ function ScheduleEditor({ s }: { s: ReportSchedulesState }) {
   const { scheduleForm: form, upsertScheduleM } = s;
   const mode = useFormValue(form, 'scheduleMode');
   const hasRecipients = useFormSelector(form, (fields) => fields.recipientsInput.trim() !== '');
+  const isReady = useFormReady(form);
   const labelled = (label: string) => ({ form, label, caption: label });
   return (
     <>
@@ -80,7 +81,7 @@ function ScheduleEditor({ s }: { s: ReportSchedulesState }) {
       <Button
         main
         title={upsertScheduleM.isPending ? 'Сохраняем…' : 'Сохранить расписание'}
-        disabled={!hasRecipients}
+        disabled={!hasRecipients || !isReady}
         busy={upsertScheduleM.isPending}
         onPress={() => upsertScheduleM.mutate()}
       />

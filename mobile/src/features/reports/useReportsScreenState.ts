@@ -11,7 +11,6 @@ import {
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { useDownload } from '@/files/useDownload';
-import { refresh } from '@/lib/queryClient';
 import { useToday } from '@/lib/useToday';
 import { reportScheduleCron, splitRecipients } from './reportSchedule';
 import { reportColumns, reportRows, reportSummary } from './reportTable';
@@ -73,10 +72,10 @@ function useReportSchedules(canRead: boolean) {
     queryFn: listReportSchedules,
     enabled: canRead,
   });
-  const scheduleForm = useRecordForm({ empty: NEW_SCHEDULE });
+  const scheduleForm = useRecordForm({ record: ['reportSchedule'], empty: NEW_SCHEDULE });
   const upsertScheduleM = useAction(
-    async () => {
-      await scheduleForm.submit(
+    () =>
+      scheduleForm.submit(
         (fields) =>
           upsertReportSchedule({
             reportType: fields.scheduleType,
@@ -89,10 +88,8 @@ function useReportSchedules(canRead: boolean) {
             recipients: splitRecipients(fields.recipientsInput),
           }),
         { clear: ['recipientsInput'] },
-      );
-      await refresh(SCHEDULES_KEY);
-    },
-    { errorText: 'Не удалось сохранить расписание' },
+      ),
+    { record: ['reportSchedule'], errorText: 'Не удалось сохранить расписание' },
   );
   return { schedulesQ, scheduleForm, upsertScheduleM };
 }

@@ -84,7 +84,7 @@ function SberAccess({ connection, s, canWrite }: Props) {
         variant="outline"
         icon={Check}
         title="Сохранить счёт"
-        busy={saveAccountM.running.includes(id)}
+        busy={saveAccountM.isRunning(id)}
         disabled={!canWrite || saveAccountM.isPending || !isComplete}
         onPress={() => saveAccountM.mutate(id)}
       />
@@ -94,7 +94,7 @@ function SberAccess({ connection, s, canWrite }: Props) {
         variant={hasAccessToken ? 'outline' : 'primary'}
         icon={ExternalLink}
         title="Подтвердить доступ к банку"
-        busy={authorizeM.running.includes(id)}
+        busy={authorizeM.isRunning(id)}
         disabled={!canWrite || authorizeM.isPending}
         onPress={() => authorizeM.mutate(id)}
       />
@@ -117,7 +117,7 @@ function SyncButtons({
         variant="outline"
         icon={Clock}
         title="Запустить в фоне"
-        busy={enqueueM.running.includes(id)}
+        busy={enqueueM.isRunning(id)}
         disabled={disabled}
         onPress={() => enqueueM.mutate(id)}
       />
@@ -126,7 +126,7 @@ function SyncButtons({
         small
         icon={RefreshCw}
         title="Провести сейчас"
-        busy={applyM.running.includes(id)}
+        busy={applyM.isRunning(id)}
         disabled={disabled}
         onPress={() => applyM.mutate(id)}
       />

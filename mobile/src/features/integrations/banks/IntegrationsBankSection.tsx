@@ -8,6 +8,7 @@ import { LegalEntityFilter, LegalEntitySelect } from '@/components/fields/LegalE
 import { CardPart } from '@/components/layout/CardPart';
 import { EmptyState, FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
+import { useFormLocked, useFormReady } from '@/data/useRecordForm';
 import { BankConnectionCard } from './BankConnectionCard';
 import { BANK_CATALOG } from './bankCatalog';
 import type { BankConnectionsState } from './useBankConnections';
@@ -62,6 +63,13 @@ export function IntegrationsBankSection({
 
 function NewConnectionForm({ s, canWrite }: { s: BankConnectionsState; canWrite: boolean }) {
   const { legalEntity, newConnection: form, createM } = s;
+  const isReady = useFormReady(form);
+  const isLocked = useFormLocked(form);
+  const choose = (id: string) => {
+    legalEntity.choose(id);
+    // Another connection begins, also when nothing else is changed.
+    form.set({});
+  };
   if (legalEntity.query.data === undefined) {
     return <FailedState text="Не удалось загрузить юрлица" onRetry={legalEntity.query.refetch} />;
   }
@@ -86,7 +94,12 @@ function NewConnectionForm({ s, canWrite }: { s: BankConnectionsState; canWrite:
           title="Выбор"
           options={BANK_OPTIONS}
         />
-        <LegalEntitySelect choice={legalEntity} caption="Юрлицо для подключения" title="Выбор" />
+        <LegalEntitySelect
+          choice={{ ...legalEntity, choose }}
+          caption="Юрлицо для подключения"
+          title="Выбор"
+          disabled={isLocked}
+        />
         <FormText
           form={form}
           name="label"
@@ -99,7 +112,7 @@ function NewConnectionForm({ s, canWrite }: { s: BankConnectionsState; canWrite:
           icon={Plus}
           title={createM.isPending ? 'Создание…' : 'Создать черновик'}
           busy={createM.isPending}
-          disabled={!canWrite}
+          disabled={!canWrite || !isReady}
           onPress={() => createM.mutate()}
         />
       </CardPart>

@@ -8,13 +8,11 @@ import {
   listBankConnections,
   patchBankConnection,
 } from '@/api/integrations';
-import { invalidate } from '@/data/invalidate';
 import { refetchAfterSync } from '@/data/refetchAfterSync';
 import { useAction } from '@/data/useAction';
 import { useLegalEntityChoice } from '@/data/useLegalEntityChoice';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
-import { refresh } from '@/lib/queryClient';
 import { usePollInterval } from '@/navigation/usePollInterval';
 import { openExternalLink } from '@/platform/externalLink';
 import { notifyInfo } from '@/toast';
@@ -25,7 +23,7 @@ import { queueHealthLine } from './queueHealthLine';
 
 export type BankConnectionsState = ReturnType<typeof useBankConnections>;
 
-const OPTIONS = { errorText: errMsg };
+const syncOf = (id: string) => ['bankConnection', id, 'sync'] as const;
 
 const isWebUrl = (url: unknown) => typeof url === 'string' && /^https?:\/\//i.test(url.trim());
 
@@ -46,56 +44,70 @@ export function useBankConnections(isShown: boolean) {
     refetchInterval: usePollInterval(30_000),
   });
 
-  const newConnection = useRecordForm({ empty: { provider: SBER, label: '' } });
+  const newConnection = useRecordForm({
+    record: ['bankConnection'],
+    empty: { provider: SBER, label: '' },
+  });
   const noAccounts: Record<string, string> = Object.fromEntries(
     connections.map(({ id }) => [id, '']),
   );
   const typedAccounts = useRecordForm({ empty: noAccounts });
 
-  const createM = useAction(async () => {
-    await newConnection.submit(
-      ({ provider, label }) => {
-        if (!BANK_CATALOG.some((bank) => bank.provider === provider && bank.available)) {
-          throw new Error('Выберите банк с доступным подключением');
-        }
-        return createBankConnection({
-          legalEntityId: chosenId,
-          provider,
-          label: label.trim() || null,
-        });
-      },
-      { clear: ['label'] },
-    );
-    notifyInfo('Подключение создано. Укажите расчётный счёт и подтвердите доступ к банку.');
-    await refresh(keys.allBankConnections);
-  }, OPTIONS);
+  const createM = useAction(
+    async () => {
+      await newConnection.submit(
+        ({ provider, label }) => {
+          if (!BANK_CATALOG.some((bank) => bank.provider === provider && bank.available)) {
+            throw new Error('Выберите банк с доступным подключением');
+          }
+          return createBankConnection({
+            legalEntityId: chosenId,
+            provider,
+            label: label.trim() || null,
+          });
+        },
+        { clear: ['label'] },
+      );
+      notifyInfo('Подключение создано. Укажите расчётный счёт и подтвердите доступ к банку.');
+    },
+    { record: ['bankConnection'], errorText: errMsg },
+  );
 
-  const saveAccountM = useAction(async (id: string) => {
-    await patchBankConnection(id, { sberAccountNumber: typedAccounts.getValues()[id] ?? '' });
-    notifyInfo('Номер счёта сохранён.');
-    await refresh(keys.allBankConnections);
-  }, OPTIONS);
+  const saveAccountM = useAction(
+    async (id: string) => {
+      await patchBankConnection(id, { sberAccountNumber: typedAccounts.getValues()[id] ?? '' });
+      notifyInfo('Номер счёта сохранён.');
+    },
+    { record: (id) => ['bankConnection', id], errorText: errMsg },
+  );
 
-  const authorizeM = useAction(async (id: string) => {
-    const { authorizeUrl } = await getSberOAuthAuthorizeUrl(id);
-    const isOpened = isWebUrl(authorizeUrl) && (await openExternalLink(authorizeUrl));
-    if (!isOpened) throw new Error('Не удалось открыть страницу банка.');
-  }, OPTIONS);
+  const authorizeM = useAction(
+    async (id: string) => {
+      const { authorizeUrl } = await getSberOAuthAuthorizeUrl(id);
+      const isOpened = isWebUrl(authorizeUrl) && (await openExternalLink(authorizeUrl));
+      if (!isOpened) throw new Error('Не удалось открыть страницу банка.');
+    },
+    { record: (id) => ['bankConnection', id, 'access'], errorText: errMsg },
+  );
 
-  const enqueueM = useAction(async (id: string) => {
-    await enqueueBankSberSync(id);
-    notifyInfo('Синхронизация запущена в фоне.');
-    void refetchAfterSync('sber', ['operation'], keys.all);
-    await refresh(keys.allBankConnections, keys.syncRuns);
-  }, OPTIONS);
+  const enqueueM = useAction(
+    async (id: string) => {
+      await enqueueBankSberSync(id);
+      notifyInfo('Синхронизация запущена в фоне.');
+      void refetchAfterSync('sber', ['operation'], keys.all);
+    },
+    { record: syncOf, changes: ['bankConnection'], errorText: errMsg },
+  );
 
-  const applyM = useAction(async (id: string) => {
-    const { applied, skippedDuplicate, transactionCount } = await applySberBankToMoney(id);
-    notifyInfo(
-      `Проведено: ${applied}, дубликатов: ${skippedDuplicate}, операций в периоде: ${transactionCount}.`,
-    );
-    await invalidate('operation', keys.allBankConnections, keys.syncRuns);
-  }, OPTIONS);
+  const applyM = useAction(
+    async (id: string) => {
+      const { applied, skippedDuplicate, transactionCount } = await applySberBankToMoney(id);
+      notifyInfo(
+        `Проведено: ${applied}, дубликатов: ${skippedDuplicate}, операций в периоде: ${transactionCount}.`,
+      );
+    },
+    { record: syncOf, changes: ['operation', 'bankConnection'], errorText: errMsg },
+  );
 
   return {
     legalEntity,

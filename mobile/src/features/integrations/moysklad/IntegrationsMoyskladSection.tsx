@@ -6,7 +6,7 @@ import { LegalEntityFilter, LegalEntitySelect } from '@/components/fields/LegalE
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
-import { useFormSelector } from '@/data/useRecordForm';
+import { useFormLocked, useFormReady, useFormSelector } from '@/data/useRecordForm';
 import { MoyskladCard } from './MoyskladCard';
 import type { MoyskladState } from './useMoyskladConnections';
 
@@ -19,6 +19,8 @@ export function IntegrationsMoyskladSection({
 }) {
   const { legalEntity, connectionsQ, form, createM } = s;
   const hasToken = useFormSelector(form, ({ token }) => token.trim() !== '');
+  const isReady = useFormReady(form);
+  const isLocked = useFormLocked(form);
   if (connectionsQ.isLoading || legalEntity.query.isLoading) return <SkeletonRows />;
   return (
     <>
@@ -28,7 +30,12 @@ export function IntegrationsMoyskladSection({
       </Hint>
       <LegalEntityFilter choice={legalEntity} caption="Фильтр юрлица" allLabel="Все" />
       <CardPart title="Новое подключение">
-        <LegalEntitySelect choice={legalEntity} caption="Юрлицо" title="Юрлицо для подключения" />
+        <LegalEntitySelect
+          choice={legalEntity}
+          caption="Юрлицо"
+          title="Юрлицо для подключения"
+          disabled={isLocked}
+        />
         <FormText
           form={form}
           name="organizationId"
@@ -43,7 +50,7 @@ export function IntegrationsMoyskladSection({
           icon={Plus}
           title={createM.isPending ? 'Создание…' : 'Создать подключение'}
           busy={createM.isPending}
-          disabled={!canWrite || !legalEntity.chosenId || !hasToken}
+          disabled={!canWrite || !isReady || !legalEntity.chosenId || !hasToken}
           onPress={() => createM.mutate()}
         />
       </CardPart>

@@ -19,7 +19,7 @@ export function MoyskladCard({ connection, s, canWrite }: Props) {
   const isActive = connection.status === 'active';
   const runs = (action: MoyskladState['verifyM'], isAllowed = true) => ({
     small: true,
-    busy: action.running.some(({ id }) => id === connection.id),
+    busy: action.isRunning(connection),
     disabled: !canWrite || !isAllowed || action.isPending,
     onPress: () => action.mutate(connection),
   });

@@ -8,6 +8,7 @@ import { Notice } from '@/components/display/Notice';
 import { CardPart } from '@/components/layout/CardPart';
 import { EmptyState, FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
+import { useFormReady } from '@/data/useRecordForm';
 import { RuleCard } from './RuleCard';
 import { RuleFormFieldsMobile } from './RuleFormFieldsMobile';
 import type { RulesState } from './useCategorizationRules';
@@ -66,6 +67,7 @@ export function IntegrationsCategorizationSection({ s, canWrite, ...llm }: Props
 function NewRule({ s, canWrite }: { s: RulesState; canWrite: boolean }) {
   const { newRule, legalEntities, accounts, items, createM } = s;
   const disabled = !canWrite || createM.isPending;
+  const isReady = useFormReady(newRule);
   return (
     <CardPart title="Новое правило">
       <RuleFormFieldsMobile
@@ -86,7 +88,7 @@ function NewRule({ s, canWrite }: { s: RulesState; canWrite: boolean }) {
         icon={Plus}
         title={createM.isPending ? 'Сохранение…' : 'Добавить правило'}
         busy={createM.isPending}
-        disabled={disabled || items.length === 0}
+        disabled={disabled || !isReady || items.length === 0}
         onPress={() => createM.mutate()}
       />
       <Button

@@ -68,7 +68,7 @@ export function RuleCard({ rule, s, canWrite }: Props) {
           variant="quietDanger"
           icon={Trash}
           title="Удалить"
-          busy={s.deleteM.running.includes(id)}
+          busy={s.deleteM.isRunning(id)}
           disabled={isLocked}
           onPress={confirmDelete}
         />

@@ -16,7 +16,6 @@ import { FailedState, ListState } from '@/components/lists/ListState';
 import { useAction } from '@/data/useAction';
 import { integrationSyncRunStatusLabel } from '@/format/integrationSyncRunStatusLabel';
 import { asItems } from '@/lib/asItems';
-import { refresh } from '@/lib/queryClient';
 import { usePollInterval } from '@/navigation/usePollInterval';
 import { notifyInfo } from '@/toast';
 import {
@@ -36,11 +35,13 @@ export function IntegrationsSyncRunsSection({ canWrite }: { canWrite: boolean })
     refetchInterval: usePollInterval(10_000),
   });
   const runs = asItems(runsQ.data);
-  const checkM = useAction(async () => {
-    const { queued } = await runIntegrationDryRun();
-    notifyInfo(queued === true ? 'Проверка запущена в фоне.' : 'Проверка выполнена.');
-    await refresh(integrationQueryKeys.syncRuns);
-  });
+  const checkM = useAction(
+    async () => {
+      const { queued } = await runIntegrationDryRun();
+      notifyInfo(queued === true ? 'Проверка запущена в фоне.' : 'Проверка выполнена.');
+    },
+    { record: ['syncRun'] },
+  );
   return (
     <>
       {canWrite && (

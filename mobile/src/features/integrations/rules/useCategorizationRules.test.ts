@@ -1,0 +1,35 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderHookInApp } from '@test/render';
+import { act, waitFor } from '@testing-library/react-native';
+import { useCategorizationRules } from './useCategorizationRules';
+
+const RULE = {
+  id: 'r',
+  matchSubstring: 'аренда',
+  matchMode: 'contains',
+  legalEntityId: null,
+  accountId: null,
+  itemId: 'rent',
+  priority: 1,
+  directionScope: 'expense',
+};
+
+test('a changed priority leaves a colleague’s new template alone, also when the refetch fails', async () => {
+  const server = { rules: [RULE], isDown: false };
+  const calls = fakeBackend(({ method, path }) => {
+    if (method === 'PATCH') server.isDown = true;
+    else if (server.isDown) return { status: 500 };
+    if (path.includes('/categorization-rules')) return { body: server.rules };
+    const isExpense = path.includes('type=expense');
+    return { body: isExpense ? [{ id: 'rent', name: 'Аренда', type: 'expense' }] : [] };
+  });
+  const { result } = renderHookInApp(() => useCategorizationRules(true));
+  await waitFor(() => expect(result.current.isLoading).toBe(false));
+  act(() => result.current.startEditing('r'));
+  act(() => result.current.editedRule.set({ priority: '7' }));
+  server.rules = [{ ...RULE, matchSubstring: 'аренда склада' }];
+  await act(() => result.current.updateM.mutateAsync('r'));
+  const { id, ...saved } = { ...RULE, matchSubstring: 'аренда склада', priority: 7 };
+  expect(calls.find(({ method }) => method === 'PATCH')?.body).toEqual(saved);
+  expect(result.current.rules).toEqual([{ id, ...saved }]);
+});
