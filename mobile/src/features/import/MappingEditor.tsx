@@ -2,9 +2,10 @@ import { Button } from '@/components/controls/Button';
 import { FormText } from '@/components/fields/FormFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState } from '@/components/lists/ListState';
-import type { ImportScreenState } from './useImportScreenState';
+import type { ImportReview } from './useImportReview';
+import type { ImportSessionState } from './useImportSession';
 
-export function MappingEditor({ s }: { s: ImportScreenState }) {
+export function MappingEditor({ s }: { s: ImportSessionState & ImportReview }) {
   const { mappings, previewQ, patchMappingsM } = s;
   if (previewQ.isLoadingError) {
     return <FailedState text="Не удалось загрузить сопоставления" onRetry={previewQ.refetch} />;

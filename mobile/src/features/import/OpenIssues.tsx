@@ -5,11 +5,12 @@ import { Notice } from '@/components/display/Notice';
 import { FormText } from '@/components/fields/FormFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState } from '@/components/lists/ListState';
-import type { ImportScreenState } from './useImportScreenState';
+import type { ImportReview } from './useImportReview';
+import type { ImportSessionState } from './useImportSession';
 
 const ISSUES_SHOWN = 20;
 
-export function OpenIssues({ s }: { s: ImportScreenState }) {
+export function OpenIssues({ s }: { s: ImportSessionState & ImportReview }) {
   const { issues, issuesQ, resolveM } = s;
   if (issues.length === 0) {
     return (

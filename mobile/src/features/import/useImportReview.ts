@@ -5,6 +5,8 @@ import { useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 import type { ImportSessionState } from './useImportSession';
 
+export type ImportReview = ReturnType<typeof useImportReview>;
+
 /** The user's corrections before a commit. Both forms belong to the open session and end with it. */
 export function useImportReview({ sessionId, mappings, isStillOpen }: ImportSessionState) {
   const storedTargets: Record<string, string> = Object.fromEntries(

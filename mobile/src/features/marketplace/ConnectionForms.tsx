@@ -6,9 +6,11 @@ import { FormSecret, FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { marketplaceLabel } from './marketplaceLabel';
-import type { MarketplaceScreenState } from './useMarketplaceScreenState';
+import type { MarketplaceConnections } from './useMarketplaceScreenState';
 
-export function ConnectionForms({ s }: { s: MarketplaceScreenState }) {
+type Connections = MarketplaceConnections & { canWrite: boolean };
+
+export function ConnectionForms({ s }: { s: Connections }) {
   const { keysForm: form, latestRun: run, canWrite } = s;
   return (
     <>
@@ -38,7 +40,7 @@ export function ConnectionForms({ s }: { s: MarketplaceScreenState }) {
 }
 
 type ConnectionCardProps = {
-  s: MarketplaceScreenState;
+  s: Connections;
   code: MarketplaceCode;
   onSave: () => void;
   children: ReactNode;

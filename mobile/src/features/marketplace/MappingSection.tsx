@@ -13,12 +13,12 @@ import { FailedState, ListState } from '@/components/lists/ListState';
 import { useFormLocked, useFormReady, useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { marketplaceLabel } from './marketplaceLabel';
-import type { MarketplaceScreenState } from './useMarketplaceScreenState';
+import type { MarketplaceMappings } from './useMarketplaceScreenState';
 
 const MARKETPLACES = ['wb', 'ozon'].map((id) => ({ id, label: marketplaceLabel(id) }));
 const MAX_SUGGESTIONS = 15;
 
-export function MappingSection({ s }: { s: MarketplaceScreenState }) {
+export function MappingSection({ s }: { s: MarketplaceMappings & { canWrite: boolean } }) {
   const { mapForm: form, mapM, suggestQ, mappingsQ, canWrite } = s;
   const isFilled = useFormSelector(form, ({ productId, externalSku }) =>
     Boolean(productId.trim() && externalSku.trim()),

@@ -92,6 +92,8 @@ function useConnections() {
   };
 }
 
+export type MarketplaceConnections = ReturnType<typeof useConnections>;
+
 function useMappings() {
   const [mapMp, setMapMp] = useState<MarketplaceCode>('wb');
   const mapForm = useRecordForm({
@@ -122,7 +124,7 @@ function useMappings() {
   return { mapMp, setMapMp, mapForm, mappingsQ, suggestQ, mapM };
 }
 
-export type MarketplaceScreenState = ReturnType<typeof useMarketplaceScreenState>;
+export type MarketplaceMappings = ReturnType<typeof useMappings>;
 
 export function useMarketplaceScreenState() {
   const canWrite = useModuleAccess().canWriteModule('marketplace');

@@ -15,23 +15,24 @@ beforeEach(() => deviceRemove('inventory-catalog-prefs-v1'));
 const pause = (ms: number) => act(() => new Promise<void>((resolve) => setTimeout(resolve, ms)));
 
 async function open(warehouses = WAREHOUSES, warehouseId = 'a') {
-  let stored: unknown = {
-    inventoryCatalog: { tables: { balances: { warehouseId, groupIds: ['kept'] } } },
+  const server = {
+    stored: { inventoryCatalog: { tables: { balances: { warehouseId, groupIds: ['kept'] } } } },
   };
   const saves: unknown[] = [];
   const held: (() => void)[] = [];
-  fakeBackend(async ({ method, body }) => {
+  fakeBackend(async ({ method, path, body }) => {
     if (method === 'PATCH') {
       saves.push(body);
       await new Promise<void>((release) => held.push(release));
-      stored = body;
+      server.stored = body as typeof server.stored;
     }
-    return { body: { uiDisplayPreferences: stored } };
+    const { stored } = server;
+    return { body: path === '/ui-display-preferences' ? stored : { uiDisplayPreferences: stored } };
   });
   const hook = renderHookInApp(() => useInventoryCatalogPrefs(warehouses));
   const table = () => hook.result.current.prefs.tables.balances;
   await waitFor(() => expect(table().groupIds).toEqual(['kept']));
-  return { ...hook, table, saves, finishSave: () => held.shift()?.() };
+  return { ...hook, table, saves, server, finishSave: () => held.shift()?.() };
 }
 
 const savedTable = (balances: object) => ({ inventoryCatalog: { tables: { balances } } });
@@ -51,6 +52,17 @@ test('quick changes go out as one save, whose response does not undo a later cha
   expect(table()).toMatchObject({ groupIds: ['g'], showServices: false });
   finishSave();
   await waitFor(() => expect(result.current.isPatching).toBe(false));
+});
+
+test('a save keeps what the web app has changed since the profile was loaded', async () => {
+  const { result, server, saves, finishSave } = await open();
+  const balances = { warehouseId: 'b', groupIds: ['kept', 'new'] };
+  server.stored = { inventoryCatalog: { tables: { balances } } };
+  act(() => result.current.toggleGroupId('balances', 'kept'));
+  await waitFor(() =>
+    expect(saves).toMatchObject([savedTable({ ...balances, groupIds: ['new'] })]),
+  );
+  finishSave();
 });
 
 test.each([

@@ -1,8 +1,9 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import type { Warehouse } from '@/api/inventory/stock';
-import { queryClient } from '@/lib/queryClient';
+import { fetchUiDisplayPreferences } from '@/api/uiPreferencesApi';
+import { layOver } from '@/data/layOver';
 import { deviceGetJson, deviceKnownJson, deviceSet } from '@/platform/deviceStorage';
-import { PROFILE_KEY, useAuthProfile } from '@/session/useAuthProfile';
+import { useAuthProfile } from '@/session/useAuthProfile';
 import {
   getCatalogTablePrefs,
   type InventoryCatalogColumn,
@@ -12,7 +13,7 @@ import {
   normalizeInventoryCatalogPrefs,
   patchCatalogTablePrefs,
 } from '@/uiPreferences/inventoryCatalogPrefs';
-import { useUiVisibility } from '@/uiVisibility/useUiVisibility';
+import { readPreferences, useUiVisibility } from '@/uiVisibility/useUiVisibility';
 import { pickDefaultWarehouseId } from '../warehouseChoices';
 import { createPrefsSaver } from './createPrefsSaver';
 
@@ -58,6 +59,7 @@ export function useInventoryCatalogPrefs(activeWarehouses: readonly Warehouse[])
   // Held until the profile has caught up, so that the response to an earlier save can't undo it.
   const [unsaved, setUnsaved] = useState<InventoryCatalogPrefs | null>(null);
   const latest = useRef<InventoryCatalogPrefs | null>(null);
+  const sent = useRef<InventoryCatalogPrefs | null>(null);
   const [saver] = useState(createPrefsSaver);
   useEffect(() => saver.flush, [saver]);
 
@@ -75,8 +77,16 @@ export function useInventoryCatalogPrefs(activeWarehouses: readonly Warehouse[])
     setUnsaved(next);
     void deviceSet(deviceKey, JSON.stringify(next));
     saver.schedule(async () => {
-      await patchPreferences({ inventoryCatalog: next });
-      if (latest.current !== next || queryClient.getQueryState(PROFILE_KEY)?.error) return;
+      // The server replaces all of it, and the web app may have changed another part since.
+      const stored = readPreferences(await fetchUiDisplayPreferences()).inventoryCatalog;
+      const before = sent.current ?? normalizeInventoryCatalogPrefs(preferences.inventoryCatalog);
+      const inventoryCatalog = stored
+        ? layOver(normalizeInventoryCatalogPrefs(stored), before, next)
+        : next;
+      await patchPreferences({ inventoryCatalog });
+      sent.current = next;
+      if (latest.current !== next) return;
+      sent.current = null;
       latest.current = null;
       setUnsaved(null);
     });

@@ -54,7 +54,7 @@ type ImportFields = { counterpartyId: string; dealId?: string; warehouseId?: str
 type ImportOptions = {
   record: RecordName;
   pick?: () => Promise<PickedAsset[]>;
-  onImported?: (shipment: Shipment) => void;
+  onImported?: (shipment: Shipment, fields: ImportFields) => void;
 };
 
 /** Picks an outside document and has the server read it into a draft. Empty fields are not sent. */
@@ -66,7 +66,7 @@ export const useImportShipment = ({ record, pick, onImported }: ImportOptions) =
         if (value) form.append(name, value);
       }
       const shipment = await importExternalShipment(form);
-      onImported?.(shipment);
+      onImported?.(shipment, fields);
       notifySuccess('Отгрузка импортирована');
     },
     {
