@@ -175,6 +175,23 @@ test('where the server replaces a list or the record, a colleague’s changes ar
   expect(sent).toEqual([{ accounts: ['x', 'y', 'z'] }, { name: 'Дача', sum: '2' }]);
 });
 
+test('a newer record replaces all but the user’s changes, also within a list', async () => {
+  const { form, type } = openCard();
+  const arrives = async (stored: Project) => {
+    await act(async () => queryClient.setQueryData(['projects', 'one'], stored));
+    await waitFor(() => expect(form().getValues().name).toBe(stored.name));
+  };
+  type({ name: 'Дача', accounts: ['x', 'y'] });
+  type({ name: PROJECT.name });
+  await arrives({ ...PROJECT, name: 'Склад', accounts: ['x', 'z'] });
+  expect(form().getChanges()).toEqual({ accounts: ['x', 'y', 'z'] });
+
+  // The save whose response was lost has been done, and a colleague has changed it since.
+  await arrives({ ...PROJECT, name: 'Склад 1', accounts: ['x', 'y', 'z'] });
+  await arrives({ ...PROJECT, name: 'Склад 2', accounts: ['x'] });
+  expect(form().getChanges()).toEqual({});
+});
+
 test('what was being sent when its card closed is there again, unless it was saved', async () => {
   const answer = held();
   let failure: Error | null = new Error('Нельзя');

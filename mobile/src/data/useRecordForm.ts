@@ -14,6 +14,8 @@ type FormState<Fields> = {
   edits: Partial<Fields>;
   /** What the last save sent. It stands in for the record until that has arrived from the cache. */
   saved: { values: Partial<Fields>; over: unknown; at: number } | null;
+  /** The record that the edits belong to. A newer one may arrive while the card is closed. */
+  seen: { data: unknown; baseOf: (state: FormState<Fields>) => Fields } | null;
   /** The edits that are being sent. */
   sending: Partial<Fields> | null;
   /** The edits whose sending got no response. */
@@ -130,6 +132,31 @@ function pick<Fields>(fields: Partial<Fields>, keeps: (name: keyof Fields) => bo
 const changesOf = <Fields>(edits: Partial<Fields>, base: Fields) =>
   pick(edits, (name) => !isEqual(edits[name], base[name]));
 
+/**
+ * The user's changes over a newer record. What was typed back to the old value, or is stored by now,
+ * is no change any more: kept, it would undo a colleague's next one.
+ */
+function keepChanges<Fields extends object>(
+  state: FormState<Fields>,
+  before: Fields,
+  now: Fields,
+): Partial<FormState<Fields>> {
+  const names = namesOf(state.edits);
+  if (names.length === 0) return state;
+  const merged = names.map((one) => [one, mergeEdit(now[one], before[one], state.edits[one])]);
+  const edits = changesOf(Object.fromEntries(merged) as Partial<Fields>, now);
+  return { edits, unanswered: state.unanswered && pick(state.unanswered, (one) => one in edits) };
+}
+
+function mergeEdit<Value>(stored: Value, shown: Value, edited: Value) {
+  try {
+    return layOver(stored, shown, edited);
+  } catch {
+    // Lists that can't be merged stay as the user sees them; saving them tells why it can't.
+    return edited;
+  }
+}
+
 /** The forms that were being sent when their card closed, or whose sending has failed since. */
 const useSentForms = createSessionStore<{ byName: ReadonlyMap<string, unknown> }>(() => ({
   byName: new Map(),
@@ -160,6 +187,7 @@ function createStores<Fields>() {
       createStore<FormState<Fields>>()(() => ({
         edits: {},
         saved: null,
+        seen: null,
         sending: null,
         unanswered: null,
         isSpent: false,
@@ -216,16 +244,22 @@ export function useRecordForm<Fields extends object, Data = never>({
   const loadedAt = query?.dataUpdatedAt ?? 0;
   const isLoaded = !hasRecord || data !== undefined;
   const record = toFields && data !== undefined ? toFields(data) : empty;
-  const latest = useRef({ store, data });
-  useEffect(() => {
-    latest.current = { store, data };
-  }, [store, data]);
 
   const baseOf = ({ saved }: FormState<Fields>) =>
     // Until every feature names its records, a form without a name has nothing else to go by.
     saved && (saved.over === data || !recordName) && loadedAt < saved.at
       ? { ...record, ...saved.values }
       : record;
+  const latest = useRef({ store, data });
+  useEffect(() => {
+    latest.current = { store, data };
+    if (data === undefined || store.getState().seen?.data === data) return;
+    store.setState((state) => ({
+      ...(state.seen && keepChanges(state, state.seen.baseOf(state), baseOf(state))),
+      seen: { data, baseOf },
+    }));
+  });
+
   const getValues = () => ({ ...baseOf(store.getState()), ...store.getState().edits });
   const getChanges = () => changesOf(store.getState().edits, baseOf(store.getState()));
 
