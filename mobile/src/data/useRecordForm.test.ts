@@ -281,7 +281,7 @@ test('after a creation the form waits for a first touch', async () => {
 });
 
 test('what a file gives fills only what is untouched, and never the next record', async () => {
-  const { result, rerender } = renderHook(
+  const { result, rerender, unmount } = renderHook(
     ({ id }: { id?: string }) =>
       useRecordForm({ record: id ? ['counterparty', id] : ['counterparty'], empty: EMPTY }),
     { initialProps: {} },
@@ -295,10 +295,13 @@ test('what a file gives fills only what is untouched, and never the next record'
   const fillNext = form.fillLater();
   const fillOther = form.fillLater();
   await act(() => form.submit(async () => expect(() => fillNext({ name: 'Юг' })).toThrow()));
-  expect(() => fillNext({ name: 'Юг' })).toThrow('уже отправлена');
+  expect(() => fillNext({ name: 'Юг' })).toThrow('не внесено');
   expect(form.getValues()).toEqual(EMPTY);
   rerender({ id: 'a' });
   expect(() => fillOther({ name: 'Юг' })).toThrow();
+  const fillClosed = result.current.fillLater();
+  unmount();
+  expect(() => fillClosed({ name: 'Юг' })).toThrow();
 });
 
 test('a save that was refused while it waited gives back the text, but no secret', async () => {

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { createStore, type StoreApi, useStore } from 'zustand';
 import { isRecord } from '@/format/looseValues';
+import { useIsMounted } from '@/lib/useIsMounted';
 import { useKeptState } from '@/navigation/useKeptState';
 import { createSessionStore } from '@/session/sessionStore';
 import { cacheRecord } from './cacheRecord';
@@ -55,7 +56,7 @@ export type Form<Fields> = {
   /**
    * For values that come later, as from a file that the server reads: call it before the request,
    * and its result with what was found. Fields that the user has changed since stay. It throws when
-   * the form has been sent or shows another record by then.
+   * the form has been sent or closed, or shows another record by then.
    */
   fillLater: () => (found: Partial<Fields>) => void;
   /** For a new record, inside an action. `send` checks the values and makes the request. */
@@ -250,6 +251,7 @@ export function useRecordForm<Fields extends object, Data = never>({
     saved && (saved.over === data || !recordName) && loadedAt < saved.at
       ? { ...record, ...saved.values }
       : record;
+  const isMounted = useIsMounted();
   const latest = useRef({ store, data });
   useEffect(() => {
     latest.current = { store, data };
@@ -289,9 +291,11 @@ export function useRecordForm<Fields extends object, Data = never>({
     return (found) => {
       const now = store.getState();
       const isSent = isNew && (now.sending !== null || now.timesSent !== timesSent);
-      if (isSent || latest.current.store !== store) {
+      // A kept form is back with its tab.
+      const isClosed = !keptAs && !isMounted();
+      if (isClosed || isSent || latest.current.store !== store) {
         throw new Error(
-          'Форма уже отправлена или открыта для другой записи, поэтому найденное в неё не внесено.',
+          'Форма уже закрыта, отправлена или открыта для другой записи, поэтому найденное в неё не внесено.',
         );
       }
       const values = getValues();

@@ -117,13 +117,16 @@ test('a wizard that is opened again during a generation can’t save the old tex
     return { body: { sections } };
   });
   const { unmount } = renderInApp(wizard('a'));
-  fireEvent.press(await screen.findByText(/^Сгенерировать без обязательных полей/));
+  fireEvent.changeText(await screen.findByLabelText('Главный результат'), 'Веранда к маю');
+  fireEvent.press(screen.getByText(/^Сгенерировать без обязательных полей/));
   fireEvent.press(screen.getByText('Перегенерировать по стандарту'));
   await screen.findByText(/^Идёт генерация…/);
   unmount();
 
   renderInApp(wizard('a'));
   expect(await screen.findByDisplayValue('Старый')).toBeDisabled();
+  // Should the generation fail, it would have to be typed again.
+  screen.getByDisplayValue('Веранда к маю');
   expect(screen.getByText(/^Идёт генерация…/)).toBeDisabled();
   expect(screen.getByText('Сохранить текст и далее')).toBeDisabled();
   await generation.release();

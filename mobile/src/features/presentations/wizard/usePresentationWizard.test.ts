@@ -48,6 +48,19 @@ test('nothing is saved or started before the record has loaded', async () => {
   expect(result.current.message).toEqual({ text: 'Данные ещё не загружены', isFailure: true });
 });
 
+test('a save that ends late leaves the user on the step that they have gone to', async () => {
+  const { server, result } = open('draft');
+  await waitFor(() => expect(result.current.brief.form.isLoaded).toBe(true));
+  const save = held();
+  server.until['PATCH /wizard'] = save.until;
+  act(() => result.current.brief.form.set({ goal: 'Договор' }));
+  act(() => result.current.brief.saveM.mutate('next'));
+  act(() => result.current.setStep(4));
+  await save.release();
+  await waitFor(() => expect(result.current.message?.text).toBe('Сохранено'));
+  expect(result.current.step).toBe(4);
+});
+
 test('saving the design keeps the other brand settings and an unsaved brief', async () => {
   const { result, writes } = open('design');
   await waitFor(() => expect(result.current.step).toBe(4));

@@ -31,7 +31,8 @@ export function useWizardBase(id: string) {
     detailQ,
     presentation,
     step: step ?? 1,
-    setStep: (next: PresentationWizardStep) => setStep(next),
+    /** A save that ends late doesn't move a user who has gone to another step meanwhile. */
+    setStep: (next: PresentationWizardStep) => setStep((now) => (now === step ? next : now)),
     message,
     say: (text: string) => setMessage({ text, isFailure: false }),
     sayFailure,

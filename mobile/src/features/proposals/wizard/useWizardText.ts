@@ -29,9 +29,12 @@ export type WizardText = ReturnType<typeof useWizardText>;
 /** The second step: the proposal's images, the memo for the AI, and the text. */
 export function useWizardText({ context, id, record, proposalQ, setStep, keptAs }: WizardBase) {
   const proposal = proposalQ.data;
+  // The backend writes a new text meanwhile, so the old one can't be edited or saved in any opening.
+  const textRecord = ['proposal', id, 'text'] as const;
   const empty = newTextFields(context);
   const form = useRecordForm({
-    record,
+    // A wizard that is opened again during a generation, or after it has failed, has the memo back.
+    record: textRecord,
     keptAs: keptAs('text'),
     query: proposalQ,
     toFields: () => empty,
@@ -58,8 +61,6 @@ export function useWizardText({ context, id, record, proposalQ, setStep, keptAs 
     alertDone('Подложка загружена для этого коммерческого предложения');
   });
 
-  // The backend writes a new text meanwhile, so the old one can't be edited or saved in any opening.
-  const textRecord = ['proposal', id, 'text'] as const;
   const generatingSince = useChangingSince(textRecord);
   const generateM = useAction(
     async () => {
@@ -95,7 +96,8 @@ export function useWizardText({ context, id, record, proposalQ, setStep, keptAs 
         },
         async (body) => {
           const saved = await updateProposal(id, body);
-          return saved.sections?.length ? saved : { ...saved, sections: body.bodyJson.sections };
+          const sections = saved.sections?.length ? saved.sections : body.bodyJson.sections;
+          cacheRecord(record, { ...body, ...saved, sections });
         },
         { only: SAVED_TEXT },
       );
