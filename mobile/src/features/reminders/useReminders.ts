@@ -47,7 +47,9 @@ export function useReminderLists(onRemoved: (id: string) => void) {
   const { mutate: setStatus } = useAction(
     async ({ id, ...change }: { id: string } & ReminderStatusChange) => {
       await updateReminderStatus(id, change);
-      cacheRecord(['reminder', id], { status: change.status });
+      const { status } = change;
+      const moved = status === 'snoozed' && { remindAtUtc: change.snoozeToUtc };
+      cacheRecord(['reminder', id], { status, ...moved });
     },
     { record: ({ id }) => ['reminder', id], errorText: 'Не удалось обновить' },
   );

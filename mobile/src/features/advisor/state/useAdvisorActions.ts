@@ -28,7 +28,7 @@ const OWN = [...advisorDialog, ...advisorMessage, ...advisorLimits];
 
 /** What the user does with the advisor's proposals, its signals and whole dialogs. */
 export function useAdvisorActions(
-  { dialogId, dialogs, dialogsQ, messages, closeDialog }: AdvisorDialogs,
+  { dialogId, dialogs, dialogsQ, messages, dropDialog }: AdvisorDialogs,
   isActive: boolean,
   navigateFromAdvisor: (target: MobileNavTarget) => void,
 ) {
@@ -96,9 +96,8 @@ export function useAdvisorActions(
   const deleteDialogM = useAction(
     async (id: string) => {
       await deleteAdvisorConversation(id);
-      cacheRecord(['advisorDialog', id], null);
       forgetFailureIn(id);
-      closeDialog(id);
+      dropDialog(id);
     },
     { record: (id) => ['advisorDialog', id], errorText: 'Не удалось удалить диалог' },
   );

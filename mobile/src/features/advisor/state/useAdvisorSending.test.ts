@@ -117,3 +117,19 @@ test('a dialog that was deleted before its answer stays closed', async () => {
   await waitFor(() => expect(panel.result.current.isSending).toBe(false));
   expect(panel.result.current.dialogId).toBe('d');
 });
+
+test('a dialog that was deleted on another device makes way for the next, and the text stays', async () => {
+  let isDeleted = false;
+  const { panel } = await openChat(() => ({}));
+  fakeBackend(({ method, path }) => {
+    if (method === 'POST') isDeleted = true;
+    if (method === 'POST') return { status: 404, body: { message: 'Диалог не найден.' } };
+    const left = isDeleted ? [{ id: 'e' }] : [{ id: 'd' }, { id: 'e' }];
+    return { body: path.endsWith('/messages') ? {} : { items: left } };
+  });
+  advisorChat.setState({ text: 'Что с деньгами?' });
+  act(() => panel.result.current.send('Что с деньгами?'));
+  await waitFor(() => expect(panel.result.current.dialogId).toBe('e'));
+  expect(panel.result.current.sendError).toBeUndefined();
+  expect(advisorChat.getState().text).toBe('Что с деньгами?');
+});

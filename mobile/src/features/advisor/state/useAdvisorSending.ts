@@ -32,9 +32,7 @@ export const forgetFailureIn = (dialogId: string) =>
 function keepFailure(question: Question, failure: unknown) {
   const text = extractErrorMessage(failure, 'Не удалось отправить');
   const mayBeAsked = question.mayBeAsked || mayHaveHappened(failure);
-  // A deleted dialog would refuse every retry.
-  const isGone = failure instanceof ApiRequestError && failure.status === 404;
-  useQuestion.setState({ failed: isGone ? null : { ...question, mayBeAsked, text } });
+  useQuestion.setState({ failed: { ...question, mayBeAsked, text } });
   // The limit may have been reached.
   void invalidate('advisorLimits');
 }
@@ -42,9 +40,16 @@ function keepFailure(question: Question, failure: unknown) {
 // One at a time, whichever dialog it is for.
 const QUESTION = ['advisorMessage'] as const;
 
+const isGone = (failure: unknown) => failure instanceof ApiRequestError && failure.status === 404;
+
 export type AdvisorSending = ReturnType<typeof useAdvisorSending>;
 
-export function useAdvisorSending({ dialogId, messagesQ, openerAfterRequest }: AdvisorDialogs) {
+export function useAdvisorSending({
+  dialogId,
+  messagesQ,
+  openerAfterRequest,
+  dropDialog,
+}: AdvisorDialogs) {
   const { file, failed, demoBanner } = useQuestion();
 
   const sendM = useAction(
@@ -55,7 +60,10 @@ export function useAdvisorSending({ dialogId, messagesQ, openerAfterRequest }: A
       const sessionEnded = watchSession();
       const result = await askAdvisor(question).catch((failure: unknown) => {
         // The next user must not read it.
-        if (!sessionEnded()) keepFailure(question, failure);
+        if (sessionEnded()) throw failure;
+        // Deleted on another device: it would refuse every retry.
+        if (question.dialogId && isGone(failure)) dropDialog(question.dialogId);
+        else keepFailure(question, failure);
         throw failure;
       });
       clearComposer();
