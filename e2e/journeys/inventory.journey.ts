@@ -108,6 +108,9 @@ journey('ships from a deal: its sum and the stock follow', async (user) => {
   await user.taps('Создать отгрузку');
 
   await user.taps(/сумма 12\s500,00/);
+  // Beside it stands «Провести», which posts at once.
+  const { width = 0 } = (await user.control('УПД').boundingBox()) ?? {};
+  assert.ok(width >= 44, `${width} points are too narrow for a finger`);
   await user.taps('Открыть');
   await user.types('Кол-во', '5000');
   await user.taps('Провести');

@@ -149,7 +149,7 @@ journey('one field of a card leaves alone what a second administrator did', asyn
 });
 
 journey('a restricted member gets no more than the module that was switched on', async (owner) => {
-  await owner.colleague('employee', PETR, { finance: { read: true, write: false } });
+  const petr = await owner.colleague('employee', PETR, { finance: { read: true, write: false } });
   await owner.opensModule('people');
   await owner.taps('Доступ');
   await owner.taps(PETR);
@@ -163,6 +163,11 @@ journey('a restricted member gets no more than the module that was switched on',
   );
   const granted = Object.entries(moduleAccess).filter(([, { read }]) => read);
   assert.deepEqual(granted.map(([key]) => key).sort(), ['finance', 'tasks']);
+
+  // Nothing leads to where he may not go.
+  await petr.opensModule('profile');
+  await petr.control('Табель').waitFor();
+  assert.equal(await petr.control('Проекты').count(), 0);
 });
 
 journey('a new name is there at once, also when the profile cannot be refetched', async (user) => {
