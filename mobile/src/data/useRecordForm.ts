@@ -282,7 +282,7 @@ export function useRecordForm<Fields extends object, Data = never>({
       if (isNew && state.sending) return state;
       // `onPress={form.reset}` passes an event.
       const edits = Array.isArray(names) ? pick(state.edits, (one) => !names.includes(one)) : {};
-      return { edits, isSpent: false };
+      return { edits };
     });
 
   const fillLater: Form<Fields>['fillLater'] = () => {

@@ -269,6 +269,27 @@ test('what could not be saved after the wizard was left is there in the next ope
   expect(toasts).toHaveLength(1);
 });
 
+test('a deal that is created after the wizard was left is not in the form of the next one', async () => {
+  const commit = held();
+  server((call) =>
+    call.endsWith('/commit')
+      ? commit.until.then(() => ({ body: { deal: { id: 'deal1' } } }))
+      : undefined,
+  );
+  const createPrefill = { counterpartyId: 'c1' };
+  open({ createPrefill });
+  await screen.findByLabelText('Предмет сделки');
+  typeInto('Предмет сделки', 'Кирпич');
+  tap('Создать сделку');
+  await goBack();
+  open({ createPrefill });
+  expect((await screen.findByLabelText('Предмет сделки')).props.value).toBe('Кирпич');
+  await commit.release();
+  await waitFor(() => expect(toasts).toEqual(['Сделка создана']));
+  expect(screen.getByLabelText('Предмет сделки').props.value).toBe('');
+  expect(button('Создать сделку')).toBeDisabled();
+});
+
 test('a deal that was changed after its preview is previewed again', async () => {
   const contract = { itemKind: 'refresh', targetDocumentId: 'doc', sourceType: 'prompt' };
   const { calls, change } = openChanging([{ ...contract, userPrompt: 'Ремонт' }]);

@@ -69,6 +69,8 @@ function useDealCommit(
         if (!isMounted()) draft.leave();
         throw failure;
       });
+      // The wizard may have been left and opened again. Its form is for the next deal now.
+      if (!isMounted()) form.reset();
       const dealId = String(deal?.id ?? '');
       notifyInfo(isEdit ? 'Сделка обновлена' : 'Сделка создана');
       draft.forget();
@@ -77,7 +79,6 @@ function useDealCommit(
           notifyError(extractErrorMessage(error, 'Ошибка')),
         );
       }
-      // The wizard may have been left, and opened again.
       if (!isMounted()) return;
       onClose();
       if (dealId && !onCommittedDealId) onNavigateToDealsRegistry?.();
