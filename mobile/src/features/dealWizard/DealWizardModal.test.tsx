@@ -290,8 +290,22 @@ test('a deal that is created after the wizard was left is not in the form of the
   expect(button('Создать сделку')).toBeDisabled();
 });
 
+const contract = { itemKind: 'refresh', targetDocumentId: 'doc', sourceType: 'prompt' };
+
+test('a deal to which a colleague has added a document is previewed before it is saved', async () => {
+  const items: object[] = [];
+  const { calls } = openChanging(items);
+  await screen.findByDisplayValue('Баня');
+  typeInto('Предмет сделки', 'Кирпич');
+  items.push(contract);
+  tap('Сохранить');
+  await waitFor(() => expect(toasts.at(-1)).toMatch(/^Сделку только что изменили/));
+  expect(button('Сохранить')).toBeDisabled();
+  expect(sent(calls).some((call) => call.endsWith('/commit'))).toBe(false);
+  expect(screen.getByLabelText('Предмет сделки').props.value).toBe('Кирпич');
+});
+
 test('a deal that was changed after its preview is previewed again', async () => {
-  const contract = { itemKind: 'refresh', targetDocumentId: 'doc', sourceType: 'prompt' };
   const { calls, change } = openChanging([{ ...contract, userPrompt: 'Ремонт' }]);
   await screen.findByDisplayValue('Баня');
   const preview = async () => {
@@ -301,7 +315,7 @@ test('a deal that was changed after its preview is previewed again', async () =>
   await preview();
   change({ amount: '900.00' });
   tap('Сохранить');
-  await waitFor(() => expect(toasts.at(-1)).toMatch(/^Сделку изменили после превью/));
+  await waitFor(() => expect(toasts.at(-1)).toMatch(/^Сделку только что изменили/));
   await waitFor(() => expect(screen.getByLabelText('Сумма').props.value).toBe('900,00'));
   expect(button('Сохранить')).toBeDisabled();
 

@@ -45,12 +45,13 @@ function useDealCommit(
 
   const commit = async ({ counterpartyId, rows }: DealForm) => {
     if (!counterpartyId) throw new Error(NO_COUNTERPARTY);
-    const hasDocuments = rows.some(isMeaningfulWizardItem);
-    const { deal, isChanged } = await s.readAgain(hasDocuments);
+    const { deal, isChanged } = await s.readAgain(rows.some(isMeaningfulWizardItem));
+    // Somebody may have added the first document just now.
+    const hasDocuments = deal.form.rows.some(isMeaningfulWizardItem);
     if (hasDocuments && isChanged) {
       s.outdatePreview();
       throw new ChangedMeanwhileError(
-        'Сделку изменили после превью. Проверьте её и сформируйте превью ещё раз.',
+        'Сделку только что изменили. Проверьте её и сформируйте превью.',
       );
     }
     const payload = s.payloadOf(deal.form, deal.legalEntityId);
