@@ -4,6 +4,8 @@ import { renderInApp } from '@test/render';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import { useAlerts } from '@/components/modals/systemAlert';
+// Loaded ahead, or the first test would wait for it.
+import '@/features/mail/compose/Composer';
 import * as pickers from '@/platform/filePickers';
 import { type PageCardContext, PageCards } from '@/uiVisibility/pageCardContext';
 import { CommunicationsInboxScreen } from './CommunicationsInboxScreen';
