@@ -88,7 +88,7 @@ export function OnecUpload({ s }: { s: OnecScreenState }) {
             icon={RefreshCw}
             title={SYNC_MODE_LABELS[s.syncMode]}
             busy={s.syncM.isPending}
-            disabled={!s.hasBatch}
+            disabled={!s.canSync}
             onPress={s.submitSync}
           />
         )}

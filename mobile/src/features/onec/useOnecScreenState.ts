@@ -90,7 +90,8 @@ export function useOnecScreenState() {
     batches: batches.items,
     batchesQ: batches.query,
     lastOnecRun: runs.items.find(({ provider }) => provider === 'onec_commerceml'),
-    hasBatch: Boolean(batchId),
+    // A sync now would take the previous file.
+    canSync: Boolean(batchId) && !uploadM.isPending,
     form,
     selectedFile,
     syncMode,

@@ -1,6 +1,8 @@
 import {
   deleteShipment,
+  getShipment,
   importExternalShipment,
+  postShipment,
   printShipment,
   type Shipment,
   type ShipmentDocType,
@@ -27,6 +29,16 @@ export const useDeleteShipment = () =>
     await deleteShipment(id);
     cacheRecord(['shipment', id], null);
   }, BY_SHIPMENT);
+
+/**
+ * The deal's sum follows the total of its posted shipments, so that has to be the server's: a save
+ * just before the post may have changed it.
+ */
+export async function postAndCache(id: string) {
+  await postShipment(id);
+  const unknownTotal = { status: 'posted', totalAmount: '—' };
+  cacheRecord(['shipment', id], await getShipment(id).catch(() => unknownTotal));
+}
 
 export type PrintRequest = { id: string; type: ShipmentDocType };
 
