@@ -154,6 +154,23 @@ journey('requests the deletion of personal data and rejects the request', async 
   await user.sees(/^отклонено · создана/);
 });
 
+journey('deletes nobody whose request another administrator has rejected', async (user) => {
+  type Request = { id: string; status: string };
+  const requests = () => user.api<Request[]>('GET', '/auth/data-deletion-requests');
+  const colleague = await user.colleague('employee');
+  await colleague.api('POST', '/auth/request-data-deletion');
+  await opensBlock(user, '152-ФЗ');
+  await user.sees(/^ожидает/);
+  const [request] = await requests();
+  await user.api('POST', `/auth/data-deletion-requests/${request?.id}/process`, {
+    status: 'rejected',
+  });
+  await user.taps('Исполнить');
+  await user.dismisses('Эта заявка уже обработана.');
+  await user.sees(/^отклонено/);
+  equal((await requests())[0]?.status, 'rejected');
+});
+
 journey('saves a plan, sees it on the dashboard and deletes it', async (user) => {
   await opensBlock(user, 'План');
   await user.sees('План на выбранный период пока не задан.');

@@ -9,7 +9,7 @@ import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
-import { askToDelete } from '@/components/modals/systemAlert';
+import { askToDelete, askToDiscard } from '@/components/modals/systemAlert';
 import { Page } from '@/components/page/Page';
 import { useFormChanged, useFormValue } from '@/data/useRecordForm';
 import {
@@ -19,7 +19,6 @@ import {
 } from '@/format/documentTypeLabels';
 import { isNotFound } from '@/lib/isNotFound';
 import { useAppTheme } from '@/theme/ThemeProvider';
-import { askToDiscard } from '../askToDiscard';
 import type { DocumentEditor } from '../state/useDocumentEditor';
 import { DocumentLinksCard } from './DocumentLinksCard';
 import { DocumentToolsCard } from './DocumentToolsCard';
