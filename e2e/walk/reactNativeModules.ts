@@ -82,6 +82,10 @@ export function reactNativeModules(device: Device) {
         const { x, y, width, height } = screenFrameOf(view);
         done(0, 0, width, height, x, y);
       },
+      getBoundingClientRect(view: View) {
+        const { x, y, width, height } = screenFrameOf(view);
+        return [x, y, width, height];
+      },
       measureInWindow(view: View, done: Done) {
         const { x, y, width, height } = screenFrameOf(view);
         done(x, y, width, height);

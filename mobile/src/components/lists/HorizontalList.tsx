@@ -5,26 +5,25 @@ import type { ListProps } from './listProps';
 
 type HorizontalListProps<Item> = Pick<
   ListProps<Item>,
-  'data' | 'renderItem' | 'keyExtractor' | 'extraData' | 'ref'
+  'data' | 'renderItem' | 'keyExtractor' | 'ref'
 >;
 
 /** A virtualised row that scrolls sideways. Items set their own width; the tallest sets its height. */
-export function HorizontalList<Item>(props: HorizontalListProps<Item>) {
+export function HorizontalList<Item>({ renderItem, ...list }: HorizontalListProps<Item>) {
   return (
-    <View style={styles.frame}>
-      <List
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        ItemSeparatorComponent={Gap}
-        {...props}
-      />
-    </View>
+    <List
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      renderItem={(row) => <View style={row.index > 0 && styles.apart}>{renderItem(row)}</View>}
+      contentContainerStyle={styles.content}
+      style={styles.frame}
+      {...list}
+    />
   );
 }
 
-const Gap = () => <View style={styles.gap} />;
-
 const styles = StyleSheet.create({
-  frame: { paddingVertical: space.xs },
-  gap: { width: space.s },
+  frame: { flexGrow: 0 },
+  content: { paddingVertical: space.xs },
+  apart: { marginLeft: space.s },
 });

@@ -1,47 +1,45 @@
 import type { ReactElement, Ref } from 'react';
-import type { NativeScrollEvent, NativeSyntheticEvent, StyleProp, ViewStyle } from 'react-native';
+import type { ScrollViewProps, StyleProp, ViewStyle } from 'react-native';
 
 export type ListHandle = {
-  scrollToEnd(options?: { animated?: boolean }): void;
   scrollToOffset(options: { offset: number; animated?: boolean }): void;
+  /** To a row, which comes to the top. */
   scrollToIndex(options: { index: number; animated?: boolean }): void;
-  /** Relative to the first row; an estimate for rows that have not been rendered yet. */
-  getLayout(index: number): { y: number } | undefined;
-  /** The height of the header. */
-  getFirstItemOffset(): number;
-  getChildContainerDimensions(): { height: number };
+  /**
+   * Where a mounted row begins in the content, or where the rows end for the index after the last.
+   * Only with `onLaidOut`.
+   */
+  topOf(index: number): number | undefined;
 };
 
-/** The part of FlashList's props that the app uses. */
-export type ListProps<Item> = {
+export type ListProps<Item> = Pick<
+  ScrollViewProps,
+  | 'horizontal'
+  | 'onScroll'
+  | 'showsVerticalScrollIndicator'
+  | 'showsHorizontalScrollIndicator'
+  | 'contentContainerStyle'
+  | 'style'
+> & {
   data: readonly Item[];
-  /** Defined outside the component; rows of several kinds are a union with `getItemType`. */
+  /** Defined outside the component: a new function re-renders all rows. */
   renderItem: (row: { item: Item; index: number }) => ReactElement | null;
   keyExtractor: (item: Item, index: number) => string;
-  getItemType?: (item: Item) => string;
-  /** What rows read beside their item; a change re-renders them. */
-  extraData?: unknown;
-  /** Rows that stay at the top while what follows them scrolls. */
-  stickyRows?: number[];
-  ListHeaderComponent?: ReactElement | null;
-  ListFooterComponent?: ReactElement | null;
-  ListEmptyComponent?: ReactElement | null;
-  ItemSeparatorComponent?: React.ComponentType | null;
+  /** Of the view around each row. */
+  rowStyle?: (item: Item) => StyleProp<ViewStyle>;
+  /** Ascending indexes of rows with a state of their own, which stay mounted out of sight. */
+  keptRows?: readonly number[];
+  /** Those of them that stay at the top while what follows them scrolls. */
+  stickyRows?: readonly number[];
+  header?: ReactElement;
+  footer?: ReactElement;
+  /** The user has scrolled near the end: time to fetch the next rows. */
   onEndReached?: () => void;
-  onEndReachedThreshold?: number;
   onRefresh?: () => void;
   refreshing?: boolean;
-  onScroll?: (event: NativeSyntheticEvent<NativeScrollEvent>) => void;
   /** The rows have been laid out, and are not painted yet. */
-  onCommitLayoutEffect?: () => void;
-  onContentSizeChange?: (width: number, height: number) => void;
+  onLaidOut?: () => void;
   /** How far beyond each edge rows are mounted, in points. */
-  drawDistance?: number;
-  /** Use `HorizontalList` rather than setting this. */
-  horizontal?: boolean;
-  showsVerticalScrollIndicator?: boolean;
-  showsHorizontalScrollIndicator?: boolean;
-  contentContainerStyle?: StyleProp<ViewStyle>;
-  style?: StyleProp<ViewStyle>;
+  reserve?: number;
   ref?: Ref<ListHandle>;
 };

@@ -20,7 +20,7 @@ import type { ListHandle } from '@/components/lists/listProps';
 import { space } from '@/theme/scale';
 import { createSectionHold, type SectionHold } from './createSectionHold';
 import { ListHead, ListRow, ListSlot } from './PageListParts';
-import { entriesOf, entryType, type PageEntry } from './pageEntries';
+import { entriesOf, isKept, type PageEntry } from './pageEntries';
 import type { PageList } from './pageList';
 import { LAYOUT_MS, RevealInPage } from './ScrollIntoView';
 
@@ -120,7 +120,10 @@ export function PageScroller({
     const [touch] = nativeEvent.touches;
     if (touch) frame.current?.measureInWindow((_, top) => hold.current?.touched(touch.pageY - top));
   };
-  const sticky = entries.flatMap(({ kind }, index) => (kind === 'sticky' ? [index] : []));
+  const rowsWhere = (isMeant: (entry: PageEntry, index: number) => boolean) =>
+    entries.flatMap((entry, index) => (isMeant(entry, index) ? [index] : []));
+  const isNewSection = ({ list }: PageEntry, index: number) =>
+    entries[index - 1]?.list.key !== list.key;
 
   return (
     <RevealInPage value={scroll.reveal}>
@@ -136,14 +139,15 @@ export function PageScroller({
             data={entries}
             renderItem={renderEntry}
             keyExtractor={keyOf}
-            getItemType={entryType}
-            stickyRows={sticky.length > 0 ? sticky : undefined}
+            rowStyle={styleOf}
+            // A section's first row tells where the section is.
+            keptRows={rowsWhere((entry, index) => isKept(entry) || isNewSection(entry, index))}
+            stickyRows={rowsWhere(({ kind }) => kind === 'sticky')}
             onScroll={onScroll}
-            onCommitLayoutEffect={() => hold.current?.laidOut(entries)}
+            onLaidOut={() => hold.current?.laidOut(entries)}
             onEndReached={onEndReached}
-            onEndReachedThreshold={0.3}
             contentContainerStyle={styles.ends}
-            ListHeaderComponent={
+            header={
               <View style={[styles.sides, styles.column]}>
                 {header}
                 {firstHead && (
@@ -153,9 +157,7 @@ export function PageScroller({
                 )}
               </View>
             }
-            ListFooterComponent={
-              <View style={[styles.sides, styles.column, styles.apart]}>{footer}</View>
-            }
+            footer={<View style={[styles.sides, styles.column, styles.apart]}>{footer}</View>}
           />
         ) : (
           <AppScrollView
@@ -180,11 +182,9 @@ export function PageScroller({
 const keyOf = ({ key }: PageEntry) => key;
 
 // Each row has the side padding itself: a sticky row is rendered outside the list's content.
-const renderEntry = ({ item: entry }: { item: PageEntry }) => (
-  <View style={[styles.sides, entry.first && styles.apart]}>{contentOf(entry)}</View>
-);
+const styleOf = ({ first }: PageEntry) => (first ? [styles.sides, styles.apart] : styles.sides);
 
-function contentOf(entry: PageEntry) {
+function renderEntry({ item: entry }: { item: PageEntry }) {
   const { list, first, last } = entry;
   const slot = { look: list.look, first, last };
   if (entry.kind === 'head') return <ListHead list={list} last={last} />;

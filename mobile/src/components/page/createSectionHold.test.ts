@@ -24,9 +24,7 @@ function page(products: number, counts: number) {
   };
   const hold = createSectionHold({
     list: () => ({
-      getFirstItemOffset: () => HEADER,
-      getChildContainerDimensions: () => ({ height: rowCount() * ROW }),
-      getLayout: (index) => (index in [...Array(rowCount())] ? { y: index * ROW } : undefined),
+      topOf: (index) => HEADER + index * ROW,
     }),
     scrollTo,
   });

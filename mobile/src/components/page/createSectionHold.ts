@@ -11,10 +11,7 @@ type Entry = { list: { key: string } };
 const AT_REST_MS = 150;
 
 type Options = {
-  list: () => Pick<
-    ListHandle,
-    'getLayout' | 'getFirstItemOffset' | 'getChildContainerDimensions'
-  > | null;
+  list: () => Pick<ListHandle, 'topOf'> | null;
   scrollTo: (offset: number) => void;
 };
 
@@ -34,22 +31,19 @@ export function createSectionHold({ list, scrollTo }: Options) {
   let correctedTo: number | null = null;
   let scrolling: ReturnType<typeof setTimeout> | null = null;
 
+  const topOfRow = (row: number) => list()?.topOf(row) ?? null;
+
   function sectionAt(y: number): Section | null {
-    const rows = list();
-    const start = rows?.getFirstItemOffset() ?? 0;
-    if (!rows || y < start) return null;
-    if (y >= start + rows.getChildContainerDimensions().height) return BELOW;
-    const isAbove = (row: number) => start + (rows.getLayout(row)?.y ?? y + 1) <= y;
-    return entries.findLast((_, row) => isAbove(row))?.list.key ?? null;
+    const end = topOfRow(entries.length);
+    if (end !== null && y >= end) return BELOW;
+    // Rows that are not mounted are far from the screen.
+    return entries.findLast((_, row) => (topOfRow(row) ?? y + 1) <= y)?.list.key ?? null;
   }
 
   function topOf(section: Section): number | null {
-    const rows = list();
-    if (!rows) return null;
-    const start = rows.getFirstItemOffset();
-    if (section === BELOW) return start + rows.getChildContainerDimensions().height;
-    const top = rows.getLayout(entries.findIndex(({ list }) => list.key === section))?.y;
-    return top === undefined ? null : start + top;
+    if (section === BELOW) return topOfRow(entries.length);
+    const row = entries.findIndex(({ list }) => list.key === section);
+    return row < 0 ? null : topOfRow(row);
   }
 
   function hold() {

@@ -31,8 +31,6 @@ export function entriesOf(list: PageList): PageEntry[] {
   return entries;
 }
 
-/** Heads and feet have a type each, so that none is ever recycled into another. */
-export const entryType = (entry: PageEntry) =>
-  entry.kind === 'row'
-    ? `${entry.list.key}:${entry.list.getItemType?.(entry.item) ?? ''}`
-    : entry.key;
+/** Heads and feet hold fields; what was typed there must not go when they scroll out of sight. */
+export const isKept = (entry: PageEntry) =>
+  entry.kind !== 'row' || (entry.list.isKept?.(entry.item) ?? false);

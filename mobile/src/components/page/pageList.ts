@@ -15,9 +15,9 @@ type PageListOptions<Item, Shared extends object> = {
   sticky?: ReactNode;
   data: readonly Item[];
   keyExtractor: (item: Item) => string;
-  /** For a union of row kinds: only rows of one kind are recycled into each other. */
-  getItemType?: (item: Item) => string;
-  /** Re-renders only when its item or a member of `shared` changes. It is recycled: no state. */
+  /** For rows with a state of their own: all others unmount when they scroll out of sight. */
+  isKept?: (item: Item) => boolean;
+  /** Re-renders only when its item or a member of `shared` changes. */
   Row: ComponentType<{ item: Item } & NoInfer<Shared>>;
   /** Props that every row gets. */
   shared?: Shared;

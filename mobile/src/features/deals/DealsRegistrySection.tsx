@@ -58,8 +58,7 @@ export function DealsRegistrySection({ m, frame, blockId }: Props) {
     head: <DealsHead m={m} />,
     data: rows,
     keyExtractor: ({ key }) => key,
-    // The panel's sections have state of their own, so it is never recycled for another deal.
-    getItemType: ({ key, kind }) => (kind === 'panel' ? key : 'card'),
+    isKept: ({ kind }) => kind === 'panel',
     Row: DealsRow,
     shared: {
       canEdit: m.canManageDeals,

@@ -61,7 +61,6 @@ export function useMoneyLists(s: MoneyScreenState) {
       head: <LatestHead s={s} />,
       data: latest,
       keyExtractor: (item) => (item === 'more' ? item : item.id),
-      getItemType: (item) => (item === 'more' ? item : 'operation'),
       Row: LatestRow,
       shared: { ...rowState('block'), moreCount, isOpen: isLatestOpen, setOpen: setLatestOpen },
       rowStyle: operationRow.facts,

@@ -125,13 +125,13 @@ test('says what is missing and sends nothing; then goes to whom was chosen', asy
   for (const name of ['Пётр', 'Ольга', 'Пётр', 'Пётр']) press(name);
   // The picker closes, and the chosen person gets a chip.
   press('Ещё 10');
-  fireEvent.press(await screen.findByText('Новичок 19'));
+  fireEvent.press(await screen.findByText('Новичок 12'));
   expect(await screen.findByText('Ещё 9')).toBeOnTheScreen();
   press('Создать');
   await waitFor(() => expect(sent()).toHaveLength(1));
   expect(sent()[0]).toMatchObject([
     'POST /reminders/common',
-    { text: 'Планёрка', channel: 'in_app', recipientIds: ['u1', 'u2', 'n19'] },
+    { text: 'Планёрка', channel: 'in_app', recipientIds: ['u1', 'u2', 'n12'] },
   ]);
 });
 

@@ -61,9 +61,8 @@ export function RemindersScreen({ onLeave }: { onLeave?: () => void }) {
       data={rows}
       renderItem={renderRow}
       keyExtractor={keyOf}
-      getItemType={typeOf}
       contentContainerStyle={styles.page}
-      ListHeaderComponent={
+      header={
         <View style={styles.head}>
           <ChipRow role="tab" options={TABS} value={tab} onChange={setTab} />
           {tab === 'settings' ? (
@@ -90,7 +89,6 @@ type Row = ReminderCardProps | CommonReminderCardProps;
 const renderRow = ({ item }: { item: Row }) =>
   'common' in item ? <CommonReminderCard {...item} /> : <ReminderCard {...item} />;
 const keyOf = (row: Row) => ('common' in row ? row.common.id : row.reminder.id);
-const typeOf = (row: Row) => ('common' in row ? 'common' : 'mine');
 
 const styles = StyleSheet.create({
   page: { padding: space.l },

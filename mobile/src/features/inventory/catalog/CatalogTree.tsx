@@ -40,13 +40,11 @@ export function CatalogTree({
       data={rowsOf(tree, shown)}
       renderItem={renderRow}
       keyExtractor={keyOf}
-      getItemType={kindOf}
     />
   );
 }
 
 const keyOf = ({ key }: Row) => key;
-const kindOf = ({ kind }: Row) => kind;
 const renderRow = ({ item }: { item: Row }) => <TreeRow row={item} />;
 
 function TreeRow({ row }: { row: Row }) {

@@ -120,7 +120,6 @@ function WarehousePicks({ warehouse, onWarehouseChange, ...host }: PicksProps) {
             head: rows.length === 0 && listState,
             data: rows,
             keyExtractor: ({ key }) => key,
-            getItemType: ({ kind }) => kind,
             Row: ShipmentPickRow,
             rowStyle: styles.slice,
             shared: { picks, texts, onToggle: s.toggle, disabled: host.isSubmitting },

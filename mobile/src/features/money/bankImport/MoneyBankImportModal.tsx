@@ -59,14 +59,14 @@ function Import({ s }: ImportProps) {
       keyExtractor={rowKey}
       renderItem={renderRow}
       contentContainerStyle={styles.page}
-      ListHeaderComponent={<Statement s={s} />}
-      ListFooterComponent={
+      header={<Statement s={s} />}
+      footer={
         importRows.length > 0 ? (
           <View style={styles.footer}>
             <ShowMore hasMore={hidden > 0} remaining={hidden} onPress={() => setExpanded(true)} />
             <Confirmation s={s} />
           </View>
-        ) : null
+        ) : undefined
       }
     />
   );
