@@ -1,5 +1,5 @@
 import type vm from 'node:vm';
-import { signedInStorage, signIn } from '../session.ts';
+import { moduleKeys, signedInStorage, signIn } from '../session.ts';
 import { type Control, Controls, isEnabled } from './Controls.ts';
 import { Phone } from './Phone.ts';
 import { ancestry, isInput, shownViews, type View } from './views.ts';
@@ -81,7 +81,11 @@ export class Walk {
 
   private isOnTarget() {
     const { target } = this.options;
-    return this.focusedScreen().routeNames.includes(target === 'shell' ? 'Main' : target);
+    const { routeNames } = this.focusedScreen();
+    // The shell is around every module.
+    return target === 'shell'
+      ? routeNames.some((name) => moduleKeys.some((key) => key === name))
+      : routeNames.includes(target);
   }
 
   private modalTag() {

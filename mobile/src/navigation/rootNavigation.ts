@@ -5,7 +5,6 @@ import {
 } from '@react-navigation/native';
 import type { ModuleRouteKey, ModuleRouteParams } from './moduleRoutes';
 
-export type ModuleStackParams = Record<ModuleRouteKey, ModuleRouteParams | undefined>;
 export type RootStackParams = {
   auth: undefined;
   Main: { screen: ModuleRouteKey; params?: ModuleRouteParams } | undefined;

@@ -27,6 +27,7 @@ import { notifyInfo } from '@/toast';
 import { ToastOverlayModal } from '@/toast/ToastOverlayModal';
 import { AuthenticatedMainScreen } from './AuthenticatedMainScreen';
 import { createOneScreenNavigator } from './createOneScreenNavigator';
+import { ModuleNavigator, type OpenedModule } from './ModuleNavigator';
 import {
   flushPendingNotificationNav,
   forgetPendingNotificationNav,
@@ -53,6 +54,7 @@ export function AppRoot() {
   useNotificationTaps(session);
   useRefusedLinks(session);
   const isSignedIn = session !== SIGNED_OUT;
+  const [open, setOpen] = useState<{ session: number; modules: readonly OpenedModule[] }>();
   return (
     <>
       <NavigationContainer
@@ -72,18 +74,23 @@ export function AppRoot() {
         }}
       >
         <StatusBar barStyle={theme.isDark ? 'light-content' : 'dark-content'} />
-        <Root.Navigator
-          key={isSignedIn ? 'signed-in' : 'signed-out'}
-          screenLayout={withErrorBoundary}
-        >
+        <Root.Navigator key={isSignedIn ? 'signed-in' : 'signed-out'}>
           {isSignedIn ? (
-            <Root.Screen name="Main" component={AuthenticatedMainScreen} />
+            <Root.Screen name="Main">
+              {() => <ModuleNavigator onChange={(modules) => setOpen({ session, modules })} />}
+            </Root.Screen>
           ) : (
-            <Root.Screen name="auth" component={AuthNavigator} />
+            <Root.Screen name="auth" component={AuthNavigator} layout={withErrorBoundary} />
           )}
         </Root.Navigator>
       </NavigationContainer>
-      {!isSignedIn && <ToastOverlayModal />}
+      {isSignedIn ? (
+        <ErrorBoundary key={session}>
+          {open?.session === session && <AuthenticatedMainScreen modules={open.modules} />}
+        </ErrorBoundary>
+      ) : (
+        <ToastOverlayModal />
+      )}
     </>
   );
 }

@@ -1,13 +1,23 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
 import type { ScreenLayerProps } from './ScreenLayer';
 
 type Phone = typeof import('./ScreenLayer');
 
-// Under a screen of any other kind the stack sets `display: none`. A list would then measure its
-// rows as zero high and mount them all.
-export const SCREEN_PRESENTATION: Phone['SCREEN_PRESENTATION'] = 'transparentModal';
-
-export const ScreenLayer: Phone['ScreenLayer'] = ({ isCovered, children }: ScreenLayerProps) => (
-  <div style={{ ...FILL, contentVisibility: isCovered ? 'hidden' : 'visible' }}>{children}</div>
+export const ScreenLayers: Phone['ScreenLayers'] = ({ children }: { children: ReactNode }) => (
+  <View style={styles.fill}>{children}</View>
 );
 
-const FILL = { flex: 1, minHeight: 0, display: 'flex', flexDirection: 'column' } as const;
+// A covered screen keeps its layout: with `display: none` its rows would measure as zero high.
+export const ScreenLayer: Phone['ScreenLayer'] = ({ depth, style, children }: ScreenLayerProps) => (
+  <View
+    aria-hidden={depth > 0}
+    style={[StyleSheet.absoluteFill, style, depth > 0 && (HIDDEN as object)]}
+  >
+    {children}
+  </View>
+);
+
+const HIDDEN = { contentVisibility: 'hidden' };
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });
