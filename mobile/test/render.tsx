@@ -1,12 +1,14 @@
 import { NavigationContainer } from '@react-navigation/native';
+import type { QueryKey } from '@tanstack/react-query';
 import { defaultScheduler, notifyManager } from '@tanstack/react-query';
 import { configure, render, renderHook } from '@testing-library/react-native';
 import type { ReactElement, ReactNode } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { SystemAlertHost } from '@/components/modals/SystemAlertHost';
+import { keyFamilies, otherFamilies } from '@/data/keyFamilies';
 import { FilePreviewProvider } from '@/files/FilePreviewProvider';
 import { QueryProvider } from '@/lib/QueryProvider';
-import { queryClient } from '@/lib/queryClient';
+import { isUnder, queryClient } from '@/lib/queryClient';
 import { resetSessionStores } from '@/session/sessionStore';
 import { ThemeProvider } from '@/theme/ThemeProvider';
 
@@ -18,9 +20,15 @@ notifyManager.setScheduler(defaultScheduler);
 
 // A cached query would keep jest alive for minutes, and the next test would start with its data.
 afterEach(() => {
+  const families = [...Object.values<QueryKey[]>(keyFamilies).flat(), ...otherFamilies];
+  const unknown = queryClient.getQueryCache().findAll({
+    predicate: (query) => !isUnder(families, query),
+  });
   queryClient.clear();
   // What a test has left running would make the next one wait for its turn.
   resetSessionStores();
+  // A change would not refetch them: each needs a line in data/keyFamilies.
+  expect(unknown.map(({ queryKey }) => queryKey)).toEqual([]);
 });
 
 const metrics = {

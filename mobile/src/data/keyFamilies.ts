@@ -148,6 +148,7 @@ export const keyFamilies = {
     ['inventory', 'shipment-document-templates'],
   ],
   email: [
+    ['outbound-email'],
     ['outbound-emails'],
     ['outbound-emails-unread-count'],
     // The attachments of a sent e-mail are stored on the disk.
@@ -359,6 +360,7 @@ export const keyFamilies = {
     ['telephony-usage'],
   ],
   telephonyLine: [
+    ['telephony-available'],
     ['telephony-settings'],
     ['telephony-usage'],
   ],
@@ -401,6 +403,19 @@ export const keyFamilies = {
     ['inventory', 'warehouses'],
   ],
 } satisfies Record<string, QueryKey[]>;
+
+/** What no change refetches by its entity: it is only read, or loaded whenever it is opened. */
+export const otherFamilies: QueryKey[] = [
+  ['bell', 'lastReadAt'],
+  ['chronicle'],
+  ['dealStatuses'],
+  ['documentTemplate'],
+  ['documentsTemplateSamples'],
+  ['evaluationPresets'],
+  ['helpGreeting'],
+  ['helpPopularQuestions'],
+  ['integration', 'queue-health'],
+];
 
 export type Entity = keyof typeof keyFamilies;
 

@@ -5,7 +5,7 @@ import { queryClient } from './queryClient';
 
 /** Like a screen whose failure line is in a hidden card, it reads nothing but the data. */
 function useScreenState(queryFn: () => Promise<string[]>) {
-  const ordersQ = useQuery({ queryKey: ['orders'], queryFn, retry: false });
+  const ordersQ = useQuery({ queryKey: ['tasks'], queryFn, retry: false });
   return { orders: ordersQ.data, ordersQ };
 }
 
