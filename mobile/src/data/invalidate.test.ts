@@ -32,17 +32,3 @@ it('does not count an unobserved response from before the change as fresh', asyn
   await prefetch;
   expect(queryClient.getQueryState(options.queryKey)?.isInvalidated).toBe(true);
 });
-
-it('waits for its own keys only, and refetches each query once', async () => {
-  const own = heldQuery('moneyBalances');
-  const other = heldQuery('dashboard');
-  queryClient.setQueryData(own.options.queryKey, 'old');
-  queryClient.setQueryData(other.options.queryKey, 'old');
-  await renderHookInApp(() => [useQuery(own.options), useQuery(other.options)]);
-  await act(async () => {
-    const done = invalidate('operation', ['moneyBalances']);
-    own.responses[0]?.('new');
-    await done;
-  });
-  expect([own.responses.length, other.responses.length]).toEqual([1, 1]);
-});

@@ -24,12 +24,12 @@ beforeEach(() => {
 
 test('each record has its own progress, and a late call belongs to the one it was rendered for', async () => {
   const ends = new Map<string, (failure?: Error) => void>();
-  const run = (subject: string) =>
+  const run = (id: string) =>
     new Promise<void>((resolve, reject) => {
-      ends.set(subject, (failure) => (failure ? reject(failure) : resolve()));
+      ends.set(id, (failure) => (failure ? reject(failure) : resolve()));
     });
   const { result, rerender } = renderHook(
-    (subject: string) => useAction(() => run(subject), { subject }),
+    (id: string) => useAction(() => run(id), { record: ['project', id] }),
     { initialProps: 'a' },
   );
   const { mutate: mutateA } = result.current;
@@ -54,7 +54,7 @@ test('each record has its own progress, and a late call belongs to the one it wa
 test('two rows are both sent, one row only once', async () => {
   const ends: (() => void)[] = [];
   const run = jest.fn((_id: string) => new Promise<void>((resolve) => ends.push(resolve)));
-  const { result } = renderHook(() => useAction(run, { rowId: (id) => id }));
+  const { result } = renderHook(() => useAction(run, { record: (id) => ['project', id] }));
   act(() => {
     for (const id of ['a', 'a', 'b']) result.current.mutate(id);
   });
@@ -93,15 +93,16 @@ test('an action that awaits a failing one stops, and the failure is reported onc
 });
 
 test.each([
-  ['the second half of a double tap', { after: 250, y: 505, subject: 'a' }, 1],
-  ['a later tap', { after: 500, y: 500, subject: 'a' }, 2],
-  ['a tap on another button', { after: 250, y: 550, subject: 'a' }, 2],
-  ['a double tap that has changed the subject', { after: 250, y: 500, subject: 'b' }, 1],
+  ['the second half of a double tap', { after: 250, y: 505, id: 'a' }, 1],
+  ['a later tap', { after: 500, y: 500, id: 'a' }, 2],
+  ['a tap on another button', { after: 250, y: 550, id: 'a' }, 2],
+  ['a double tap that has changed the record', { after: 250, y: 500, id: 'b' }, 1],
 ])('after a quick response, %s', async (_, second, runs) => {
   const run = jest.fn(async () => {});
-  const { result, rerender } = renderHook((subject: string) => useAction(run, { subject }), {
-    initialProps: 'a',
-  });
+  const { result, rerender } = renderHook(
+    (id: string) => useAction(run, { record: ['project', id] }),
+    { initialProps: 'a' },
+  );
   const tap = (time: number, pageY: number) =>
     act(async () => {
       const clock = jest.spyOn(Date, 'now').mockReturnValue(time);
@@ -112,7 +113,7 @@ test.each([
 
   await tap(1000, 500);
   expect(result.current.isPending).toBe(false);
-  rerender(second.subject);
+  rerender(second.id);
   await tap(1000 + second.after, second.y);
   expect(run).toHaveBeenCalledTimes(runs);
 });

@@ -27,7 +27,7 @@ function open(initialProps: Props) {
   const { result, rerender } = renderHook(
     ({ id, data, dataUpdatedAt }: Props) => {
       const form = useRecordForm({
-        key: id,
+        record: ['employee', id],
         query: { data, dataUpdatedAt },
         toFields: (person) => ({ ...EMPTY, ...person }),
         empty: EMPTY,

@@ -103,8 +103,6 @@ type Options<Fields, Data> = {
    * closed is there in the next opening, unless it has been saved by then.
    */
   record?: RecordName;
-  /** For a form without a record's name: edits are dropped when it changes. */
-  key?: string | null;
   /** The values of a create form, and of a record's form until it has loaded. May be computed. */
   empty: Fields;
   /** Passwords, tokens and keys: emptied after a save, and never kept. */
@@ -206,7 +204,6 @@ function createStores<Fields>() {
  */
 export function useRecordForm<Fields extends object, Data = never>({
   record: recordName,
-  key,
   empty,
   secrets = [],
   keptAs,
@@ -215,7 +212,7 @@ export function useRecordForm<Fields extends object, Data = never>({
 }: Options<Fields, Data>): RecordForm<Fields, Data> {
   const [storeOf] = useKeptState(keptAs, createStores<Fields>);
   // One record may have several forms, each with fields of its own.
-  const name = recordName ? [nameOf(recordName), ...Object.keys(empty)].join() : (key ?? '');
+  const name = recordName ? [nameOf(recordName), ...Object.keys(empty)].join() : '';
   const store = storeOf(name, secrets, recordName !== undefined && isChanging(recordName));
   const leave = () => {
     const { sending, unanswered } = store.getState();
@@ -239,7 +236,7 @@ export function useRecordForm<Fields extends object, Data = never>({
   useEffect(() => () => onLeave.current(), [store]);
 
   const hasRecord = query !== undefined;
-  const isNew = !hasRecord && !key && recordName?.length !== 2;
+  const isNew = !hasRecord && recordName?.length !== 2;
   // Placeholder data may belong to the record that was open before.
   const data = query?.isPlaceholderData ? undefined : query?.data;
   const loadedAt = query?.dataUpdatedAt ?? 0;
@@ -247,10 +244,7 @@ export function useRecordForm<Fields extends object, Data = never>({
   const record = toFields && data !== undefined ? toFields(data) : empty;
 
   const baseOf = ({ saved }: FormState<Fields>) =>
-    // Until every feature names its records, a form without a name has nothing else to go by.
-    saved && (saved.over === data || !recordName) && loadedAt < saved.at
-      ? { ...record, ...saved.values }
-      : record;
+    saved && saved.over === data && loadedAt < saved.at ? { ...record, ...saved.values } : record;
   const isMounted = useIsMounted();
   const latest = useRef({ store, data });
   useEffect(() => {

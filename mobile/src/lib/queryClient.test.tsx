@@ -15,7 +15,7 @@ test('a failure reaches a card that is opened later, and the next mount tries ag
     .mockRejectedValueOnce(new Error('offline'))
     .mockResolvedValue(['заказ']);
   const first = renderHookInApp(() => useScreenState(queryFn));
-  await waitFor(() => expect(queryClient.getQueryState(['orders'])?.status).toBe('error'));
+  await waitFor(() => expect(queryClient.getQueryState(['tasks'])?.status).toBe('error'));
   await act(() => new Promise((resolve) => setTimeout(resolve)));
   expect(first.result.current.ordersQ.isError).toBe(true);
 
