@@ -13,9 +13,17 @@ import { ListState } from '@/components/lists/ListState';
 import { filePreview } from '@/files/filePreview';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import type { ProjectDetailState } from '../useProjectDetailState';
-import { LIST_HEIGHT, rowStylesOf } from './rowStyles';
 
-type Props = { s: ProjectDetailState };
+import { LIST_HEIGHT, rowStylesOf } from './rowStyles';
+import type { ProjectDocuments } from './useProjectDocuments';
+
+type Props = {
+  s: ProjectDocuments &
+    Pick<
+      ProjectDetailState,
+      'canManageProjectDocs' | 'openDocumentsCreate' | 'openDocumentsHighlight'
+    >;
+};
 
 export function ProjectDocumentsCard({ s }: Props) {
   return (

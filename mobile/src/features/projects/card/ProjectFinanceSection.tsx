@@ -8,12 +8,15 @@ import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { useFormValue } from '@/data/useRecordForm';
 import type { ProjectDetailState } from '../useProjectDetailState';
-import { ProjectTermsFields } from './ProjectTermsFields';
+import type { ProjectRights } from '../useProjectRights';
+import { type ProjectTerms, ProjectTermsFields } from './ProjectTermsFields';
 
 const accountTitle = ({ name, type }: MoneyAccount) =>
   type ? `${name} (${type === 'cash' ? 'касса' : 'банк'})` : name;
 
-export function ProjectFinanceSection({ s }: { s: ProjectDetailState }) {
+type Props = ProjectTerms & ProjectRights & Pick<ProjectDetailState, 'accounts'>;
+
+export function ProjectFinanceSection({ s }: { s: Props }) {
   const { accounts, form, saveAllowedAccountsM, saveProjectFinanceMetaM } = s;
   const allowed = useFormValue(form, 'allowedAccountIds');
   const mark = (id: string, isOn: boolean) => {

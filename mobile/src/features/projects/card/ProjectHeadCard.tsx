@@ -10,10 +10,11 @@ import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { askToDelete } from '@/components/modals/systemAlert';
 import { ProjectTitle } from '../ProjectTitle';
-import type { ProjectDetailState } from '../useProjectDetailState';
-import { ProjectTermsFields } from './ProjectTermsFields';
+import type { ProjectRights } from '../useProjectRights';
+import { type ProjectTerms, ProjectTermsFields } from './ProjectTermsFields';
+import type { ProjectTasks } from './useProjectTasks';
 
-type Props = { s: ProjectDetailState; project: Project };
+type Props = { s: ProjectTerms & ProjectTasks & ProjectRights; project: Project };
 
 export function ProjectHeadCard({ s, project }: Props) {
   const description = project.description?.trim();

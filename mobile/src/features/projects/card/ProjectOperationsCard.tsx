@@ -12,7 +12,9 @@ import { useAppTheme } from '@/theme/ThemeProvider';
 import type { ProjectDetailState } from '../useProjectDetailState';
 import { LIST_HEIGHT, rowStylesOf } from './rowStyles';
 
-export function ProjectOperationsCard({ s }: { s: ProjectDetailState }) {
+type Props = Pick<ProjectDetailState, 'operations' | 'openMoneyWithProject'>;
+
+export function ProjectOperationsCard({ s }: { s: Props }) {
   const { operations, openMoneyWithProject } = s;
   return (
     <Card title="Операции по проекту">

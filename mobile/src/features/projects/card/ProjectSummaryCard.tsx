@@ -14,7 +14,15 @@ const roubles = (value: MoneyValue, absent = '—') =>
 
 const GOOD_NEWS = { color: '#16a34a' };
 
-export function ProjectSummaryCard({ s, project }: { s: ProjectDetailState; project: Project }) {
+type Props = {
+  s: Pick<
+    ProjectDetailState,
+    'projectPaidIncome' | 'projectRemainingAmount' | 'projectTasksDoneEarly'
+  >;
+  project: Project;
+};
+
+export function ProjectSummaryCard({ s, project }: Props) {
   const { projectPaidIncome: paid, projectTasksDoneEarly: doneEarly } = s;
   const total = amountOf(project.totalAmount);
   return (

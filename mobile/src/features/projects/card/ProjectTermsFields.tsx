@@ -3,8 +3,13 @@ import { namedOptions } from '@/components/fields/namedOptions';
 import { useFormValue } from '@/data/useRecordForm';
 import { PROJECT_STATUS_OPTIONS, projectRegistryStatusLabelRu } from '../projectRegistryStatus';
 import type { ProjectDetailState } from '../useProjectDetailState';
+import type { ProjectEditing } from './useProjectEditing';
 
-type Props = { s: ProjectDetailState; deadlineLabel: string; deadlinePlaceholder?: string };
+/** The form, and the lists that its fields choose from. */
+export type ProjectTerms = ProjectEditing &
+  Pick<ProjectDetailState, 'legalEntityId' | 'legalEntities' | 'counterparties'>;
+
+type Props = { s: ProjectTerms; deadlineLabel: string; deadlinePlaceholder?: string };
 
 /** The fields that the edit form and the finance section share. */
 export function ProjectTermsFields({ s, deadlineLabel, deadlinePlaceholder }: Props) {

@@ -73,3 +73,5 @@ export function useProjectDocuments(projectId: string, enabled: boolean) {
 
   return { docItems, documentsQ, pickedFiles, pickFilesM, uploadProjectDocumentM, detachDocumentM };
 }
+
+export type ProjectDocuments = ReturnType<typeof useProjectDocuments>;

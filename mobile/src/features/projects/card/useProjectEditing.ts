@@ -140,3 +140,5 @@ export function useProjectEditing(
     deleteProjectM,
   };
 }
+
+export type ProjectEditing = ReturnType<typeof useProjectEditing>;

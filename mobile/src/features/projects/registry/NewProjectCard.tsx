@@ -5,8 +5,11 @@ import { namedOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { useFormReady, useFormSelector } from '@/data/useRecordForm';
 import type { ProjectsScreenState } from '../useProjectsScreenState';
+import type { ProjectCreation } from './useProjectCreation';
 
-export function NewProjectCard({ s }: { s: ProjectsScreenState }) {
+type Props = ProjectCreation & Pick<ProjectsScreenState, 'legalEntities'>;
+
+export function NewProjectCard({ s }: { s: Props }) {
   const { newForm: form, newLegalEntityId, legalEntities, counterparties, createProjectM } = s;
   const hasName = useFormSelector(form, ({ name }) => name.trim() !== '');
   const hasCounterparty = useFormSelector(form, ({ counterpartyId }) => counterpartyId !== '');

@@ -31,3 +31,5 @@ export function useProjectCreation(enabled: boolean) {
   );
   return { newForm, newLegalEntityId, counterparties, createProjectM };
 }
+
+export type ProjectCreation = ReturnType<typeof useProjectCreation>;
