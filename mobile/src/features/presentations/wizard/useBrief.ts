@@ -51,5 +51,8 @@ export function useBrief({ id, record, detailQ, say, setStep, inMessageLine }: W
     },
     { ...inMessageLine, record },
   );
-  return { form, saveM };
+  const saveEdits = async () => {
+    if (Object.keys(form.getChanges()).length > 0) await saveM.mutateAsync('stay');
+  };
+  return { form, saveM, saveEdits };
 }

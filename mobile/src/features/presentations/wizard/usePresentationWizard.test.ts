@@ -61,6 +61,20 @@ test('a save that ends late leaves the user on the step that they have gone to',
   expect(result.current.step).toBe(4);
 });
 
+test('notes that were not saved are, before slides are written from them', async () => {
+  const { server, result, writes } = open('draft', ['PATCH /wizard']);
+  await waitFor(() => expect(result.current.brief.form.isLoaded).toBe(true));
+  act(() => result.current.brief.form.set({ materialsNotes: 'Срок 8 недель' }));
+  await settle(() => result.current.structure.generateM.mutateAsync());
+  server.failing = [];
+  await settle(() => result.current.structure.generateM.mutateAsync());
+  expect(writes()).toMatchObject([
+    { method: 'PATCH' },
+    { method: 'PATCH', body: { materialsNotes: 'Срок 8 недель' } },
+    { path: '/presentations/p/structure/generate' },
+  ]);
+});
+
 test('saving the design keeps the other brand settings and an unsaved brief', async () => {
   const { result, writes } = open('design');
   await waitFor(() => expect(result.current.step).toBe(4));

@@ -21,7 +21,7 @@ export function usePresentationWizard({ presentationId, canWrite, onDuplicated }
   const base = useWizardBase(presentationId);
   const brief = useBrief(base);
   const materials = useMaterials(base);
-  const structure = useStructure(base);
+  const structure = useStructure(base, brief.saveEdits);
   const design = useDesign(base);
   const generation = useGeneration(base);
   const result = useResult(base, onDuplicated);

@@ -27,7 +27,10 @@ function cacheCurrent(id: string, change: PresentationStructure['current']) {
   );
 }
 
-export function useStructure({ id, step, setStep, say, inMessageLine }: WizardBase) {
+export function useStructure(
+  { id, step, setStep, say, inMessageLine }: WizardBase,
+  saveBrief: () => Promise<void>,
+) {
   const record = ['presentation', id, 'structure'] as const;
   const structureQ = useQuery({ ...structureQuery(id), enabled: step === 3 });
   const form = useRecordForm({
@@ -63,6 +66,8 @@ export function useStructure({ id, step, setStep, say, inMessageLine }: WizardBa
     );
 
   const generateM = useAction(async () => {
+    // The slides are written from what the server has stored, so the typed notes go first.
+    await saveBrief();
     await generatePresentationStructure(id);
     say('Структура создана');
     setStep(3);
