@@ -148,6 +148,10 @@ journey('opens a linked document, moves it on and makes a task of it', async (us
   await user.opensModule('documents', { highlightDocId: id });
   await user.taps('На согласование');
   await user.sees('Статус: review', 'Подписать');
+  // A colleague is faster, and a stale button must not undo that.
+  await user.api('PATCH', `/documents/${id}`, { status: 'executed' });
+  await user.taps('Подписать');
+  await user.sees('Статус документа уже изменился.', 'Статус: executed');
 
   await user.types(TEXT, 'Набросок');
   await user.taps('Сгенерировать текст');

@@ -3,6 +3,7 @@ import { TasksReadOnlyBanner } from '@/components/access/ReadOnlyBanner';
 import { Button } from '@/components/controls/Button';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
+import { ScrollIntoView } from '@/components/page/ScrollIntoView';
 import { CorrespondenceListSection } from '@/features/mail/CorrespondenceListSection';
 import { PresentationEntitySectionMobile } from '@/features/presentations/PresentationEntitySectionMobile';
 import { ProposalListSection } from '@/features/proposals/ProposalListSection';
@@ -30,7 +31,10 @@ export function ProjectCardBody({ s, highlightEmailId, onClose }: Props) {
       <Button variant="quiet" title="← К списку проектов" onPress={onClose} />
     </Card>
   );
-  if (!project || isNotFound(projectQ.error)) return failure || <ProjectLoading />;
+  if (!project || isNotFound(projectQ.error)) {
+    // A user who was far down a card that is gone would see nothing but an empty page.
+    return failure ? <ScrollIntoView when={project}>{failure}</ScrollIntoView> : <ProjectLoading />;
+  }
   const projectId = project.id;
   const counterpartyId = project.counterpartyId || null;
   return (
