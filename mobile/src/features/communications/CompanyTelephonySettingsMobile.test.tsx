@@ -1,7 +1,10 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderInApp } from '@test/render';
 import { fireEvent, screen } from '@testing-library/react-native';
+import { deviceRemove } from '@/platform/deviceStorage';
 import { CompanyTelephonySettingsMobile } from './CompanyTelephonySettingsMobile';
+
+beforeEach(() => deviceRemove('cs:company-telephony'));
 
 test('provisions the chosen number, but not one that is no longer on offer', async () => {
   let offer = [{ e164: '+71' }, { e164: '+72' }];
@@ -22,4 +25,22 @@ test('provisions the chosen number, but not one that is no longer on offer', asy
     { setDefault: true },
   ]);
   expect(calls.filter(({ path }) => path.endsWith('/available'))).toHaveLength(2);
+});
+
+test('telephony that was just enabled is not offered again when the refetch fails', async () => {
+  let isDown = false;
+  fakeBackend(({ path }) =>
+    path === '/telephony/settings' && !isDown
+      ? { body: { entitlement: { status: 'disabled', minutesUsed: 0 }, lines: [] } }
+      : { status: 500 },
+  );
+  renderInApp(<CompanyTelephonySettingsMobile />);
+  fireEvent.press(await screen.findByRole('button', { name: 'Корпоративная телефония' }));
+  await screen.findByText(/^Статус: disabled/);
+  const enable = screen.getByRole('button', { name: 'Включить телефонию' });
+  fireEvent.press(enable);
+  isDown = true;
+  await screen.findByText('Телефония включена');
+  expect(screen.getByText(/^Статус: active/)).toBeOnTheScreen();
+  expect(enable).toBeDisabled();
 });

@@ -40,11 +40,10 @@ export function useTelephonySettings() {
   const number = available.items.some(({ e164 }) => e164 === pickedNumber) ? pickedNumber : '';
 
   const enableM = useAction(async () => {
-    await patchTelephonySettings({
-      status: 'active',
-      recordingEnabled: true,
-      recordingRetentionMonths: Number(months),
-    });
+    const enabled = { status: 'active', recordingEnabled: true } as const;
+    await patchTelephonySettings({ ...enabled, recordingRetentionMonths: Number(months) });
+    const entitlement = settingsQ.data?.entitlement;
+    if (entitlement) cacheRecord(['telephony'], { entitlement: { ...entitlement, ...enabled } });
     alertDone('Телефония включена');
   }, SETTINGS_ACTION);
 
