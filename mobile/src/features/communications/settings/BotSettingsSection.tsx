@@ -77,8 +77,9 @@ export function BotSettingsSection({ bot, children }: { bot: Bot; children?: Rea
     >
       <Hint>{bot.intro}</Hint>
       {connectionQ.isPending && <SkeletonRows count={1} />}
-      {connectionQ.isLoadingError && <FailedState onRetry={connectionQ.refetch} />}
-      {connection === null && <Notice text={`${name} ещё не подключён.`} />}
+      {/* After a failed refetch nobody knows whether a bot has been connected since. */}
+      {connectionQ.isError && !connection && <FailedState onRetry={connectionQ.refetch} />}
+      {connection === null && !connectionQ.isError && <Notice text={`${name} ещё не подключён.`} />}
       {connection && (
         <Notice tone={connection.lastError ? 'warning' : 'info'} text={statusText(connection)} />
       )}
