@@ -319,3 +319,19 @@ test('a save that was refused while it waited gives back the text, but no secret
   expect(card.sent).toEqual([]);
   expect(openCard().form().getChanges()).toEqual({ name: 'Дача' });
 });
+
+test('the answer to one row outlives its list while that to another is saved', async () => {
+  const openAnswers = () =>
+    renderHook(() => useRecordForm({ record: ['appeal', 'all', 'answers'], empty: EMPTY }));
+  const { result, unmount } = openAnswers();
+  const form = result.current;
+  act(() => form.set({ name: 'Первый', phone: 'Второй' }));
+  const refused = held();
+  const first = form.submit(() => refused.until.then(() => Promise.reject(new Error('Нельзя'))), {
+    only: ['name'],
+  });
+  await act(() => form.submit(async () => {}, { only: ['phone'] }));
+  unmount();
+  await Promise.all([refused.release(), first.catch(() => {})]);
+  expect(openAnswers().result.current.getValues().name).toBe('Первый');
+});

@@ -308,11 +308,16 @@ export function useRecordForm<Fields extends object, Data = never>({
     const sending = pick(store.getState().edits, isSent);
     const values = { ...baseOf(store.getState()), ...sending };
     const emptied = [...(clear ?? (hasRecord ? [] : namesOf(values))), ...secrets];
-    store.setState({ sending, unanswered: null });
+    store.setState((state) => ({ sending: { ...state.sending, ...sending }, unanswered: null }));
     if (recordName) keepSent(name, store);
+    // The rows of a list share a form, and each is sent by itself.
+    const stillSending = () => {
+      const others = pick(store.getState().sending ?? {}, (one) => !(one in sending));
+      return namesOf(others).length > 0 ? others : null;
+    };
     try {
       const result = await send(values);
-      keepSent(name, null);
+      if (!stillSending()) keepSent(name, null);
       store.setState(({ edits, timesSent }) => ({
         edits: pick(
           edits,
@@ -328,13 +333,16 @@ export function useRecordForm<Fields extends object, Data = never>({
               at: Date.now(),
             }
           : null,
-        sending: null,
+        sending: stillSending(),
         isSpent: isNew,
         timesSent: timesSent + 1,
       }));
       return result;
     } catch (failure) {
-      store.setState({ sending: null, unanswered: mayHaveHappened(failure) ? sending : null });
+      store.setState({
+        sending: stillSending(),
+        unanswered: mayHaveHappened(failure) ? sending : null,
+      });
       throw failure;
     }
   };
