@@ -63,7 +63,8 @@ export function EmptyState({ text, icon: Icon = Inbox }: { text: string; icon?: 
     <View style={styles.empty}>
       <Icon size={28} color={colors.textMuted} strokeWidth={1.75} />
       {text ? (
-        <AppText kind="second" tone="textMuted" style={styles.center}>
+        // It may stand on the page itself, where the muted colour can't be read well.
+        <AppText kind="second" tone="textSecondary" style={styles.center}>
           {text}
         </AppText>
       ) : null}

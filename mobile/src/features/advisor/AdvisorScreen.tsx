@@ -116,7 +116,7 @@ function AboveComposer({ s }: { s: AdvisorScreenState }) {
           </View>
         ))}
       {s.isNewDialog && (
-        <AppText kind="caption" tone="textMuted">
+        <AppText kind="caption" tone="textSecondary">
           Новый диалог появится в списке после первой отправки.
         </AppText>
       )}
