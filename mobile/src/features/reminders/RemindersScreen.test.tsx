@@ -112,6 +112,17 @@ test('deleting the reminder that is being edited turns the form into a new one',
   expect(sent()[1]).toMatchObject(['POST /reminders', { text: 'Дело 1' }]);
 });
 
+test('what was typed for a reminder that another device has deleted can become a new one', async () => {
+  const sent = await open({ changed: { id: '9' } });
+  press('Изменить');
+  write('Написать');
+  press('Сохранить');
+  await waitFor(() => expect(toasts).toEqual(['Напоминание уже удалено']));
+  fireEvent.press(await screen.findByText('Создать'));
+  await waitFor(() => expect(sent()).toHaveLength(1));
+  expect(sent()[0]).toMatchObject(['POST /reminders', { text: 'Написать' }]);
+});
+
 test('says what is missing and sends nothing; then goes to whom was chosen', async () => {
   const sent = await open();
   press('Общие');

@@ -110,10 +110,12 @@ function whenOf(reminder: Reminder): When {
 const storedContent = (reminder: Reminder) =>
   contentOf(whenOf(reminder), reminderTimeZone(reminder));
 
+const GONE = 'Напоминание уже удалено';
+
 /** The server takes text and time together, and either may have been changed elsewhere. */
 async function saveEdited({ id, content }: NonNullable<ReminderFields['editing']>, edited: When) {
   const stored = asItems(await listReminders(200)).find((one) => one.id === id);
-  if (!stored) throw new Error('Напоминание уже удалено');
+  if (!stored) throw new Error(GONE);
   const changed = contentOf(edited, content.timezone);
   const merged = layOver(storedContent(stored), content, changed);
   await updateReminder(id, merged);
@@ -154,8 +156,13 @@ export function useReminderForm() {
 
   const saveM = useAction(
     async (isCommon: boolean) => {
-      await form.submit((fields) => sendReminder(fields, isCommon), {
+      const sent = form.submit((fields) => sendReminder(fields, isCommon), {
         clear: ['text', 'recipientIds', 'editing'],
+      });
+      await sent.catch((failure: Error) => {
+        // Deleted on another device: what was typed can still become a new one.
+        if (failure.message === GONE) form.reset(['editing']);
+        throw failure;
       });
       notifyInfo('Сохранено');
     },
