@@ -112,7 +112,10 @@ journey('finds, filters and sorts tasks', async (user) => {
 
 journey('closes an overdue task only with a reason', async (user) => {
   const { id } = await createTask(user, { title: 'Сдать отчёт', deadlineAt: inDays(-2) });
-  await opensTasks(user);
+  await user.open();
+  await user.taps('Задачи');
+  // The list opens and moves up, and the second tap must not open the task that lies there by then.
+  await user.doubleTaps('Список задач');
   await user.taps('Редактировать задачу');
   equal(await user.control('Готово').isDisabled(), true);
   await user.taps('Сначала укажите причину');
