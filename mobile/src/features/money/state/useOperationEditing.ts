@@ -117,7 +117,8 @@ export function useOperationEditing(
       notifyInfo('Операция сохранена');
       closeSaved(editOpForm);
     },
-    { record },
+    // A refusal may mean that the cashier's shift was closed on another phone.
+    { record, changes: ['operation', 'cashShift'] },
   );
 
   const deleteOpAiM = useAction(
