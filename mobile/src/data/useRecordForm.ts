@@ -21,6 +21,8 @@ type FormState<Fields> = {
   sending: Partial<Fields> | null;
   /** The edits whose sending got no response. */
   unanswered: Partial<Fields> | null;
+  /** The card has been closed since, and its next closing drops them. */
+  isLastOpening: boolean;
   /** The record has been created, and no field has been touched since. */
   isSpent: boolean;
   /** How many times it has been sent with success. */
@@ -189,6 +191,7 @@ function createStores<Fields>() {
         seen: null,
         sending: null,
         unanswered: null,
+        isLastOpening: false,
         isSpent: false,
         timesSent: 0,
       }));
@@ -215,7 +218,7 @@ export function useRecordForm<Fields extends object, Data = never>({
   const name = recordName ? [nameOf(recordName), ...Object.keys(empty)].join() : '';
   const store = storeOf(name, secrets, recordName !== undefined && isChanging(recordName));
   const leave = () => {
-    const { sending, unanswered } = store.getState();
+    const { sending, unanswered, isLastOpening } = store.getState();
     // A save that waits for its turn has yet to read what it sends.
     if (!sending && recordName && isChanging(recordName)) {
       keepSent(name, store);
@@ -223,9 +226,12 @@ export function useRecordForm<Fields extends object, Data = never>({
     }
     // Of what was typed only what is being sent stays, in case that fails. So does, for one more
     // opening, what may have been saved: the user was told to look before sending it again.
-    const kept = sending ?? unanswered;
+    const kept = sending ?? (isLastOpening ? null : unanswered);
     if (!kept) keepSent(name, null);
-    store.setState({ unanswered: null });
+    store.setState({
+      unanswered: sending ? null : kept,
+      isLastOpening: !sending && kept !== null,
+    });
     if (!keptAs) store.setState({ edits: pick(kept ?? {}, (one) => !secrets.includes(one)) });
   };
   const onLeave = useRef(leave);
@@ -308,7 +314,11 @@ export function useRecordForm<Fields extends object, Data = never>({
     const sending = pick(store.getState().edits, isSent);
     const values = { ...baseOf(store.getState()), ...sending };
     const emptied = [...(clear ?? (hasRecord ? [] : namesOf(values))), ...secrets];
-    store.setState((state) => ({ sending: { ...state.sending, ...sending }, unanswered: null }));
+    store.setState((state) => ({
+      sending: { ...state.sending, ...sending },
+      unanswered: null,
+      isLastOpening: false,
+    }));
     if (recordName) keepSent(name, store);
     // The rows of a list share a form, and each is sent by itself.
     const stillSending = () => {

@@ -32,7 +32,8 @@ export function RowTextField({
       editable={field.editable !== false && !isLocked}
       placeholder={keepsCaption || value === '' ? placeholder : undefined}
       value={value}
-      onChangeText={(text) => form.set({ [name]: text })}
+      // Typed back to the old text it is no change, and must not undo a colleague's next one.
+      onChangeText={(text) => form.set({ [name]: text === stored ? undefined : text })}
     />
   );
 }

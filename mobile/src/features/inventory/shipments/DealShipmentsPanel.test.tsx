@@ -2,6 +2,7 @@ import { NavigationContext } from '@react-navigation/native';
 import { fakeBackend } from '@test/fakeBackend';
 import { typeInto } from '@test/gestures';
 import { held } from '@test/held';
+import { recordToasts } from '@test/recordToasts';
 import { renderInApp } from '@test/render';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { DealShipmentsPanel } from './DealShipmentsPanel';
@@ -29,9 +30,11 @@ const READS: Record<string, unknown> = {
 /** The panel as the wizard's modal holds it. Writes wait for `release`. */
 function open(writeStatus = 200) {
   const { until, release } = held();
-  const calls = fakeBackend(async ({ method, path }) => {
-    if (method === 'GET') return { body: READS[path.split('?')[0] ?? ''] ?? [] };
+  const reads = { ...READS };
+  const calls = fakeBackend(async ({ method, path, body }) => {
+    if (method === 'GET') return { body: reads[path.split('?')[0] ?? ''] ?? [] };
     await until;
+    if (method === 'PATCH' && writeStatus === 200) reads[path] = { ...DRAFT, ...(body as object) };
     return { status: writeStatus, body: {} };
   });
   const navigation = { isFocused: () => true, addListener: () => () => {} };
@@ -48,7 +51,7 @@ function open(writeStatus = 200) {
     navigation.isFocused = () => !isCovered;
     screen.rerender(wizard());
   };
-  return { release, writes, setCovered };
+  return { release, writes, setCovered, reads };
 }
 
 async function tap(name: string | RegExp) {
@@ -76,6 +79,16 @@ test.each([
   expect(writes()).toEqual(['PATCH']);
   await release();
   await waitFor(() => expect(writes()).toEqual(sent));
+});
+
+test('the list posts no quantity that only a colleague has seen', async () => {
+  const toasts = recordToasts();
+  const { writes, reads } = open();
+  await tap(/^Отгрузка от/);
+  reads['/inventory/shipments/s'] = { ...DRAFT, lines: [{ ...DRAFT.lines[0], quantity: '300' }] };
+  await tap('Провести');
+  await waitFor(() => expect(toasts).toEqual([expect.stringContaining('только что изменили')]));
+  expect(writes()).toEqual([]);
 });
 
 test('an edited draft is back after the screen was covered, but not after closing it', async () => {

@@ -6,6 +6,7 @@ import { useList } from '@/data/useList';
 import { formatLocalYmd } from '@/format/localDate';
 import { asItems } from '@/lib/asItems';
 import { ownMessage } from '@/lib/errorTexts';
+import { queryClient } from '@/lib/queryClient';
 import { useKeptState } from '@/navigation/useKeptState';
 import { pickDocuments } from '@/platform/filePickers';
 import { inventoryKeys } from '../inventoryKeys';
@@ -13,6 +14,7 @@ import { useWarehouses } from '../inventoryQueries';
 import { parseInventoryQty } from '../quantities';
 import { pickDefaultWarehouseId } from '../warehouseChoices';
 import {
+  assertGoodsSeen,
   BY_SHIPMENT,
   postAndCache,
   useDeleteShipment,
@@ -40,9 +42,10 @@ async function pickRequiredDocument() {
 const hasLines = ({ lines }: Shipment, sent: readonly ShipmentCreateLine[]) =>
   lines?.length === sent.length &&
   sent.every(
-    ({ productId, quantity }, at) =>
+    ({ productId, quantity, unitPrice }, at) =>
       lines[at]?.productId === productId &&
-      parseInventoryQty(lines[at]?.quantity) === Number(quantity),
+      parseInventoryQty(lines[at]?.quantity) === Number(quantity) &&
+      parseInventoryQty(lines[at]?.unitPrice) === parseInventoryQty(unitPrice),
   );
 
 /** One opening of the creation modal. */
@@ -81,18 +84,15 @@ export function useDealShipments({
 
   const createM = useAction(
     async (lines: ShipmentCreateLine[]) => {
-      const { listedBefore } = creation.getState() ?? {};
-      const isCreated =
-        listedBefore !== undefined &&
-        asItems(await listShipmentsByDeal(dealId)).some(
-          (one) => !listedBefore.includes(one.id) && hasLines(one, lines),
-        );
+      const earlier = creation.getState()?.listedBefore;
+      const listed = asItems(await listShipmentsByDeal(dealId));
+      const listedBefore = earlier ?? listed.map(({ id }) => id);
+      const isCreated = listed.some(
+        (one) =>
+          !listedBefore.includes(one.id) && Number(one.vatRate) === vatRate && hasLines(one, lines),
+      );
       if (!isCreated) {
-        creation.setState((now) =>
-          now?.key === creationKey
-            ? { listedBefore: shipments.items.map(({ id }) => id), ...now }
-            : now,
-        );
+        creation.setState((now) => (now?.key === creationKey ? { ...now, listedBefore } : now));
         await createShipment({
           counterpartyId,
           dealId,
@@ -117,7 +117,15 @@ export function useDealShipments({
       errorText: ownMessage,
     },
   );
-  const postM = useAction(postAndCache, BY_SHIPMENT);
+  const postM = useAction(async (id: string) => {
+    // Not as of the tap: a save of the user's own may have run until now.
+    const shown = queryClient.getQueryData<Shipment[]>(inventoryKeys.dealShipments(dealId));
+    await assertGoodsSeen(
+      id,
+      asItems(shown).find((one) => one.id === id),
+    );
+    await postAndCache(id);
+  }, BY_SHIPMENT);
   const deleteM = useDeleteShipment();
   const printM = usePrintShipment();
   const importM = useImportShipment({

@@ -16,8 +16,7 @@ import { ownMessage } from '@/lib/errorTexts';
 import { notifySuccess } from '@/toast';
 import { inventoryKeys } from '../inventoryKeys';
 import { useProducts, useWarehouses } from '../inventoryQueries';
-import { parseInventoryQty } from '../quantities';
-import { postAndCache, usePrintShipment } from './shipmentActions';
+import { assertGoodsSeen, LINES_CHANGED, postAndCache, usePrintShipment } from './shipmentActions';
 import {
   EMPTY_SHIPMENT_FIELDS,
   fieldsOfShipment,
@@ -27,17 +26,9 @@ import {
   saveBodyOf,
 } from './shipmentForm';
 
-/** What a post takes out of the stock. */
-const goodsOf = (shipment: Shipment | undefined) =>
-  shipment?.lines
-    ?.map((line, at) => `${lineKeyOf(shipment, line, at)} × ${parseInventoryQty(line.quantity)}`)
-    .join();
-
 type LineChoice = { lineKey: string; productId: string; warehouseId: string };
 
 const NO_CHOICES: { choices: readonly LineChoice[] } = { choices: [] };
-
-const LINES_CHANGED = 'Строки отгрузки только что изменили. Проверьте их и повторите.';
 
 const mappingsOf = (shipment: Shipment | undefined, choices: readonly LineChoice[]) =>
   choices.flatMap(({ lineKey, ...choice }): ShipmentLineMapping[] => {
@@ -155,10 +146,7 @@ export function useShipmentDetail(shipmentId: string, canWrite: boolean, onClose
   );
   const postM = useAction(
     async () => {
-      // What is written off must be what the form shows.
-      if (goodsOf(await getShipment(shipmentId)) !== goodsOf(shipment)) {
-        throw new ChangedMeanwhileError(LINES_CHANGED);
-      }
+      await assertGoodsSeen(shipmentId, shipment);
       await saveEdits(save);
       await postAndCache(shipmentId);
       finish('Отгрузка проведена');

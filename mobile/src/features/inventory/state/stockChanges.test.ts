@@ -119,6 +119,9 @@ test('a receipt without a response is not booked a second time unasked', async (
   server.losesResponses = true;
   await submit();
   await waitFor(() => expect(result.current.receipt.receiptM.isPending).toBe(false));
+  // The text is there again after a look at another warehouse.
+  act(() => result.current.receipt.setWarehouseId('b'));
+  act(() => result.current.receipt.setWarehouseId('a'));
   await submit();
   expect(sent()).toEqual([{ warehouseId: 'a', productId: 'bolt', qty: '25.0000' }]);
   expect(useAlerts.getState().alerts).toMatchObject([{ title: 'Оприходовать ещё раз?' }]);
