@@ -12,6 +12,7 @@ import { refetchAfterSync } from '@/data/refetchAfterSync';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
+import { mayHaveHappened } from '@/data/writes';
 import { pickDocuments } from '@/platform/filePickers';
 import { notifyInfo } from '@/toast';
 import { xmlFileStart } from './xmlFileStart';
@@ -63,10 +64,15 @@ export function useOnecScreenState() {
       const { xml } = form.getValues();
       if (!selectedFile && !xml.includes('<')) return setUploadError('Введите корректный XML');
       setUploadError('');
-      const uploaded = selectedFile
-        ? await uploadOnecXmlFile(selectedFile.uri, selectedFile.name)
-        : await uploadOnecXml({ sourceName: 'manual-upload.xml', xml });
-      setLastBatchId(uploaded.batchId?.trim() ?? '');
+      const upload = selectedFile
+        ? uploadOnecXmlFile(selectedFile.uri, selectedFile.name)
+        : uploadOnecXml({ sourceName: 'manual-upload.xml', xml });
+      const { batchId: newId } = await upload.catch((failure: unknown) => {
+        // If it has arrived after all, it leads the refetched history, and a sync must take it.
+        if (mayHaveHappened(failure)) setLastBatchId('');
+        throw failure;
+      });
+      setLastBatchId(newId?.trim() ?? '');
     },
     { record: ['onecBatch'], errorText: 'Загрузка не удалась' },
   );

@@ -14,7 +14,7 @@ const RULE = {
   directionScope: 'expense',
 };
 
-test('a changed priority leaves a colleague’s new template alone, also when the refetch fails', async () => {
+async function changePriority(byColleague: Partial<Record<keyof typeof RULE, string>>) {
   const server = { rules: [RULE], isDown: false };
   const calls = fakeBackend(({ method, path }) => {
     if (method === 'PATCH') server.isDown = true;
@@ -27,9 +27,19 @@ test('a changed priority leaves a colleague’s new template alone, also when th
   await waitFor(() => expect(result.current.isLoading).toBe(false));
   act(() => result.current.startEditing('r'));
   act(() => result.current.editedRule.set({ priority: '7' }));
-  server.rules = [{ ...RULE, matchSubstring: 'аренда склада' }];
-  await act(() => result.current.updateM.mutateAsync('r'));
+  server.rules = [{ ...RULE, ...byColleague } as typeof RULE];
+  await act(() => result.current.updateM.mutateAsync('r').catch(() => {}));
+  return { result, sent: calls.find(({ method }) => method === 'PATCH')?.body };
+}
+
+test('a changed priority leaves a colleague’s new template alone, also when the refetch fails', async () => {
+  const { result, sent } = await changePriority({ matchSubstring: 'аренда склада' });
   const { id, ...saved } = { ...RULE, matchSubstring: 'аренда склада', priority: 7 };
-  expect(calls.find(({ method }) => method === 'PATCH')?.body).toEqual(saved);
+  expect(sent).toEqual(saved);
   expect(result.current.rules).toEqual([{ id, ...saved }]);
+});
+
+test('an account that a colleague has just created is not taken for a deleted one', async () => {
+  const { sent } = await changePriority({ accountId: 'new' });
+  expect(sent).toBeUndefined();
 });
