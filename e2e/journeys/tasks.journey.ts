@@ -205,9 +205,10 @@ journey('leaves a task closed that a colleague has closed, and adds nobody twice
   await user.taps('Назначить');
   await user.sees('Исполнитель назначен', 'Пётр Сомов • Исполнитель');
   await user.taps(/^Добавить ещё исполнителя/);
-  await user.sees('Исполнитель');
+  // Once the picker covers the card.
+  await user.seesNo('Удалить участника');
   equal(await user.control('Пётр Сомов').count(), 0);
-  await user.page.keyboard.press('Escape');
+  await user.taps(/^Добавить ещё исполнителя/);
   restore();
 
   await user.taps(/^Новый статус/);
