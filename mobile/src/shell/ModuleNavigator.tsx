@@ -1,16 +1,14 @@
 import {
   createNavigatorFactory,
-  type DefaultNavigatorOptions,
-  type EventMapBase,
   type NavigationProp,
   type ParamListBase,
   type RouteProp,
-  type StackNavigationState,
   StackRouter,
   useNavigationBuilder,
 } from '@react-navigation/native';
 import { useLayoutEffect } from 'react';
 import { moduleRoutes } from '@/navigation/moduleRoutes';
+import type { StackProps } from './createOneScreenNavigator';
 
 /** An open module screen, as the navigation knows it. */
 export type OpenedModule = {
@@ -18,14 +16,7 @@ export type OpenedModule = {
   navigation: NavigationProp<ParamListBase>;
 };
 
-type NavigatorProps = DefaultNavigatorOptions<
-  ParamListBase,
-  string | undefined,
-  StackNavigationState<ParamListBase>,
-  object,
-  EventMapBase,
-  unknown
-> & { onChange: (modules: OpenedModule[]) => void };
+type NavigatorProps = StackProps & { onChange: (modules: OpenedModule[]) => void };
 
 function Navigator({ onChange, ...props }: NavigatorProps) {
   const { state, descriptors, render } = useNavigationBuilder(StackRouter, props);

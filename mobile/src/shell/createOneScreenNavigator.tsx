@@ -8,7 +8,7 @@ import {
   useNavigationBuilder,
 } from '@react-navigation/native';
 
-type OneScreenProps = DefaultNavigatorOptions<
+export type StackProps = DefaultNavigatorOptions<
   ParamListBase,
   string | undefined,
   StackNavigationState<ParamListBase>,
@@ -17,7 +17,7 @@ type OneScreenProps = DefaultNavigatorOptions<
   unknown
 >;
 
-function OneScreenNavigator(props: OneScreenProps) {
+function OneScreenNavigator(props: StackProps) {
   const { state, descriptors, render } = useNavigationBuilder(StackRouter, props);
   const route = state.routes[state.index];
   return render(route && descriptors[route.key]?.render());
