@@ -29,7 +29,7 @@ export type WizardText = ReturnType<typeof useWizardText>;
 /** The second step: the proposal's images, the memo for the AI, and the text. */
 export function useWizardText({ context, id, record, proposalQ, setStep, keptAs }: WizardBase) {
   const proposal = proposalQ.data;
-  // The backend writes a new text meanwhile, so the old one can't be edited or saved in any opening.
+  // While the AI writes a new text, the old one can't be edited or saved in any opening.
   const textRecord = ['proposal', id, 'text'] as const;
   const empty = newTextFields(context);
   const form = useRecordForm({
