@@ -39,7 +39,7 @@ export function ProfileScreen() {
   const appeals = useMyAppeals();
   const fact = useTargetFact();
 
-  if (error || !profile) {
+  if (!profile) {
     return (
       <Page title="Профиль">
         {error ? (
