@@ -16,8 +16,9 @@ const widthOf = (text: string) =>
  */
 export function useFigureSize(figures: readonly string[], maxSize: number) {
   const screen = useWindowDimensions();
-  const [gridWidth, setGridWidth] = useState(0);
-  const room = ((gridWidth || screen.width - 2 * space.l) - FRAME) / 2;
+  // On most screens it is right from the start, and the tiles don't render again.
+  const [gridWidth, setGridWidth] = useState(screen.width - 2 * space.l);
+  const room = (gridWidth - FRAME) / 2;
   const fitting = Math.floor(room / screen.fontScale / Math.max(1, ...figures.map(widthOf)));
   return {
     fontSize: Math.max(MIN_SIZE, Math.min(maxSize, fitting)),

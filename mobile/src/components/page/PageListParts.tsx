@@ -5,6 +5,7 @@ import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'rea
 import { AppText } from '@/components/display/AppText';
 import { CardSlice } from '@/components/layout/Card';
 import { handleTap } from '@/lib/doubleTap';
+import { hasSameMembers } from '@/lib/hasSameMembers';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import type { PageList } from './pageList';
@@ -64,10 +65,6 @@ export function ListHead({ list, last }: { list: PageList; last: boolean }) {
 
 type ListRowProps = Place &
   Pick<PageList, 'Row' | 'look' | 'rowStyle'> & { item: unknown; shared: PageList['shared'] };
-
-const hasSameMembers = (a: object = {}, b: object = {}) =>
-  Object.keys(a).length === Object.keys(b).length &&
-  Object.entries(a).every(([name, value]) => Object.is(value, b[name as keyof typeof b]));
 
 // Compared member by member, because a screen builds `shared` again whenever its lists change.
 export const ListRow = memo(

@@ -70,6 +70,8 @@ export function useBoardLayout(
     store(JSON.stringify({ ...layout, ...patch }));
 
   return {
+    /** All that the other members depend on. */
+    version: `${stored} ${order.join()}`,
     isRead: stored !== undefined,
     view: layout.view,
     shown,
