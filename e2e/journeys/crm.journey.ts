@@ -14,8 +14,20 @@ type Contact = Created & {
 const addsContact = (user: User, contact: object) =>
   user.api<Created>('POST', '/crm/contacts', contact);
 
-const standsIn = (user: User, stage: string, name: string) =>
-  user.page.getByLabel(`Этап «${stage}»`).getByText(name, { exact: true }).waitFor();
+/** The board mounts only the columns near the screen, so it is scrolled to the right until there. */
+async function standsIn(user: User, stage: string, name: string) {
+  const column = user.page.getByLabel(`Этап «${stage}»`);
+  await eventually(async () => {
+    const isMounted = (await column.count()) > 0;
+    if (!isMounted)
+      await user.page
+        .getByLabel(/^Этап «/)
+        .last()
+        .scrollIntoViewIfNeeded();
+    equal(isMounted, true);
+  });
+  await column.getByText(name, { exact: true }).waitFor();
+}
 
 const stageAction = (user: User, stage: RegExp, name: string) =>
   user.text(stage).locator('..').getByRole('button', { name, exact: true });

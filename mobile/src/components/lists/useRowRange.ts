@@ -2,8 +2,9 @@ import { useImperativeHandle, useRef, useState } from 'react';
 import type { LayoutRectangle } from 'react-native';
 import { fittedRows, followRows, type RowRange, RowSizes } from './rowRange';
 
-/** With the reserve below them, about as many as show under a page's header. */
-const FIRST_ROWS = 8;
+/** Mounted at first: about as many as show under a page's header, or side by side. */
+const FIRST_ROWS = 6;
+const FIRST_COLUMNS = 3;
 /** What is left below the screen when the next rows are due, as a share of its height. */
 const END_SHARE = 0.3;
 
@@ -28,7 +29,8 @@ export function useRowRange({
   placeOf,
   scrollTo,
 }: Options) {
-  const [range, setRange] = useState<RowRange>({ from: 0, to: FIRST_ROWS, before: 0 });
+  const first = horizontal ? FIRST_COLUMNS : FIRST_ROWS;
+  const [range, setRange] = useState<RowRange>({ from: 0, to: first, before: 0 });
   const [sizes] = useState(() => new RowSizes());
   const shown = fittedRows(range, count, sizes.average);
   const sizeOf = (row: number) => sizes.of(keyAt(row));
@@ -95,7 +97,7 @@ export function useRowRange({
   const scrollToRow = (row: number, animated?: boolean) => {
     wanted.current = { row, animated };
     if (row < shown.from || row >= shown.to) {
-      setRange({ from: row, to: row + FIRST_ROWS, before: sizeOfRows(0, row), isGuessed: true });
+      setRange({ from: row, to: row + first, before: sizeOfRows(0, row), isGuessed: true });
     }
     on.followSoon();
   };
