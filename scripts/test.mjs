@@ -26,6 +26,7 @@ const steps = {
   native: () => [node, 'scripts/checkNativeProject.mjs'],
   android: () => [node, 'scripts/checkAndroidBundle.mjs'],
   walk: () => [node, '--import', 'tsx', 'e2e/walk/run.ts'],
+  work: () => [node, '--import', 'tsx', 'e2e/work/run.ts'],
   browser: () => [node, 'scripts/buildBrowserApp.mjs'],
   e2e: () => [node, '--import', 'tsx', 'e2e/run.ts'],
 };
@@ -77,7 +78,7 @@ async function main() {
     lane('android', 'browser'),
   ]);
   // Each of these fills the machine, and the journeys time out when they have to share it.
-  await lane('walk', 'e2e');
+  await lane('work', 'walk', 'e2e');
   console.log(`${total.passed} passed, ${total.failed} failed`);
   process.exit(total.failed > 0 ? 1 : 0);
 }

@@ -1,4 +1,5 @@
-import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
+import { createHash } from 'node:crypto';
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { run } from '../../scripts/processes.mjs';
 import { ROOT } from '../../scripts/root.mjs';
@@ -63,28 +64,39 @@ registerRootComponent(() => (
 ));
 `;
 
+const appJson = {
+  expo: {
+    name: 'Empty',
+    slug: 'empty',
+    platforms: ['web', 'android'],
+    experiments: { reactCompiler: true },
+    web: { bundler: 'metro', output: 'single' },
+  },
+};
+
 const FILES = {
   'package.json': JSON.stringify({ name: 'empty', version: '1.0.0', main: 'index.js' }),
-  'app.json': JSON.stringify({
-    expo: {
-      name: 'Empty',
-      slug: 'empty',
-      platforms: ['web'],
-      experiments: { reactCompiler: true },
-      web: { bundler: 'metro', output: 'single' },
-    },
-  }),
+  'app.json': JSON.stringify(appJson),
   'index.js': APP,
 };
 
 /** Writes and builds it below the repository, where it finds the same packages. */
-export async function buildEmptyApp() {
-  const folder = join(ROOT, '.cache', 'empty-app');
-  rmSync(folder, { recursive: true, force: true });
+export async function buildEmptyApp(platform: 'web' | 'android', flags: string[] = []) {
+  const packages = readFileSync(join(ROOT, 'package-lock.json'));
+  const version = createHash('sha1')
+    .update(JSON.stringify([FILES, flags]))
+    .update(packages);
+  const folder = join(ROOT, '.cache', `empty-${platform}`, version.digest('hex').slice(0, 16));
+  const built = join(folder, 'dist');
+  if (existsSync(built)) return built;
+  rmSync(join(folder, '..'), { recursive: true, force: true });
   mkdirSync(folder, { recursive: true });
   for (const [name, text] of Object.entries(FILES)) writeFileSync(join(folder, name), text);
   const expo = join(ROOT, 'node_modules', '.bin', 'expo');
-  const { ok, output } = await run([expo, 'export', '--platform', 'web'], { cwd: folder });
-  if (!ok) throw new Error(`The empty app could not be built.\n${output}`);
-  return join(folder, 'dist');
+  const { ok, output } = await run([expo, 'export', '--platform', platform, ...flags], {
+    cwd: folder,
+  });
+  if (ok) return built;
+  rmSync(folder, { recursive: true, force: true });
+  throw new Error(`The empty app could not be built.\n${output}`);
 }

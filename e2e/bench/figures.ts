@@ -26,7 +26,7 @@ export const menuModules = moduleRoutes.filter(
 );
 
 export const figures: Figure[] = [
-  { name: 'start', title: 'Start to the dashboard', unit: 'ms', mostTimes: 1.8 },
+  { name: 'start', title: 'Start to the dashboard', unit: 'ms' },
   { name: 'to money', title: 'To the money module, first time', ...SWITCH },
   { name: 'to money again', title: 'To the money module again', ...SWITCH_AGAIN },
   { name: 'to tasks', title: 'To the tasks module, first time', ...SWITCH },
@@ -35,7 +35,7 @@ export const figures: Figure[] = [
   { name: 'keystroke', title: 'Keystroke to paint', unit: 'ms', mostTimes: 2.5 },
   { name: 'scroll', title: 'Frames a second while scrolling', unit: '', leastTimes: 0.85 },
   { name: 'no rows yet', title: 'of them where rows were missing', unit: '%', digits: 1 },
-  { name: 'first JavaScript', title: 'JavaScript to load first', unit: 'kB', most: 450 },
+  { name: 'first JavaScript', title: 'JavaScript to load first', unit: 'kB' },
   // Compiled code still grows a little; what a module would leave behind is larger.
   { name: 'memory', title: 'Memory gained in a third round', unit: 'MB', most: 2, digits: 1 },
   ...menuModules.flatMap(({ key }) => [

@@ -3,6 +3,7 @@ import { type Browser, chromium } from 'playwright-core';
 import { freePort, startBackend } from '../../scripts/backend.mjs';
 import { buildBrowserApp } from '../../scripts/browserApp.mjs';
 import { findChromium } from '../../scripts/chromium.mjs';
+import { countWork } from '../work/run.ts';
 import { buildEmptyApp } from './emptyApp.ts';
 import { figures, printTable, type Samples } from './figures.ts';
 import { appParts, emptyParts, type Part, USED_PHONE } from './parts.ts';
@@ -52,8 +53,9 @@ async function main(executablePath: string) {
     if (!names.includes(name))
       throw new Error(`No figure "${name}". There are: ${names.join(', ')}`);
   }
+  if (wanted.length === 0) await countWork();
   const appFolder = await buildBrowserApp();
-  const emptyFolder = options.explain ? null : await buildEmptyApp();
+  const emptyFolder = options.explain ? null : await buildEmptyApp('web');
   const port = Number(options.port) || (await freePort());
   const app = await startBackend({ port, appFolder, isLarge: true });
   const empty =

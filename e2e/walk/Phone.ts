@@ -114,6 +114,29 @@ export class Phone {
     return this.settle();
   }
 
+  /** Moves the finger up on the longest list that shows, `step` points at a time. */
+  async scroll(distance: number, step: number) {
+    const lists = this.visible().views.filter(({ type }) => type === 'RCTScrollView');
+    const heightOf = (view?: View) => (view ? this.currentLayout().frameOf(view).height : 0);
+    const longest = lists.reduce((one, other) =>
+      heightOf(other.children[0]) > heightOf(one.children[0]) ? other : one,
+    );
+    for (let y = step; y <= distance; y += step) {
+      const list = this.visible().views.find(({ tag }) => tag === longest.tag);
+      const [content] = list?.children ?? [];
+      if (!list || !content) return;
+      const { width, height } = this.currentLayout().frameOf(content);
+      this.send(list, 'topScroll', {
+        contentOffset: { x: 0, y },
+        contentSize: { width, height },
+        layoutMeasurement: this.currentLayout().frameOf(list),
+      });
+      await this.settle();
+    }
+  }
+
+  screenFrameOf = (view: View) => this.currentLayout().screenFrameOf(view);
+
   pressBack() {
     const { modal } = this.visible();
     if (modal) this.send(modal, 'topRequestClose');

@@ -11,7 +11,7 @@ import { useAppTheme } from '@/theme/ThemeProvider';
 /** One check-in or check-out; a tap shows where it was made. */
 export function TimeLogCard({ log }: { log: TimeLog }) {
   const { colors } = useAppTheme();
-  // The log rather than a flag, because a long list recycles its cards.
+  // The log rather than a flag, because a long list unmounts the cards out of sight.
   const [openLog, setOpenLog] = useState<TimeLog | null>(null);
   const isOpen = openLog !== null && openLog.id === log.id && openLog.at === log.at;
   const isArrival = log.eventType === 'check_in';

@@ -17,7 +17,7 @@ import { IconSummary } from './IconSummary';
 export type Binding = { id: string; crmContactId: string };
 
 type BindProps = {
-  /** The typed contact ids by row id. Rows are recycled, so they keep no text themselves. */
+  /** The typed contact ids by row id. A row out of sight is unmounted, so it keeps no text itself. */
   form: Form<Record<string, string>>;
   canWrite: boolean;
   /** Another row of the same kind is being bound. */

@@ -2,7 +2,7 @@ import type { ComponentProps } from 'react';
 import { Field } from '@/components/fields/Field';
 import { type Form, useFormLocked, useFormValue } from '@/data/useRecordForm';
 
-/** The texts typed into the rows of a list, by name. They live outside the rows, which are recycled. */
+/** The texts typed into the rows of a list, by name. They live outside the rows, which unmount out of sight. */
 export type RowTexts = Record<string, string | undefined>;
 
 export const NO_ROW_TEXTS: RowTexts = {};
