@@ -121,7 +121,7 @@ type Project = typeof PROJECT;
 const NO_PROJECT = { name: '', accounts: [] as string[], token: '' };
 
 /** The card of a project, which is also a row of the registry, on a server whose refetches fail. */
-function openCard(stored: Project = PROJECT) {
+function openCard(stored: Project = PROJECT, keptAs?: string) {
   queryClient.setQueryData(['projects', 'one'], PROJECT, { updatedAt: 1 });
   queryClient.setQueryData(
     ['projects', 'all'],
@@ -140,6 +140,7 @@ function openCard(stored: Project = PROJECT) {
       toFields: ({ name, accounts }: Project) => ({ name, accounts, token: '' }),
       empty: NO_PROJECT,
       secrets: ['token'],
+      keptAs,
     }),
   );
   const read = async () => stored;
@@ -222,6 +223,21 @@ test('what was being sent when its card closed is there again, unless it was sav
   saving = openAndClose();
   await act(() => saving);
   expect(openCard().form().getChanges()).toEqual({});
+});
+
+test('a section that closes while it is being saved keeps its text, but no secret', async () => {
+  const open = () => openCard(PROJECT, 'section');
+  const answer = held();
+  const { form, type, unmount } = open();
+  type({ name: 'Дача', token: 'secret' });
+  const refuse = () => answer.until.then(() => Promise.reject(new Error('Нельзя')));
+  const saving = form()
+    .saveChanges(({ name }) => ({ name }), refuse)
+    .catch(() => {});
+  unmount();
+  expect(open().form().getChanges()).toEqual({ name: 'Дача' });
+  await answer.release();
+  await act(() => saving);
 });
 
 test('a save that waits for its turn when its card closes sends what was typed', async () => {

@@ -232,7 +232,9 @@ export function useRecordForm<Fields extends object, Data = never>({
       unanswered: sending ? null : kept,
       isLastOpening: !sending && kept !== null,
     });
-    if (!keptAs) store.setState({ edits: pick(kept ?? {}, (one) => !secrets.includes(one)) });
+    if (keptAs && !kept) return;
+    const edits = keptAs ? store.getState().edits : (kept ?? {});
+    store.setState({ edits: pick(edits, (one) => !secrets.includes(one)) });
   };
   const onLeave = useRef(leave);
   useEffect(() => {
