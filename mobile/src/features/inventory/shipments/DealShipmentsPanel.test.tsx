@@ -27,6 +27,8 @@ const READS: Record<string, unknown> = {
   '/inventory/shipments/s': DRAFT,
 };
 
+const NO_RESPONSE = 0;
+
 /** The panel as the wizard's modal holds it. Writes wait for `release`. */
 function open(writeStatus = 200) {
   const { until, release } = held();
@@ -34,6 +36,7 @@ function open(writeStatus = 200) {
   const calls = fakeBackend(async ({ method, path, body }) => {
     if (method === 'GET') return { body: reads[path.split('?')[0] ?? ''] ?? [] };
     await until;
+    if (writeStatus === NO_RESPONSE) throw new Error('lost');
     if (method === 'PATCH' && writeStatus === 200) reads[path] = { ...DRAFT, ...(body as object) };
     return { status: writeStatus, body: {} };
   });
@@ -121,4 +124,24 @@ test('a new shipment keeps its picks under another screen, and is sent once', as
   await tap('Создать отгрузку');
   await screen.findByText('Выбрано позиций: 0');
   expect(writes()).toEqual(['POST']);
+});
+
+test('a shipment without a response is not created twice, but with another price it is', async () => {
+  const { release, writes, reads } = open(NO_RESPONSE);
+  await release();
+  await tap('Создать отгрузку');
+  fireEvent.press(await screen.findByText(/Цемент/));
+  typeInto('Цена', '600');
+  await tap('Создать отгрузку');
+  await waitFor(() => expect(writes()).toEqual(['POST']));
+  const lines = [{ id: 'n', productId: 'p', quantity: '1', unitPrice: '600.00' }];
+  reads['/inventory/shipments/by-deal/d'] = [DRAFT, { ...DRAFT, id: 'n', vatRate: 20, lines }];
+
+  typeInto('Цена', '500');
+  await tap('Создать отгрузку');
+  await waitFor(() => expect(writes()).toEqual(['POST', 'POST']));
+  typeInto('Цена', '600');
+  await tap('Создать отгрузку');
+  await waitFor(() => expect(screen.queryByText(/^Выбрано позиций/)).toBeNull());
+  expect(writes()).toEqual(['POST', 'POST']);
 });
