@@ -3,7 +3,6 @@ import { fakeBackend } from '@test/fakeBackend';
 import { held } from '@test/held';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { GestureResponderEvent } from 'react-native';
-import { useAlerts } from '@/components/modals/systemAlert';
 import { ApiRequestError, apiRequest } from '@/lib/apiClient';
 import { handleTap } from '@/lib/doubleTap';
 import { ownMessage, reasonOr } from '@/lib/errorTexts';
@@ -12,6 +11,7 @@ import { queryClient } from '@/lib/queryClient';
 import { useAuthStore } from '@/session/authStore';
 import { resetSessionStores } from '@/session/sessionStore';
 import { notifyError } from '@/toast';
+import { useAlerts } from '@/toast/systemAlert';
 import { type ActionOptions, useAction } from './useAction';
 import { useIsChanging } from './writes';
 

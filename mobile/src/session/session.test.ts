@@ -1,12 +1,12 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { deleteItemAsync, getItemAsync, setItemAsync } from 'expo-secure-store';
 import { Linking } from 'react-native';
-import { systemAlert, useAlerts } from '@/components/modals/systemAlert';
 import { queryClient } from '@/lib/queryClient';
 import { deviceSet } from '@/platform/deviceStorage';
 import { launchLink } from '@/platform/launchLink';
 import { useAdvisorUiStore } from '@/stores/advisorUiStore';
 import { useLegalEntityFilterStore } from '@/stores/legalEntityFilterStore';
+import { systemAlert, useAlerts } from '@/toast/systemAlert';
 import { useAuthStore } from './authStore';
 import { dropDataWhenSessionChanges } from './dropSessionData';
 import {

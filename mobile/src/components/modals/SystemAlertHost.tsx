@@ -2,8 +2,8 @@ import { Pressable, ScrollView, Text } from 'react-native';
 import { control, radius, space, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
+import { type AlertRequest, closeAlert, useAlerts } from '@/toast/systemAlert';
 import { AppModal } from './AppModal';
-import { type AlertRequest, closeAlert, useAlerts } from './systemAlert';
 
 /** Renders the alerts of `systemAlert`, one above the other. */
 export function SystemAlertHost() {

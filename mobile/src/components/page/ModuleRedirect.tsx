@@ -2,11 +2,11 @@ import { type NavigationProp, type ParamListBase, useNavigation } from '@react-n
 import { useEffect, useEffectEvent } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
-import { systemAlert } from '@/components/modals/systemAlert';
 import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
 import { useScreenFocused } from '@/navigation/useScreenFocused';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
+import { systemAlert } from '@/toast/systemAlert';
 
 type ModuleRedirectProps = {
   to: ModuleRouteKey;

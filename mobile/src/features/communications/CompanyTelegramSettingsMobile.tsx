@@ -11,9 +11,9 @@ import { Button } from '@/components/controls/Button';
 import { FormChips } from '@/components/fields/FormFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState } from '@/components/lists/ListState';
-import { alertDone } from '@/components/modals/systemAlert';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
+import { alertDone } from '@/toast/systemAlert';
 import { commKeys } from './commKeys';
 import { type Bot, BotSettingsSection } from './settings/BotSettingsSection';
 import {

@@ -3,7 +3,7 @@ import { fakeBackend } from '@test/fakeBackend';
 import { renderInApp } from '@test/render';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
-import { useAlerts } from '@/components/modals/systemAlert';
+import { useAlerts } from '@/toast/systemAlert';
 // Loaded ahead, or the first test would wait for it.
 import '@/features/mail/compose/Composer';
 import * as pickers from '@/platform/filePickers';

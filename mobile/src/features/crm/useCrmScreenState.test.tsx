@@ -3,7 +3,7 @@ import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import type { CrmContactDetail } from '@/api/crmApi';
-import { useAlerts } from '@/components/modals/systemAlert';
+import { useAlerts } from '@/toast/systemAlert';
 import { isTaskOverdue } from './crmContactConstants';
 import { counterpartyForDeal } from './state/counterpartyForDeal';
 import { useCrmScreenState } from './useCrmScreenState';

@@ -7,12 +7,12 @@ import { Hint } from '@/components/display/Hint';
 import { type Metric, MetricGrid } from '@/components/display/MetricGrid';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { FailedState } from '@/components/lists/ListState';
-import { systemAlert } from '@/components/modals/systemAlert';
 import { fmtMarginFromIncomeExpense, fmtMoney } from '@/format/moneyFormat';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
+import { systemAlert } from '@/toast/systemAlert';
 import type { DashboardData } from './useDashboardData';
 
 const tilesOf = (totals: MoneyTotals | null, incomeTone?: Metric['tone']): Metric[] => [

@@ -9,13 +9,13 @@ import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
 import { Pill } from '@/components/display/Pill';
 import { Card } from '@/components/layout/Card';
-import { askToDelete } from '@/components/modals/systemAlert';
 import { useIsChanging } from '@/data/writes';
 import { formatDateRuShort } from '@/format/formatDateRuShort';
 import { formatMoneyNumber } from '@/format/formatMoneyNumber';
 import { space, tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
+import { askToDelete } from '@/toast/systemAlert';
 
 export type DealCardActions = {
   canEdit: boolean;

@@ -3,8 +3,8 @@ import { typeInto } from '@test/gestures';
 import { held } from '@test/held';
 import { renderInApp } from '@test/render';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { useAlerts } from '@/components/modals/systemAlert';
 import * as pickers from '@/platform/filePickers';
+import { useAlerts } from '@/toast/systemAlert';
 import { ComposeEmailModal } from './ComposeEmailModal';
 import type { ComposeContext } from './composeContext';
 // Loaded ahead, or the first test would wait for it.

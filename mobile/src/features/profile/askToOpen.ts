@@ -1,4 +1,4 @@
-import { systemAlert } from '@/components/modals/systemAlert';
+import { systemAlert } from '@/toast/systemAlert';
 
 export const askToOpen = (title: string, sectionName: string, onOpen: () => void) =>
   systemAlert(title, `Открыть раздел «${sectionName}»?`, [

@@ -2,12 +2,12 @@ import { useState } from 'react';
 import type { TargetMetric } from '@/api/peopleApi';
 import { acknowledgeDocument, createMyTargetFact, patchMyName } from '@/api/peopleMeApi';
 import type { RawProfile } from '@/api/profileApi';
-import { alertDone, systemAlert } from '@/components/modals/systemAlert';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { parseMoneyInput } from '@/format/moneyInput';
 import { queryClient } from '@/lib/queryClient';
 import { type AuthProfile, PROFILE_KEY } from '@/session/useAuthProfile';
+import { alertDone, systemAlert } from '@/toast/systemAlert';
 import { alertApiError } from './alertApiError';
 
 const cacheMyName = (name: string) =>

@@ -2,8 +2,8 @@ import { fakeBackend } from '@test/fakeBackend';
 import { held } from '@test/held';
 import { renderInApp } from '@test/render';
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { useAlerts } from '@/components/modals/systemAlert';
 import { queryClient } from '@/lib/queryClient';
+import { useAlerts } from '@/toast/systemAlert';
 import { ProposalWizardModal } from './ProposalWizardModal';
 
 const wizard = (editProposalId: string | null, onCreated?: () => void) => (

@@ -8,11 +8,11 @@ import {
   uploadProposalTemplateBackground,
   uploadProposalTemplateLogo,
 } from '@/api/proposalsApi';
-import { alertDone } from '@/components/modals/systemAlert';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { decimalToInput, readDecimal } from '@/format/decimalInput';
 import { AS_ALERT } from '@/lib/errorTexts';
+import { alertDone } from '@/toast/systemAlert';
 import { useBandUpload, useLogoUpload } from './imageUploads';
 import { proposalTemplateQuery } from './proposalQueries';
 

@@ -1,7 +1,7 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
-import { useAlerts } from '@/components/modals/systemAlert';
+import { useAlerts } from '@/toast/systemAlert';
 import { useCompanyDisk } from './useCompanyDisk';
 
 async function open(...deletions: { status?: number; body?: unknown }[]) {

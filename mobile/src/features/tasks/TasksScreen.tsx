@@ -1,9 +1,9 @@
 import { useModuleAccess } from '@/access/useModuleAccess';
 import { useSectionOpen } from '@/components/layout/useSectionOpen';
-import { askToDelete } from '@/components/modals/systemAlert';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
+import { askToDelete } from '@/toast/systemAlert';
 import { UiBlock } from '@/uiVisibility';
 import { TasksCreateSection } from './create/TasksCreateSection';
 import { useTaskPageList } from './list/useTaskPageList';

@@ -7,13 +7,13 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Notice } from '@/components/display/Notice';
 import { Card } from '@/components/layout/Card';
-import { systemAlert } from '@/components/modals/systemAlert';
 import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
 import { webAppBaseUrl } from '@/lib/webAppBaseUrl';
 import { openExternalLink } from '@/platform/externalLink';
 import { WebFrame } from '@/platform/WebFrame';
 import { radius } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
+import { systemAlert } from '@/toast/systemAlert';
 import { needsFile, typeAndReadMark } from './trainingLabels';
 import { isWebUrl, videoEmbedUrl } from './videoEmbedUrl';
 

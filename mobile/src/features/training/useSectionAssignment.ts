@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query';
-import { alertDone } from '@/components/modals/systemAlert';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { AS_ALERT } from '@/lib/errorTexts';
+import { alertDone } from '@/toast/systemAlert';
 import { allSectionsQuery, trainingKeys } from './trainingKeys';
 
 type Options = {

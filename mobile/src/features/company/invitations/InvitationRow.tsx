@@ -6,10 +6,10 @@ import type { CompanyInvitation } from '@/api/companyApi';
 import { Button } from '@/components/controls/Button';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
-import { systemAlert } from '@/components/modals/systemAlert';
 import { useAction } from '@/data/useAction';
 import { buildInviteLink } from '@/lib/buildInviteLink';
 import { space } from '@/theme/scale';
+import { systemAlert } from '@/toast/systemAlert';
 import { fmtDate } from '../fmtDate';
 
 type InvitationRowProps = {

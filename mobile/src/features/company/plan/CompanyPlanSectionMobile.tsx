@@ -13,11 +13,11 @@ import { FormMoney, FormSelect } from '@/components/fields/FormFields';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
-import { askToDelete } from '@/components/modals/systemAlert';
 import { useFormValue } from '@/data/useRecordForm';
 import { formatMoneyNumber } from '@/format/formatMoneyNumber';
 import type { AuthProfile } from '@/session/useAuthProfile';
 import { space, tabular } from '@/theme/scale';
+import { askToDelete } from '@/toast/systemAlert';
 import { legalEntityOptions } from '../legalEntityOptions';
 import { type PeriodPlanState, usePeriodPlan } from './usePeriodPlan';
 

@@ -9,7 +9,6 @@ import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
-import { askToDelete, askToDiscard } from '@/components/modals/systemAlert';
 import { Page } from '@/components/page/Page';
 import { useFormChanged, useFormValue } from '@/data/useRecordForm';
 import {
@@ -19,6 +18,7 @@ import {
 } from '@/format/documentTypeLabels';
 import { isNotFound } from '@/lib/isNotFound';
 import { useAppTheme } from '@/theme/ThemeProvider';
+import { askToDelete, askToDiscard } from '@/toast/systemAlert';
 import type { DocumentEditor } from '../state/useDocumentEditor';
 import { DocumentLinksCard } from './DocumentLinksCard';
 import { DocumentToolsCard } from './DocumentToolsCard';

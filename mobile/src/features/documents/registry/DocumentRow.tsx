@@ -9,9 +9,9 @@ import Trash from 'lucide-react-native/icons/trash';
 import { StyleSheet, View } from 'react-native';
 import type { Document } from '@/api/documentsApi';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
-import { askToDelete } from '@/components/modals/systemAlert';
 import { docTypeLabel, getDocumentStatusLabel } from '@/format/documentTypeLabels';
 import { space } from '@/theme/scale';
+import { askToDelete } from '@/toast/systemAlert';
 import { exportPdf, exportWord } from '../exportDocument';
 import { RegistryLine } from '../RegistryLine';
 

@@ -9,9 +9,9 @@ import { AppText } from '@/components/display/AppText';
 import { IconHeading } from '@/components/display/IconHeading';
 import { Pill } from '@/components/display/Pill';
 import { CardPart } from '@/components/layout/CardPart';
-import { askToDelete } from '@/components/modals/systemAlert';
 import { labelOf } from '@/format/labelOf';
 import { nameIn } from '@/format/nameIn';
+import { askToDelete } from '@/toast/systemAlert';
 import {
   ALL_LEGAL_ENTITIES,
   CONNECTION_ACCOUNT,

@@ -4,9 +4,9 @@ import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
 import { CardPart } from '@/components/layout/CardPart';
-import { askToDelete } from '@/components/modals/systemAlert';
 import { useFormSelector } from '@/data/useRecordForm';
 import { useIsChanging } from '@/data/writes';
+import { askToDelete } from '@/toast/systemAlert';
 import { RowTextField } from '../RowTextField';
 import type { WarehouseActions } from '../state/useWarehouseActions';
 

@@ -1,8 +1,8 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
-import { useAlerts } from '@/components/modals/systemAlert';
 import { refresh } from '@/lib/queryClient';
+import { useAlerts } from '@/toast/systemAlert';
 import { inventoryKeys } from '../inventoryKeys';
 import { useCount } from './useCount';
 import { useProductActions } from './useProductActions';

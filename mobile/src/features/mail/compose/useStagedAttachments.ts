@@ -1,9 +1,9 @@
 import { MAX_OUTBOUND_ATTACHMENTS_BYTES, stageOutboundEmailAttachment } from '@/api/companyMailApi';
-import { systemAlert } from '@/components/modals/systemAlert';
 import { useFormValue } from '@/data/useRecordForm';
 import { type UploadFiles, useUpload } from '@/files/useUpload';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { pickDocuments } from '@/platform/filePickers';
+import { systemAlert } from '@/toast/systemAlert';
 import type { ComposeDraft } from './useComposeDraft';
 
 export type StagedAttachments = ReturnType<typeof useStagedAttachments>;

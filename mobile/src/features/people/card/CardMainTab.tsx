@@ -10,9 +10,9 @@ import { Avatar } from '@/components/display/Avatar';
 import { Hint } from '@/components/display/Hint';
 import { Pill } from '@/components/display/Pill';
 import { Card } from '@/components/layout/Card';
-import { askToConfirm } from '@/components/modals/systemAlert';
 import { employeeLabel } from '@/format/peopleUtils';
 import { space } from '@/theme/scale';
+import { askToConfirm } from '@/toast/systemAlert';
 import { EmployeeStatusPill } from '../EmployeeStatusPill';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 

@@ -8,7 +8,7 @@ import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
-import { askToDelete } from '@/components/modals/systemAlert';
+import { askToDelete } from '@/toast/systemAlert';
 import { ProjectTitle } from '../ProjectTitle';
 import type { ProjectRights } from '../useProjectRights';
 import { type ProjectTerms, ProjectTermsFields } from './ProjectTermsFields';

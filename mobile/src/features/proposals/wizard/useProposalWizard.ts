@@ -1,8 +1,8 @@
 import { generateProposalDocx, generateProposalPdf } from '@/api/proposalsApi';
-import { alertDone } from '@/components/modals/systemAlert';
 import { useAction } from '@/data/useAction';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { useIsMounted } from '@/lib/useIsMounted';
+import { alertDone } from '@/toast/systemAlert';
 import { downloadAndShareProposalDocx, downloadAndShareProposalPdf } from '../proposalDownloads';
 import { type ProposalWizardOptions, useWizardBase } from './useWizardBase';
 import { useWizardText } from './useWizardText';

@@ -1,10 +1,10 @@
-import { systemAlert } from '@/components/modals/systemAlert';
 import {
   type PickedAsset,
   pickDocuments,
   pickPhotos,
   requestPhotoAccess,
 } from '@/platform/filePickers';
+import { systemAlert } from '@/toast/systemAlert';
 
 const MAX_FILES = 10;
 

@@ -1,5 +1,5 @@
 import type { TaskMessage } from '@/api/tasksApi';
-import { type AlertButton, askToDelete, systemAlert } from '@/components/modals/systemAlert';
+import { type AlertButton, askToDelete, systemAlert } from '@/toast/systemAlert';
 import type { TaskChatScreen } from './TaskChatPanel';
 import { formatMessageReadReceipt } from './taskChatTime';
 import { canDeleteTaskMessage, canEditTaskMessage } from './taskMessageRules';
