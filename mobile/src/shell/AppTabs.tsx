@@ -89,10 +89,11 @@ export function AppTabs({ modules, mode, setMode, onLogout }: AppTabsProps) {
   usePrefetchTab('money', menus.primary);
   usePrefetchTab('tasks', menus.primary);
 
+  const sides = { marginLeft: insets.left, marginRight: insets.right };
   const bottomPadding = BAR_HEIGHT + Math.max(insets.bottom, MIN_BOTTOM_INSET);
   return (
     <MobileShellNavigateContext.Provider value={closeOverlaysAndOpen}>
-      <View style={[styles.shell, { backgroundColor: colors.appCanvasBg }]}>
+      <View style={[styles.shell, sides, { backgroundColor: colors.appCanvasBg }]}>
         <AppHeader
           colors={colors}
           notificationsUnreadCount={bell.unreadCount}

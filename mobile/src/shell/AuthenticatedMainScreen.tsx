@@ -1,4 +1,3 @@
-import { SafeAreaView } from 'react-native-safe-area-context';
 import { logout } from '@/lib/apiClient';
 import { clearPersistedNavigationState } from '@/session/navigationPersistence';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -13,9 +12,5 @@ async function signOut() {
 
 export function AuthenticatedMainScreen({ modules }: { modules: readonly OpenedModule[] }) {
   const { mode, setMode } = useAppTheme();
-  return (
-    <SafeAreaView edges={['left', 'right']} style={{ flex: 1 }}>
-      <AppTabs modules={modules} mode={mode} setMode={setMode} onLogout={signOut} />
-    </SafeAreaView>
-  );
+  return <AppTabs modules={modules} mode={mode} setMode={setMode} onLogout={signOut} />;
 }
