@@ -1,8 +1,7 @@
 import type { CompanySettings } from '@/access/companySettings';
 import { getCompany, updateCompany } from '@/api/companyApi';
-import type { RawProfile } from '@/api/profileApi';
 import { queryClient } from '@/lib/queryClient';
-import { PROFILE_KEY } from '@/session/useAuthProfile';
+import { profileQuery } from '@/session/useAuthProfile';
 import { cacheRecord } from './cacheRecord';
 
 /**
@@ -18,11 +17,11 @@ export async function updateCompanySettings(
   await updateCompany(companyId, { settings });
   cacheRecord(['company', companyId], { settings });
   // The menus follow the profile, which holds the settings of the current company.
-  queryClient.setQueryData<RawProfile>(
-    PROFILE_KEY,
+  queryClient.setQueryData(
+    profileQuery.queryKey,
     (profile) =>
       profile?.currentCompanyId === companyId ? { ...profile, companySettings: settings } : profile,
-    { updatedAt: queryClient.getQueryState(PROFILE_KEY)?.dataUpdatedAt },
+    { updatedAt: queryClient.getQueryState(profileQuery.queryKey)?.dataUpdatedAt },
   );
   return settings;
 }
