@@ -26,7 +26,7 @@ const steps = {
   native: () => [node, 'scripts/checkNativeProject.mjs'],
   android: () => [node, 'scripts/checkAndroidBundle.mjs'],
   walk: () => [node, '--import', 'tsx', 'e2e/walk/run.ts'],
-  work: () => [node, '--import', 'tsx', 'e2e/work/run.ts'],
+  work: () => [node, '--import', 'tsx', 'e2e/count/run.ts'],
   browser: () => [node, 'scripts/buildBrowserApp.mjs'],
   e2e: () => [node, '--import', 'tsx', 'e2e/run.ts'],
 };

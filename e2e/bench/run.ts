@@ -3,7 +3,7 @@ import { type Browser, chromium } from 'playwright-core';
 import { freePort, startBackend } from '../../scripts/backend.mjs';
 import { buildBrowserApp } from '../../scripts/browserApp.mjs';
 import { findChromium } from '../../scripts/chromium.mjs';
-import { countWork } from '../work/run.ts';
+import { countWork } from '../count/run.ts';
 import { buildEmptyApp } from './emptyApp.ts';
 import { figures, printTable, type Samples } from './figures.ts';
 import { appParts, emptyParts, type Part, USED_PHONE } from './parts.ts';
