@@ -152,6 +152,31 @@ test('writes of one record take turns, whichever component starts them', async (
   expect(row.sent()).toEqual(['archive']);
 });
 
+test('a change of several records takes turns with each of them', async () => {
+  const [a, b, c] = [openCard('a'), openCard('b'), openCard('c')];
+  const moving = held();
+  const move = jest.fn(() => moving.until);
+  const { result } = renderHook(() =>
+    useAction(move, {
+      record: ['project', 'move'],
+      others: [
+        ['project', 'a'],
+        ['project', 'b'],
+      ],
+    }),
+  );
+  await a.tap('name');
+  await act(async () => result.current.mutate());
+  expect(move).not.toHaveBeenCalled();
+  await a.end(0);
+  expect(move).toHaveBeenCalledTimes(1);
+  await b.tap('name');
+  await c.tap('name');
+  expect([b.sent(), c.sent()]).toEqual([[], ['name']]);
+  await moving.release();
+  expect(b.sent()).toEqual(['name']);
+});
+
 test('what was tapped on top of a failed write is not sent', async () => {
   const card = openCard();
   await card.tap('quantities');

@@ -12,6 +12,8 @@ const LONGEST_WAIT_MS = 30_000;
 export type Write = {
   /** The name of the record, joined; empty for an action that changes none. */
   name: string;
+  /** The other records that the same request changes. */
+  others?: readonly string[];
   /** The action that started it, or null once its component has been unmounted. */
   owner: object | null;
   input: unknown;
@@ -87,6 +89,8 @@ export const mayHaveHappened = (failure: unknown) =>
 type WriteOptions = {
   owner?: object;
   input?: unknown;
+  /** The other records that the same request changes. It takes turns with their writes too. */
+  others?: readonly RecordName[];
   /**
    * What to refetch afterwards, also after a failure, because some of its steps may have been done.
    * By default the record's own entity, and nothing for work beside a record.
@@ -102,10 +106,14 @@ type WriteOptions = {
 export function writeInTurn<Result>(
   record: RecordName,
   run: () => Promise<Result>,
-  { owner, input, changes, onFailure }: WriteOptions = {},
+  { owner, input, others = [], changes, onFailure }: WriteOptions = {},
 ): Promise<Result> {
-  const name = nameOf(record);
-  const ahead = useWrites.getState().all.findLast((write) => write.name === name);
+  const [name, otherNames] = [nameOf(record), others.map(nameOf)];
+  const ahead = useWrites
+    .getState()
+    .all.filter((write) =>
+      [name, ...otherNames].some((one) => one === write.name || write.others?.includes(one)),
+    );
   const sessionEnded = watchSession();
   const entities = changes ?? (record.length > 2 ? [] : [record[0]]);
   const refetch = () => Promise.all(entities.map((entity) => invalidate(entity)));
@@ -113,8 +121,8 @@ export function writeInTurn<Result>(
   const takeTurn = async () => {
     const sentBefore = requestsSent();
     try {
-      if (ahead) {
-        await endOf(ahead);
+      if (ahead.length > 0) {
+        await Promise.all(ahead.map(endOf));
         // What waited must not be sent with the next user's or company's token.
         if (sessionEnded()) throw new Error('Сеанс завершён.');
       }
@@ -126,9 +134,9 @@ export function writeInTurn<Result>(
       // Busy until the data shows whether it has happened, or the user would do it again.
       if (mayHaveHappened(failure)) await refetch();
       // A refused check alone has changed nothing, and has shown nothing new.
-      else if (ahead || requestsSent() !== sentBefore) void refetch();
+      else if (ahead.length > 0 || requestsSent() !== sentBefore) void refetch();
       throw failure;
     }
   };
-  return track({ name, owner: owner ?? null, input }, takeTurn);
+  return track({ name, others: otherNames, owner: owner ?? null, input }, takeTurn);
 }

@@ -53,7 +53,7 @@ export function useTaskBulkMove(filters: TaskFilters, { tasks }: TaskList) {
           : emptySelection(current.scope);
       });
     },
-    { record: ['task', 'bulk-move'] },
+    { record: ['task', 'bulk-move'], others: [...taskIds].map((id) => ['task', id]) },
   );
 
   return {
