@@ -1,5 +1,5 @@
 import type { LucideIcon } from 'lucide-react-native';
-import { useContext } from 'react';
+import { useContext, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
 import { handleTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
@@ -54,13 +54,21 @@ export function Button({
   const isQuiet = variant.startsWith('quiet');
   const hidesIcon = useContext(QuietIconsHidden) && isQuiet;
   const off = disabled || busy;
+  // On a card that is opened again, the change that still runs may be any. It must not look like a
+  // deletion that nobody has asked for.
+  const deletes = variant === 'danger' || variant === 'quietDanger';
+  const [wasPressed, setWasPressed] = useState(false);
+  const spins = busy && (!deletes || wasPressed);
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label ?? title}
-      aria-busy={busy}
+      aria-busy={spins}
       disabled={off}
-      onPress={(event) => handleTap(event, onPress, title)}
+      onPress={(event) => {
+        if (deletes) setWasPressed(true);
+        handleTap(event, onPress, title);
+      }}
       style={({ pressed }) => [
         frame,
         small && !isQuiet && styles.small,
@@ -71,7 +79,7 @@ export function Button({
         off && styles.off,
       ]}
     >
-      {busy ? (
+      {spins ? (
         <ActivityIndicator size="small" color={tint} />
       ) : (
         Icon && !hidesIcon && <Icon size={18} color={tint} strokeWidth={2} />
