@@ -7,8 +7,6 @@ export const inventoryKeys = {
   balancesOf: (warehouseId: string) => ['inventory', 'balances', warehouseId],
   shipments: ['inventory', 'shipments'],
   shipmentList: (filters: object) => ['inventory', 'shipments', 'list', filters],
-  /** The deal wizard reads its sum from the same key. */
-  dealShipments: (dealId: string) => ['inventory', 'shipments', 'deal', dealId],
   shipment: (id: string) => ['inventory', 'shipments', 'detail', id],
   printTemplates: ['inventory', 'shipment-print-templates'],
   documentTemplates: ['inventory', 'shipment-document-templates'],

@@ -1,3 +1,5 @@
+import { queryOptions } from '@tanstack/react-query';
+import { listShipmentsByDeal } from '@/api/inventory/shipments';
 import {
   listBalances,
   listProductGroups,
@@ -35,6 +37,13 @@ export const useBalances = (warehouseId: string) =>
     { queryKey: inventoryKeys.balancesOf(warehouseId), queryFn: () => listBalances(warehouseId) },
     warehouseId !== '',
   );
+
+/** The deal wizard reads its sum from the same list. */
+export const dealShipmentsQuery = (dealId: string) =>
+  queryOptions({
+    queryKey: ['inventory', 'shipments', 'deal', dealId],
+    queryFn: () => listShipmentsByDeal(dealId),
+  });
 
 /** One state for a view that would be wrong while any of its lists is missing. */
 export function combineQueries(...queries: LoadableQuery[]): LoadableQuery {

@@ -9,8 +9,7 @@ import { ownMessage } from '@/lib/errorTexts';
 import { queryClient } from '@/lib/queryClient';
 import { useKeptState } from '@/navigation/useKeptState';
 import { pickDocuments } from '@/platform/filePickers';
-import { inventoryKeys } from '../inventoryKeys';
-import { useWarehouses } from '../inventoryQueries';
+import { dealShipmentsQuery, useWarehouses } from '../inventoryQueries';
 import { parseInventoryQty } from '../quantities';
 import { pickDefaultWarehouseId } from '../warehouseChoices';
 import {
@@ -67,10 +66,8 @@ export function useDealShipments({
   legalEntityId,
   canWrite,
 }: DealShipmentsProps) {
-  const shipments = useList(
-    { queryKey: inventoryKeys.dealShipments(dealId), queryFn: () => listShipmentsByDeal(dealId) },
-    dealId !== '',
-  );
+  const shipmentsQuery = dealShipmentsQuery(dealId);
+  const shipments = useList(shipmentsQuery, dealId !== '');
   const warehouses = useWarehouses(canWrite);
   const [expandedId, setExpandedId] = useState<string | null>(null);
   // The panel unmounts with the wizard's modal while another screen covers it.
@@ -119,7 +116,7 @@ export function useDealShipments({
   );
   const postM = useAction(async (id: string) => {
     // Not as of the tap: a save of the user's own may have run until now.
-    const shown = queryClient.getQueryData<Shipment[]>(inventoryKeys.dealShipments(dealId));
+    const shown = queryClient.getQueryData(shipmentsQuery.queryKey);
     await assertGoodsSeen(
       id,
       asItems(shown).find((one) => one.id === id),
