@@ -1,4 +1,5 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { held } from '@test/held';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import { refresh } from '@/lib/queryClient';
@@ -8,6 +9,7 @@ import { useCount } from './useCount';
 import { useProductActions } from './useProductActions';
 import { useReceipt } from './useReceipt';
 import { useStock } from './useStock';
+import { useWarehouseActions } from './useWarehouseActions';
 
 const BOLT = { id: 'bolt', sku: 'Б', name: 'Болт', unit: 'шт', retailPrice: '5.00' };
 const NO_PRICES = { reorderLevel: null, purchasePrice: null, markupPercent: null };
@@ -109,6 +111,36 @@ test('what is counted stays in its warehouse when a colleague makes another one 
   await waitFor(() => expect(result.current.stock.warehouses[1]?.isDefault).toBe(true));
   act(() => result.current.count.submitInventoryCount());
   await waitFor(() => expect(sent()).toMatchObject([{ warehouseId: 'a' }]));
+});
+
+test('a count without a response is not repeated unasked: goods may have been shipped since', async () => {
+  const { result, server, sent } = await open();
+  const submit = () => act(async () => result.current.count.submitInventoryCount());
+  act(() => result.current.count.facts.set({ bolt: '7' }));
+  server.losesResponses = true;
+  await submit();
+  await waitFor(() => expect(result.current.count.countM.isPending).toBe(false));
+  await submit();
+  await waitFor(() =>
+    expect(useAlerts.getState().alerts).toMatchObject([{ title: 'Провести сверку ещё раз?' }]),
+  );
+  expect(sent()).toHaveLength(1);
+});
+
+test('of two warehouses made the default one, the later tap wins', async () => {
+  const first = held();
+  const calls = fakeBackend(async ({ path }) => {
+    if (path.endsWith('/a')) await first.until;
+    return {};
+  });
+  const { result } = renderHookInApp(() => useWarehouseActions([]));
+  const { updateM } = result.current;
+  const patched = () => calls.filter(({ method }) => method === 'PATCH').map(({ path }) => path);
+  await act(async () => updateM.mutate({ id: 'a', isDefault: true }));
+  await act(async () => updateM.mutate({ id: 'b', isDefault: true }));
+  expect(patched()).toEqual(['/inventory/warehouses/a']);
+  await first.release();
+  await waitFor(() => expect(patched()).toHaveLength(2));
 });
 
 test('a receipt without a response is not booked a second time unasked', async () => {

@@ -3,6 +3,7 @@ import { runInventoryAdjustment } from '@/api/inventory/stock';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { notifyError, notifySuccess } from '@/toast';
+import { askToConfirm } from '@/toast/systemAlert';
 import { refusalOr } from '../apiErrMsg';
 import { balanceQtyByProductId } from '../inventoryReceiptOptions';
 import { readTypedNumber, toDecimalText } from '../quantities';
@@ -11,7 +12,7 @@ import type { Stock } from './useStock';
 
 type CountLine = { productId: string; actualQty: string };
 
-export function useCount({ warehouseId, products, balanceRows }: Stock) {
+export function useCount({ warehouseId, products, balanceRows, balancesQ }: Stock) {
   // Named by the warehouse: however it changes, one warehouse's count is never booked into another.
   const facts = useRecordForm({
     record: ['balance', warehouseId, 'count'],
@@ -26,6 +27,16 @@ export function useCount({ warehouseId, products, balanceRows }: Stock) {
     },
     { record: ['balance', warehouseId], errorText: refusalOr('Не удалось провести сверку') },
   );
+  const askToRepeat = async (lines: CountLine[]) => {
+    // Beside the facts must stand what the warehouse holds by now.
+    await balancesQ.refetch();
+    askToConfirm(
+      'Провести сверку ещё раз?',
+      'На прошлую сверку сервер не ответил, но мог её провести. Повторная отменит всё, что с тех пор отгрузили или приняли: сначала сравните «Учёт» и «Факт».',
+      'Провести',
+      () => countM.mutate(lines),
+    );
+  };
   const submitInventoryCount = () => {
     const typed = facts.getValues();
     const lines: CountLine[] = [];
@@ -37,6 +48,7 @@ export function useCount({ warehouseId, products, balanceRows }: Stock) {
       lines.push({ productId: id, actualQty: toDecimalText(qty) });
     }
     if (lines.length === 0) notifyError('Укажите факт хотя бы по одной позиции');
+    else if (facts.isUnanswered()) void askToRepeat(lines);
     else countM.mutate(lines);
   };
 
