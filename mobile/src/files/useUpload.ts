@@ -64,13 +64,14 @@ export function useUpload<Input = void>(
     if (!isCancelled) action.mutate({ input, picked });
   };
 
-  const { isPending, running, error, reset } = action;
+  const { isPending, running, error, isUnanswered, reset } = action;
   return {
     mutate,
     isPending,
     isRunning: (input) => action.isRunning({ input, picked: NOTHING }),
     running: running.map(({ input }) => input),
     error,
+    isUnanswered,
     reset,
   };
 }

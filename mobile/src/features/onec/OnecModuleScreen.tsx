@@ -1,11 +1,16 @@
 import { useModuleAccess } from '@/access/useModuleAccess';
+import type { IntegrationSyncRun } from '@/api/integrations';
+import { ErrorText } from '@/components/display/ErrorText';
+import { Notice } from '@/components/display/Notice';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { ListState } from '@/components/lists/ListState';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
 import { pageList } from '@/components/page/pageList';
+import { integrationSyncRunStatusLabel } from '@/format/integrationSyncRunStatusLabel';
 import { UiBlock } from '@/uiVisibility';
 import { BatchRow } from './BatchRow';
+import { OnecSyncForm } from './OnecSyncForm';
 import { OnecUpload } from './OnecUpload';
 import { useOnecScreenState } from './useOnecScreenState';
 
@@ -20,6 +25,9 @@ export function OnecModuleScreen() {
     </ModuleGate>
   );
 }
+
+const runText = ({ status, errorMessage }: IntegrationSyncRun) =>
+  `Последняя синхронизация: ${integrationSyncRunStatusLabel(status)}${errorMessage ? ` / ${errorMessage}` : ''}`;
 
 function OnecPage() {
   const s = useOnecScreenState();
@@ -48,7 +56,10 @@ function OnecPage() {
     >
       <UiBlock pageKey={PAGE} blockId="upload_sync">
         <CollapsibleSection title="Загрузка и синхронизация" storageKey="onec-upload-sync">
+          <ErrorText text={s.uploadError} />
+          {s.lastOnecRun && <Notice text={runText(s.lastOnecRun)} />}
           <OnecUpload s={s} />
+          <OnecSyncForm s={s} />
         </CollapsibleSection>
       </UiBlock>
     </Page>

@@ -15,9 +15,8 @@ import { useRecordForm } from '@/data/useRecordForm';
 import { mayHaveHappened } from '@/data/writes';
 import { pickDocuments } from '@/platform/filePickers';
 import { notifyInfo } from '@/toast';
+import { askToConfirm } from '@/toast/systemAlert';
 import { xmlFileStart } from './xmlFileStart';
-
-export type OnecScreenState = ReturnType<typeof useOnecScreenState>;
 
 type SelectedFile = { uri: string; name: string; size?: number | null; isShownInPart: boolean };
 
@@ -32,18 +31,13 @@ export const ONEC_XML_DEMO = `<?xml version="1.0" encoding="windows-1251"?>
 
 const ONEC = ['onec'];
 
-/** Mounted only for a user who may read the module. */
-export function useOnecScreenState() {
-  const canWrite = useModuleAccess().canWriteModule('onec');
-  const batches = useList({ queryKey: [...ONEC, 'batches'], queryFn: () => listOnecBatches(80) });
-  const runs = useList({ queryKey: [...ONEC, 'runs'], queryFn: () => listIntegrationSyncRuns(20) });
+export type OnecUploading = ReturnType<typeof useOnecUploading>;
 
+function useOnecUploading() {
   const form = useRecordForm({ empty: { xml: ONEC_XML_DEMO } });
   const [selectedFile, setSelectedFile] = useState<SelectedFile | null>(null);
   const [lastBatchId, setLastBatchId] = useState('');
-  const [syncMode, setSyncMode] = useState<OnecSyncMode>('delta');
   const [uploadError, setUploadError] = useState('');
-  const batchId = lastBatchId || batches.items[0]?.id;
 
   const pickM = useAction(
     async () => {
@@ -62,21 +56,47 @@ export function useOnecScreenState() {
   const uploadM = useAction(
     async () => {
       const { xml } = form.getValues();
-      if (!selectedFile && !xml.includes('<')) return setUploadError('Введите корректный XML');
-      setUploadError('');
       const upload = selectedFile
         ? uploadOnecXmlFile(selectedFile.uri, selectedFile.name)
         : uploadOnecXml({ sourceName: 'manual-upload.xml', xml });
-      const { batchId: newId } = await upload.catch((failure: unknown) => {
+      const { batchId } = await upload.catch((failure: unknown) => {
         // If it has arrived after all, it leads the refetched history, and a sync must take it.
         if (mayHaveHappened(failure)) setLastBatchId('');
         throw failure;
       });
-      setLastBatchId(newId?.trim() ?? '');
+      setLastBatchId(batchId?.trim() ?? '');
     },
     { record: ['onecBatch'], errorText: 'Загрузка не удалась' },
   );
+  const submitUpload = () => {
+    const isValid = selectedFile !== null || form.getValues().xml.includes('<');
+    setUploadError(isValid ? '' : 'Введите корректный XML');
+    if (!isValid) return;
+    if (!uploadM.isUnanswered) return uploadM.mutate();
+    askToConfirm(
+      'Загрузить ещё раз?',
+      'На прошлую загрузку сервер не ответил, но мог её принять. Посмотрите, нет ли её в истории загрузок.',
+      'Загрузить',
+      uploadM.mutate,
+    );
+  };
 
+  return {
+    form,
+    selectedFile,
+    uploadError,
+    uploadM,
+    lastBatchId,
+    pickXmlFile: () => pickM.mutate(),
+    submitUpload,
+  };
+}
+
+export type OnecSync = ReturnType<typeof useOnecSync>;
+
+function useOnecSync(batchId: string | undefined, isUploading: boolean) {
+  const runs = useList({ queryKey: [...ONEC, 'runs'], queryFn: () => listIntegrationSyncRuns(20) });
+  const [syncMode, setSyncMode] = useState<OnecSyncMode>('delta');
   const syncM = useAction(
     async () => {
       if (!batchId) throw new Error('Сначала загрузите и проверьте XML');
@@ -90,23 +110,24 @@ export function useOnecScreenState() {
       errorText: 'Синхронизация не удалась',
     },
   );
-
   return {
-    canWrite,
-    batches: batches.items,
-    batchesQ: batches.query,
     lastOnecRun: runs.items.find(({ provider }) => provider === 'onec_commerceml'),
-    // A sync now would take the previous file.
-    canSync: Boolean(batchId) && !uploadM.isPending,
-    form,
-    selectedFile,
     syncMode,
     setSyncMode,
-    uploadError,
-    uploadM,
     syncM,
-    pickXmlFile: () => pickM.mutate(),
-    submitUpload: () => uploadM.mutate(),
-    submitSync: () => syncM.mutate(),
+    // A sync now would take the previous file.
+    canSync: Boolean(batchId) && !isUploading,
   };
+}
+
+/** Mounted only for a user who may read the module. */
+export function useOnecScreenState() {
+  const canWrite = useModuleAccess().canWriteModule('onec');
+  const batches = useList({ queryKey: [...ONEC, 'batches'], queryFn: () => listOnecBatches(80) });
+  const uploading = useOnecUploading();
+  const sync = useOnecSync(
+    uploading.lastBatchId || batches.items[0]?.id,
+    uploading.uploadM.isPending,
+  );
+  return { canWrite, batches: batches.items, batchesQ: batches.query, ...uploading, ...sync };
 }

@@ -18,6 +18,7 @@ import { ownMessage } from '@/lib/errorTexts';
 import { formOfFiles } from '@/lib/multipart';
 import type { PickedAsset } from '@/platform/filePickers';
 import { notifySuccess } from '@/toast';
+import { askToConfirm } from '@/toast/systemAlert';
 import { parseInventoryQty } from '../quantities';
 import { lineTitle } from './shipmentLabels';
 
@@ -85,8 +86,8 @@ type ImportOptions = {
 };
 
 /** Picks an outside document and has the server read it into a draft. Empty fields are not sent. */
-export const useImportShipment = ({ record, pick, onImported }: ImportOptions) =>
-  useUpload(
+export function useImportShipment({ record, pick, onImported }: ImportOptions) {
+  const upload = useUpload(
     async ([file], fields: ImportFields) => {
       const form = formOfFiles('file', file);
       for (const [name, value] of Object.entries(fields)) {
@@ -104,3 +105,14 @@ export const useImportShipment = ({ record, pick, onImported }: ImportOptions) =
       errorText: ownMessage,
     },
   );
+  const mutate = (fields: ImportFields) => {
+    if (!upload.isUnanswered) return upload.mutate(fields);
+    askToConfirm(
+      'Подгрузить ещё раз?',
+      'На прошлую загрузку сервер не ответил, но мог её принять. Посмотрите, нет ли уже этой отгрузки в списке.',
+      'Подгрузить',
+      () => upload.mutate(fields),
+    );
+  };
+  return { ...upload, mutate };
+}
