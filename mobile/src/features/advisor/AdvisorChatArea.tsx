@@ -9,7 +9,10 @@ import { useAppTheme } from '@/theme/ThemeProvider';
 import { AdvisorOnboardingPdfBannerMobile } from './AdvisorOnboardingPdfBannerMobile';
 import { AdvisorMessageRow } from './messages/AdvisorMessageRow';
 import { AdvisorTypingIndicatorMobile } from './messages/AdvisorTypingIndicatorMobile';
-import type { AdvisorScreenState } from './useAdvisorScreenState';
+import type { AdvisorActions } from './state/useAdvisorActions';
+import type { AdvisorDialogs } from './state/useAdvisorDialogs';
+import type { AdvisorSending } from './state/useAdvisorSending';
+import type { AdvisorThread } from './state/useAdvisorThread';
 import { useChatPalette } from './useChatPalette';
 
 const TYPING = 'typing';
@@ -17,7 +20,13 @@ type Row = AdvisorMessage | typeof TYPING;
 
 const keyOf = (row: Row) => (row === TYPING ? row : row.id);
 
-export function AdvisorChatArea({ s }: { s: AdvisorScreenState }) {
+type Props = {
+  s: AdvisorThread &
+    AdvisorActions &
+    Pick<AdvisorDialogs & AdvisorSending, 'dialogId' | 'isAnswering'>;
+};
+
+export function AdvisorChatArea({ s }: Props) {
   const { colors } = useAppTheme();
   const palette = useChatPalette();
   const { failedQ, canWrite, confirmM, deleteMessageM, navigateFromAdvisor } = s;

@@ -10,10 +10,11 @@ import { notifyError } from '@/toast';
 import { AdvisorVoiceToTextButton } from './AdvisorVoiceToTextButton';
 import { advisorChat } from './state/useAdvisorDialogs';
 import type { AdvisorSending } from './state/useAdvisorSending';
+import type { AdvisorThread } from './state/useAdvisorThread';
 import { useDictation } from './state/useDictation';
 
 type Props = {
-  s: AdvisorSending & { isBlocked: boolean };
+  s: AdvisorSending & AdvisorThread;
   /** The shell's floating button stands where the attached file is shown. */
   hasAiButton: boolean;
 };

@@ -15,7 +15,10 @@ import { AdvisorChatArea } from './AdvisorChatArea';
 import { AdvisorComposer } from './AdvisorComposer';
 import { AdvisorDialogBar } from './AdvisorDialogBar';
 import { AdvisorSignalCard } from './AdvisorSignalCard';
-import { type AdvisorScreenState, useAdvisorScreenState } from './useAdvisorScreenState';
+import type { AdvisorDialogs } from './state/useAdvisorDialogs';
+import type { AdvisorSending } from './state/useAdvisorSending';
+import type { AdvisorThread } from './state/useAdvisorThread';
+import { useAdvisorScreenState } from './useAdvisorScreenState';
 
 const ADVISOR_STARTER_QUESTIONS = [
   'Как увеличить выручку?',
@@ -76,7 +79,7 @@ function AdvisorChat({ isPanel }: { isPanel: boolean }) {
   );
 }
 
-function AboveComposer({ s }: { s: AdvisorScreenState }) {
+function AboveComposer({ s }: { s: AdvisorDialogs & AdvisorSending & AdvisorThread }) {
   const { rolloverM } = s;
   return (
     <>
