@@ -18,7 +18,7 @@ type ChatComposerProps = {
   sending?: boolean;
   /** Allows sending without text, for example with an attached file. */
   allowEmpty?: boolean;
-  /** Replaces the send icon and its spinner. */
+  /** Replaces the send icon. */
   sendTitle?: string;
   /** What a screen reader says for the send button. */
   sendLabel?: string;
@@ -79,12 +79,12 @@ export function ChatComposer({
             isSendDisabled && styles.disabled,
           ]}
         >
-          {sendTitle ? (
+          {sending ? (
+            <ActivityIndicator size="small" color={colors.onBrand} />
+          ) : sendTitle ? (
             <Text allowFontScaling={false} style={styles.sendTitle}>
               {sendTitle}
             </Text>
-          ) : sending ? (
-            <ActivityIndicator size="small" color={colors.onBrand} />
           ) : (
             <SendHorizontal size={20} color={colors.onBrand} strokeWidth={2} />
           )}

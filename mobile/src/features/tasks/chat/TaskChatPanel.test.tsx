@@ -265,3 +265,26 @@ test('a message that fails after its chat was left comes back there, never over 
   fireEvent.press(screen.getByText('Задача А'));
   expect(typed()).toBe('Для А');
 });
+
+test('a failed message waits for its chat to be free, also after the next one has been sent', async () => {
+  const answer = held();
+  fakeBackend(async ({ method, path, body }) => {
+    if (method !== 'POST' || !path.endsWith('/messages')) return { body: { items: [], total: 0 } };
+    if ((body as { body: string }).body === 'Второе') return { body: {} };
+    await answer.until;
+    return { status: 500, body: {} };
+  });
+  renderInApp(<Host />);
+  type('Первое');
+  send();
+  fireEvent.press(screen.getByText('Задача Б'));
+  fireEvent.press(screen.getByText('Задача А'));
+  type('Второе');
+  await answer.release();
+  await waitFor(() => expect(useWrites.getState().all).toEqual([]));
+  send();
+  await waitFor(() => expect(typed()).toBe(''));
+  fireEvent.press(screen.getByText('Задача Б'));
+  fireEvent.press(screen.getByText('Задача А'));
+  expect(typed()).toBe('Первое');
+});

@@ -47,6 +47,8 @@ type OpenChat = {
   replyToMessage: ReplyTarget | null;
   editingMessageId: string | null;
   messagesFromStart: boolean;
+  /** The unsent message that it was opened with. */
+  draft: MessageDraft | undefined;
 };
 
 const draftOf = (taskId: string | null) => useUnsentMessages.getState().drafts[taskId ?? ''];
@@ -57,6 +59,7 @@ const openChat = (taskId: string | null, draft = draftOf(taskId)): OpenChat => (
   replyToMessage: draft?.replyToMessage ?? null,
   editingMessageId: draft?.editingMessageId ?? null,
   messagesFromStart: false,
+  draft,
 });
 
 type Options = { selectedTaskId: string | null; canReadTasks: boolean };
@@ -75,8 +78,8 @@ export function useTaskChatState({ selectedTaskId, canReadTasks }: Options) {
   const latest = useRef<OpenChat | null>(null);
   useEffect(() => {
     latest.current = chat;
-    // It is in the chat now.
-    if (chat.taskId && draftOf(chat.taskId)) keepDraft(chat.taskId);
+    // It is in the chat now. One that has failed since then waits for the next opening.
+    if (chat.taskId && chat.draft && draftOf(chat.taskId) === chat.draft) keepDraft(chat.taskId);
     return () => {
       latest.current = null;
     };
