@@ -39,6 +39,9 @@ export function useCompanyDisk() {
   const files = asItems(filesQ.data);
   const total = filesQ.data?.total ?? 0;
   const pageCount = Math.max(1, Math.ceil(total / (filesQ.data?.pageSize || PAGE_SIZE)));
+  // The last file of the last page was deleted.
+  if (filesQ.data && !filesQ.isFetching && view.page > pageCount)
+    setView({ ...view, page: pageCount });
 
   const selecting = useDiskSelection(view.folder, files);
   const { selection, clearSelection, deselect } = selecting;

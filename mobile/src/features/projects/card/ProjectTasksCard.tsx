@@ -11,7 +11,7 @@ import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
 import { EmptyState, FailedState } from '@/components/lists/ListState';
 import { useFormValue } from '@/data/useRecordForm';
 import { TaskRowStatusBadge } from '@/features/tasks/TaskRowStatusBadge';
-import { TASK_PAGE_SIZE, TASK_STATUS_LABELS } from '@/features/tasks/taskConstants';
+import { TASK_STATUS_LABELS } from '@/features/tasks/taskConstants';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { LIST_HEIGHT, rowStylesOf } from './rowStyles';
@@ -22,8 +22,7 @@ type Props = { s: ProjectTasks & { openTaskHighlight: (taskId: string) => void }
 const STATUS_OPTIONS = [{ id: '', label: 'Все статусы' }, ...labelOptions(TASK_STATUS_LABELS)];
 
 export function ProjectTasksCard({ s }: Props) {
-  const { tasksQ, tasksTotal, projectTasksPage: page, setProjectTasksPage } = s;
-  const pages = Math.max(1, Math.ceil(tasksTotal / TASK_PAGE_SIZE));
+  const { tasksQ, tasksTotal, pages, projectTasksPage: page, setProjectTasksPage } = s;
   return (
     <Card title="Задачи по проекту">
       <SelectField
@@ -42,7 +41,7 @@ export function ProjectTasksCard({ s }: Props) {
           onRetry={tasksQ.refetch}
         />
       )}
-      {tasksQ.data !== undefined && <FoundTasks s={s} pages={pages} />}
+      {tasksQ.data !== undefined && <FoundTasks s={s} />}
       {(pages > 1 || page > 0) && (
         <Pager
           backTitle="Предыдущая"
@@ -62,8 +61,8 @@ export function ProjectTasksCard({ s }: Props) {
   );
 }
 
-function FoundTasks({ s, pages }: Props & { pages: number }) {
-  const { tasks, tasksTotal, openTaskHighlight } = s;
+function FoundTasks({ s }: Props) {
+  const { tasks, tasksTotal, pages, openTaskHighlight } = s;
   const search = useFormValue(s.taskSearchForm, 'text').trim().toLowerCase();
   const found = tasks.filter(({ title, description }) =>
     [title, description].some((text) => (text ?? '').toLowerCase().includes(search)),

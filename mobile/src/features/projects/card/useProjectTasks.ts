@@ -28,10 +28,16 @@ export function useProjectTasks(projectId: string, enabled: boolean) {
   // The same request as the list's until the user filters or turns a page.
   const unfilteredQ = useQuery({ ...pageQuery(projectId, '', 0), enabled });
   const tasks = asItems(tasksQ.data);
+  const tasksTotal = totalOf(tasksQ.data);
+  const pages = Math.max(1, Math.ceil(tasksTotal / TASK_PAGE_SIZE));
+  // The last row of the last page was deleted or moved.
+  if (tasksQ.data && !tasksQ.isFetching && projectTasksPage >= pages)
+    setProjectTasksPage(pages - 1);
   return {
     tasksQ,
     tasks,
-    tasksTotal: totalOf(tasksQ.data),
+    tasksTotal,
+    pages,
     // While it is refetched, the cached count may be from before a task was added.
     hasNoTasks: unfilteredQ.isSuccess && !unfilteredQ.isFetching && totalOf(unfilteredQ.data) === 0,
     /** Null until the page has loaded. */

@@ -49,7 +49,7 @@ export const summaryQuery = (filters: ServerFilters, isManagerOrAbove: boolean) 
 
 /** The current page of tasks, its visible rows and the summary counters. */
 export function useTaskList({ canReadTasks, isManagerOrAbove }: TaskRights, filters: TaskFilters) {
-  const { quickStatus, sortBy, searchForm } = filters;
+  const { quickStatus, sortBy, searchForm, taskListPage, setTaskListPage } = filters;
   const today = useToday();
   const tasksQ = useQuery({ ...pageQuery(filters, isManagerOrAbove), enabled: canReadTasks });
   const taskStatsQ = useQuery({
@@ -62,13 +62,17 @@ export function useTaskList({ canReadTasks, isManagerOrAbove }: TaskRights, filt
 
   const tasks = tasksQ.data?.items ?? NO_TASKS;
   const tasksTotal = Number(tasksQ.data?.total ?? tasks.length);
+  const tasksPageCount = Math.max(1, Math.ceil(tasksTotal / TASK_PAGE_SIZE));
+  // The last row of the last page was deleted or moved.
+  if (tasksQ.data && !tasksQ.isFetching && taskListPage >= tasksPageCount)
+    setTaskListPage(tasksPageCount - 1);
   const view = { search: searchQuery, quickStatus, sortBy, today };
   return {
     today,
     tasksQ,
     tasks,
     tasksTotal,
-    tasksPageCount: Math.max(1, Math.ceil(tasksTotal / TASK_PAGE_SIZE)),
+    tasksPageCount,
     tasksSummary: taskStatsQ.data ?? EMPTY_SUMMARY,
     taskStatsQ,
     isSearching: searchQuery.trim() !== '',
