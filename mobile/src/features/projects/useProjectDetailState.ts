@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
+import { type RefObject, useEffect } from 'react';
 import { listAccounts } from '@/api/money/accounts';
 import { listOperations } from '@/api/money/operations';
 import { getProject } from '@/api/projectsApi';
@@ -10,17 +11,25 @@ import {
   useMobileShellNavigateToModule,
 } from '@/navigation/useMobileShellNavigateToModule';
 import { useProjectDocuments } from './card/useProjectDocuments';
-import { useProjectEditing } from './card/useProjectEditing';
+import { type LeaveProject, useProjectEditing } from './card/useProjectEditing';
 import { useProjectMembers } from './card/useProjectMembers';
 import { useProjectTasks } from './card/useProjectTasks';
 import { paidIncome, remainingAmount } from './projectFigures';
 import { projectKeys } from './projectKeys';
 import { useProjectRights } from './useProjectRights';
 
-type Options = { onClose: () => void; onDeleted?: () => void };
+type Options = {
+  onClose: () => void;
+  onDeleted?: () => void;
+  /** For a host that replaces the card by another project's. */
+  leaveRef?: RefObject<LeaveProject | null>;
+};
 
 /** The state of one project's card. Its component is keyed by the project, so nothing carries over. */
-export function useProjectDetailState(projectId: string, { onClose, onDeleted }: Options) {
+export function useProjectDetailState(
+  projectId: string,
+  { onClose, onDeleted, leaveRef }: Options,
+) {
   const rights = useProjectRights();
   const { canReadProjects: enabled, canManageProjects, canReadMoney } = rights;
   const projectQ = useQuery({
@@ -55,10 +64,16 @@ export function useProjectDetailState(projectId: string, { onClose, onDeleted }:
   const paid = operations.query.data === undefined ? null : paidIncome(operations.items);
 
   const openModule = useMobileShellNavigateToModule();
-  const leaveFor: OpenModule = (screen, params) => {
-    openModule(screen, params, { push: true });
-    onClose();
-  };
+  const { leave } = editing;
+  const leaveFor: OpenModule = (screen, params) =>
+    leave(() => {
+      openModule(screen, params, { push: true });
+      onClose();
+    });
+  useEffect(() => {
+    // It stays when the card is folded, because what was typed does too.
+    if (leaveRef) leaveRef.current = leave;
+  });
 
   return {
     ...rights,
@@ -77,6 +92,7 @@ export function useProjectDetailState(projectId: string, { onClose, onDeleted }:
     operations,
     projectPaidIncome: paid,
     projectRemainingAmount: paid === null ? null : remainingAmount(project?.totalAmount, paid),
+    close: () => leave(onClose),
     openTasksWithProject: () => leaveFor('tasks', { filterProjectId: projectId }),
     openTaskHighlight: (highlightTaskId: string) =>
       leaveFor('tasks', { highlightTaskId, filterProjectId: projectId }),

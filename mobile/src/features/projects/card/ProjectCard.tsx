@@ -1,8 +1,10 @@
+import type { RefObject } from 'react';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
 import { useProjectDetailState } from '../useProjectDetailState';
 import { ProjectCardBody } from './ProjectCardBody';
+import type { LeaveProject } from './useProjectEditing';
 
 export type ProjectCardProps = {
   projectId: string;
@@ -13,6 +15,8 @@ export type ProjectCardProps = {
   onDeleted?: () => void;
   /** Part of the host's page instead of a full-screen modal. */
   embedded?: boolean;
+  /** Filled in by the card, for a host that shows another project in its place. */
+  leaveRef?: RefObject<LeaveProject | null>;
 };
 
 export function ProjectCard({
@@ -21,13 +25,14 @@ export function ProjectCard({
   onClose,
   onDeleted,
   embedded,
+  leaveRef,
 }: ProjectCardProps) {
-  const s = useProjectDetailState(projectId, { onClose, onDeleted });
-  const body = <ProjectCardBody s={s} highlightEmailId={highlightEmailId} onClose={onClose} />;
+  const s = useProjectDetailState(projectId, { onClose, onDeleted, leaveRef });
+  const body = <ProjectCardBody s={s} highlightEmailId={highlightEmailId} />;
   if (embedded) return body;
   const title = s.project?.name || 'Проект';
   return (
-    <AppModal visible animation="slide" label={title} onClose={onClose}>
+    <AppModal visible animation="slide" label={title} onClose={s.close}>
       <ModalBar title={title} />
       <Page>{body}</Page>
     </AppModal>

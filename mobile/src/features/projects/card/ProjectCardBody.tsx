@@ -20,15 +20,15 @@ import { ProjectOperationsCard } from './ProjectOperationsCard';
 import { ProjectSummaryCard } from './ProjectSummaryCard';
 import { ProjectTasksCard } from './ProjectTasksCard';
 
-type Props = { s: ProjectDetailState; highlightEmailId?: string | null; onClose: () => void };
+type Props = { s: ProjectDetailState; highlightEmailId?: string | null };
 
 /** A project that has loaded once stays on screen, under the error of a failed refetch, unless it is gone. */
-export function ProjectCardBody({ s, highlightEmailId, onClose }: Props) {
+export function ProjectCardBody({ s, highlightEmailId }: Props) {
   const { project, projectQ, canWriteToClients } = s;
   const failure = projectQ.isError && (
     <Card>
       <FailedState error={projectQ.error} busy={projectQ.isFetching} onRetry={projectQ.refetch} />
-      <Button variant="quiet" title="← К списку проектов" onPress={onClose} />
+      <Button variant="quiet" title="← К списку проектов" onPress={s.close} />
     </Card>
   );
   if (!project || isNotFound(projectQ.error)) {
@@ -42,7 +42,7 @@ export function ProjectCardBody({ s, highlightEmailId, onClose }: Props) {
       {failure}
       {!s.canWriteProjects && <TasksReadOnlyBanner moduleLabelRu="Проекты" />}
       <View style={styles.links}>
-        <Button variant="quiet" title="← Все проекты" onPress={onClose} />
+        <Button variant="quiet" title="← Все проекты" onPress={s.close} />
         <Button variant="quiet" title="Открыть в «Задачах»" onPress={s.openTasksWithProject} />
       </View>
       <ProjectHeadCard s={s} project={project} />

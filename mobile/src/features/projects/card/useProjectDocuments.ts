@@ -31,7 +31,9 @@ export function useProjectDocuments(projectId: string, enabled: boolean) {
   const docItems = items.filter((document) => document.projectId !== null);
 
   // A store, because an upload may end after the card was folded.
-  const [picked] = useKeptState('project-card/files', () => createStore<PickedFile[]>(() => []));
+  const [picked] = useKeptState(`project-${projectId}/files`, () =>
+    createStore<PickedFile[]>(() => []),
+  );
   const pickedFiles = useStore(picked);
 
   const pickFilesM = useUpload(

@@ -10,6 +10,7 @@ import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { space } from '@/theme/scale';
 import { projectRegistryStatusLabelRu } from '../projectRegistryStatus';
 import type { ProjectsScreenState } from '../useProjectsScreenState';
+import type { ProjectFiltering } from './useProjectFilters';
 
 const DATES = [
   ['periodFrom', 'Период создания · с'],
@@ -23,7 +24,9 @@ const BUDGET = [
   ['budgetMax', 'Бюджет до, ₽'],
 ] as const;
 
-export function ProjectFiltersCard({ s }: { s: ProjectsScreenState }) {
+type Props = ProjectFiltering & Pick<ProjectsScreenState, 'legalEntities'>;
+
+export function ProjectFiltersCard({ s }: { s: Props }) {
   const { filters, changeFilters, statusOptions, legalEntities } = s;
   const { statuses } = filters;
   const toggleStatus = (key: string) =>

@@ -1,8 +1,10 @@
 import { createProject } from '@/api/projectsApi';
+import { cacheNew } from '@/data/cacheRecord';
 import { useCounterparties } from '@/data/directories';
 import { useAction } from '@/data/useAction';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
+import { projectKeys } from '../projectKeys';
 
 export function useProjectCreation(enabled: boolean) {
   const newForm = useRecordForm({
@@ -16,15 +18,19 @@ export function useProjectCreation(enabled: boolean) {
   });
   const createProjectM = useAction(
     async () => {
-      await newForm.submit(({ name, legalEntityId, counterpartyId }) => {
+      const created = await newForm.submit(async ({ name, legalEntityId, counterpartyId }) => {
         if (!name.trim()) throw new Error('Введите название проекта.');
         if (!legalEntityId) throw new Error('Выберите юрлицо для проекта.');
-        return createProject({
+        const project = {
           name: name.trim(),
           legalEntityId,
           counterpartyId: counterpartyId || undefined,
-        });
+        };
+        return { ...project, ...(await createProject(project)) };
       });
+      for (const includeArchived of [false, true]) {
+        cacheNew(projectKeys.browse(includeArchived), created);
+      }
       notifyInfo('Проект создан');
     },
     { record: ['project'] },
