@@ -113,7 +113,7 @@ function NewConnectionForm({ s, canWrite }: { s: BankConnectionsState; canWrite:
           title={createM.isPending ? 'Создание…' : 'Создать черновик'}
           busy={createM.isPending}
           disabled={!canWrite || !isReady}
-          onPress={() => createM.mutate()}
+          onPress={s.createConnection}
         />
       </CardPart>
     </>

@@ -14,9 +14,15 @@ import { framesOf, layout } from '../inventoryStyles';
 import { formatMoney, lineTitle, shipmentStatusRu, statusTone } from './shipmentLabels';
 import type { DealShipments } from './useDealShipments';
 
-type DealShipmentCardProps = { shipment: Shipment; s: DealShipments; canWrite: boolean };
+type DealShipmentCardProps = {
+  shipment: Shipment;
+  s: DealShipments;
+  /** The right to a deal shows what it ships; the documents belong to the stock. */
+  canOpen: boolean;
+  canWrite: boolean;
+};
 
-export function DealShipmentCard({ shipment, s, canWrite }: DealShipmentCardProps) {
+export function DealShipmentCard({ shipment, s, canOpen, canWrite }: DealShipmentCardProps) {
   const { colors } = useAppTheme();
   const { id, status } = shipment;
   const isExpanded = s.expandedId === id;
@@ -52,32 +58,36 @@ export function DealShipmentCard({ shipment, s, canWrite }: DealShipmentCardProp
               tone="textSecondary"
             >{`${lineTitle(line)} — ${line.quantity}`}</AppText>
           ))}
-          {/* Five actions fit in one line only without icons. */}
-          <RowActions>
-            <RowAction title="Открыть" onPress={() => s.detail.open(id)} />
-            <RowAction
-              title="Счёт"
-              disabled={!canPrint}
-              onPress={() => s.printM.mutate({ id, type: 'invoice' })}
-            />
-            <RowAction
-              title="УПД"
-              disabled={!canPrint}
-              onPress={() => s.printM.mutate({ id, type: 'upd' })}
-            />
-            {isEditable && shipment.shipmentType === 'internal' && (
-              <RowAction title="Провести" onPress={() => s.postM.mutate(id)} />
-            )}
-            {isEditable && (
+          {canOpen && (
+            // Five actions fit in one line only without icons.
+            <RowActions>
+              <RowAction title="Открыть" onPress={() => s.detail.open(id)} />
               <RowAction
-                danger
-                title="Удалить"
-                onPress={() =>
-                  askToDelete('Удалить?', 'Удалить черновик отгрузки?', () => s.deleteM.mutate(id))
-                }
+                title="Счёт"
+                disabled={!canPrint}
+                onPress={() => s.printM.mutate({ id, type: 'invoice' })}
               />
-            )}
-          </RowActions>
+              <RowAction
+                title="УПД"
+                disabled={!canPrint}
+                onPress={() => s.printM.mutate({ id, type: 'upd' })}
+              />
+              {isEditable && shipment.shipmentType === 'internal' && (
+                <RowAction title="Провести" onPress={() => s.postM.mutate(id)} />
+              )}
+              {isEditable && (
+                <RowAction
+                  danger
+                  title="Удалить"
+                  onPress={() =>
+                    askToDelete('Удалить?', 'Удалить черновик отгрузки?', () =>
+                      s.deleteM.mutate(id),
+                    )
+                  }
+                />
+              )}
+            </RowActions>
+          )}
         </>
       )}
     </View>

@@ -17,7 +17,7 @@ import { type DealShipmentsProps, useDealShipments } from './useDealShipments';
 export function DealShipmentsPanel(props: DealShipmentsProps) {
   const { dealId, counterpartyId } = props;
   // The right to edit a deal does not include the right to move stock.
-  const { canWriteModule } = useModuleAccess();
+  const { canReadModule, canWriteModule } = useModuleAccess();
   const canWrite = props.canWrite && canWriteModule('inventory');
   const s = useDealShipments({ ...props, canWrite });
   const { shipments, warehouses, defaultWarehouseId, importM } = s;
@@ -39,7 +39,13 @@ export function DealShipmentsPanel(props: DealShipmentsProps) {
         emptyText="Документов отгрузки пока нет."
       >
         {shipments.items.map((shipment) => (
-          <DealShipmentCard key={shipment.id} shipment={shipment} s={s} canWrite={canWrite} />
+          <DealShipmentCard
+            key={shipment.id}
+            shipment={shipment}
+            s={s}
+            canOpen={canReadModule('inventory')}
+            canWrite={canWrite}
+          />
         ))}
       </ListState>
       {canWrite && optionsState(warehouses.query).failed && (
