@@ -61,7 +61,7 @@ export const deleteLegalEntity = (id: string) =>
   apiRequest(path`/companies/legal-entities/${id}`, 'DELETE');
 
 export const createInvitation = (body: NewInvitation) =>
-  apiRequest<CompanyInvitation>('/companies/invitations', 'POST', body);
+  apiRequest<Pick<CompanyInvitation, 'id' | 'token'>>('/companies/invitations', 'POST', body);
 
 export const listInvitations = (status?: InvitationStatus) =>
   apiRequest<CompanyInvitation[]>(

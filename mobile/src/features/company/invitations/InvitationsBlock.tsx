@@ -9,6 +9,7 @@ import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
+import { createOnce } from '@/data/createOnce';
 import { useFormLocked, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { InvitationRow } from './InvitationRow';
 import { hasModuleRights, type InvitationsState } from './useInvitations';
@@ -88,7 +89,7 @@ function InvitationForm({ state: { form, chooseRole, sendM } }: Props) {
         title="Отправить приглашение"
         busy={sendM.isPending}
         disabled={!hasEmail}
-        onPress={() => sendM.mutate()}
+        onPress={() => createOnce(form, sendM.mutate)}
       />
     </Card>
   );

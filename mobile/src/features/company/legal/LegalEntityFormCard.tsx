@@ -4,6 +4,7 @@ import { ErrorText } from '@/components/display/ErrorText';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { CardPart } from '@/components/layout/CardPart';
+import { createOnce } from '@/data/createOnce';
 import { useFormReady, useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import type { LegalEntityFields } from './legalEntityForm';
@@ -43,7 +44,7 @@ export function LegalEntityFormCard({ state }: { state: LegalEntityEditor }) {
         title={editing ? 'Сохранить' : 'Создать юрлицо'}
         busy={saveM.isPending}
         disabled={!hasName || !isReady}
-        onPress={() => saveM.mutate()}
+        onPress={() => (editing ? saveM.mutate() : createOnce(form, saveM.mutate))}
       />
       {editing && <Button wide variant="outline" title="Отмена" onPress={resetLegalForm} />}
       <ErrorText text={saveM.error} />

@@ -2,6 +2,7 @@ import ScanText from 'lucide-react-native/icons/scan-text';
 import { Button } from '@/components/controls/Button';
 import { Card } from '@/components/layout/Card';
 import { Page, type PageFrame } from '@/components/page/Page';
+import { createOnce } from '@/data/createOnce';
 import { useFormLocked, useFormReady, useFormSelector } from '@/data/useRecordForm';
 import type { CounterpartyForms } from '../state/useCounterpartyForms';
 import type { DocumentsContext } from '../state/useDocumentsContext';
@@ -36,7 +37,7 @@ export function CounterpartyCreateSection({ m, frame }: Props) {
           title="Создать"
           disabled={m.documentsReadOnly || !hasName || !isReady}
           busy={createCpM.isPending}
-          onPress={createCpM.mutate}
+          onPress={() => createOnce(form, createCpM.mutate)}
         />
       </Card>
     </Page>

@@ -4,6 +4,7 @@ import { Labelled } from '@/components/fields/Labelled';
 import { labelOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { Page, type PageFrame } from '@/components/page/Page';
+import { createOnce } from '@/data/createOnce';
 import { useFormReady } from '@/data/useRecordForm';
 import { typeOptions } from '../documentOptions';
 import { CONTRACT_DOC_TYPES } from '../documentTypeGroups';
@@ -66,7 +67,7 @@ export function DocumentsCreateSection({ m, frame }: { m: DocumentsPageState; fr
         title="Создать"
         disabled={m.documentsReadOnly || !isReady}
         busy={createDocM.isPending}
-        onPress={createDocM.mutate}
+        onPress={() => createOnce(form, createDocM.mutate)}
       />
     </Page>
   );

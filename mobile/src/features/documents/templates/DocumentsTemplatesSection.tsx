@@ -10,6 +10,7 @@ import { ListState } from '@/components/lists/ListState';
 import { Page, type PageFrame } from '@/components/page/Page';
 import { pageList } from '@/components/page/pageList';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
+import { createOnce } from '@/data/createOnce';
 import { useList } from '@/data/useList';
 import { useFormReady, useFormValue } from '@/data/useRecordForm';
 import { askToDelete } from '@/toast/systemAlert';
@@ -116,7 +117,7 @@ function TemplateDraft({ m }: { m: State }) {
         title={id ? 'Сохранить' : 'Создать'}
         disabled={m.documentsReadOnly || !form.isLoaded || !isReady}
         busy={saveM.isPending}
-        onPress={saveM.mutate}
+        onPress={() => (id ? saveM.mutate() : createOnce(form, saveM.mutate))}
       />
       {id ? (
         <Button

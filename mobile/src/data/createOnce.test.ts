@@ -1,0 +1,20 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { NoResponseError } from '@/lib/http';
+import { resetSessionStores } from '@/session/sessionStore';
+import { useAlerts } from '@/toast/systemAlert';
+import { createOnce } from './createOnce';
+import { useRecordForm } from './useRecordForm';
+
+afterEach(resetSessionStores);
+
+test.each([
+  ['asks after a creation without a response', new NoResponseError('POST'), 0],
+  ['repeats a refused creation at once', new Error('Нельзя'), 1],
+])('%s', async (_, failure, created) => {
+  const { result } = renderHook(() => useRecordForm({ record: ['project'], empty: { name: '' } }));
+  await act(() => result.current.submit(() => Promise.reject(failure)).catch(() => {}));
+  const create = jest.fn();
+  createOnce(result.current, create);
+  expect(create).toHaveBeenCalledTimes(created);
+  expect(useAlerts.getState().alerts).toHaveLength(1 - created);
+});
