@@ -16,7 +16,7 @@ import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
-import { askToDelete } from '@/toast/systemAlert';
+import { askToConfirm, askToDelete } from '@/toast/systemAlert';
 import { stampOf } from './dealDocumentLinks';
 import type { DealDocuments } from './useDealDocuments';
 import type { DealRights } from './useDealRights';
@@ -100,7 +100,11 @@ function DocumentLine({ m, link }: CardProps & { link: DealDocumentLink }) {
             icon={Sparkles}
             title="AI пересборка"
             disabled={rebuildM.isRunning(documentId)}
-            onPress={() => rebuildM.mutate(documentId)}
+            onPress={() =>
+              askToConfirm('Заменить текст?', 'Новый текст заменит сохранённый.', 'Заменить', () =>
+                rebuildM.mutate(documentId),
+              )
+            }
           />
         )}
         {m.isManagerOrAbove && link.id ? (

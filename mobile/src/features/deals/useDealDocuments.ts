@@ -44,7 +44,12 @@ export function useDealDocuments(dealId: string, isShown: boolean) {
       await aiRebuildDealDocument(dealId, documentId);
       notifyInfo('Запрошена AI-пересборка');
     },
-    { record: (id) => ['document', id], errorText: 'AI-пересборка недоступна' },
+    {
+      // As in the editor, which locks the text meanwhile.
+      record: (id) => ['document', id, 'text'],
+      changes: CHANGES,
+      errorText: 'AI-пересборка недоступна',
+    },
   );
   const deleteDealDocumentM = useAction(
     async (linkId: string) => {

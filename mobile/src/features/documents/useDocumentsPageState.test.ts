@@ -33,6 +33,7 @@ async function openPage() {
     if (request === 'PATCH /documents/d') Object.assign(server.document, body);
     if (path.endsWith('/generate-ai-content')) server.document.payload.content = 'от AI';
     if (path === '/documents/d' || request === 'POST /documents') return { body: server.document };
+    if (request === 'POST /money/counterparties') return { body: { id: 'new' } };
     if (path.startsWith('/money/counterparties/')) return { body: server.counterparty };
     if (path.startsWith('/money/counterparties')) return { body: [server.counterparty] };
     if (path.startsWith('/documents/templates/'))
@@ -74,14 +75,16 @@ test('the editor saves nothing until a response of this opening has arrived', as
 
 test('old text never returns over a generated one, even when that fails to load', async () => {
   const page = await openPage();
-  const { result, server } = page;
+  const { result, server, hold } = page;
   await openEditor(page);
   await act(async () =>
     result.current.editForm.set({ title: 'Новое название', content: 'старый' }),
   );
 
+  const release = hold('POST /documents/d/generate-ai-content');
+  await act(async () => result.current.generateAiM.mutate());
   server.failing.add('GET /documents/d');
-  await act(() => result.current.generateAiM.mutateAsync());
+  await release();
   expect(result.current.editForm.isLoaded).toBe(false);
 
   server.failing.clear();
@@ -92,6 +95,16 @@ test('old text never returns over a generated one, even when that fails to load'
     title: 'Новое название',
     payload: { content: 'от AI', source: 'plan' },
   });
+});
+
+test('a text that a colleague has written meanwhile is not replaced by a generated one', async () => {
+  const page = await openPage();
+  const { result, server, sent } = page;
+  await openEditor(page);
+  server.document.payload.content = 'второй';
+  await act(async () => result.current.generateAiM.mutate());
+  await waitFor(() => expect(result.current.editForm.getValues().content).toBe('второй'));
+  expect(sent('POST')).toEqual([]);
 });
 
 test("a save sends what was changed, and leaves a colleague's text and links alone", async () => {
@@ -169,6 +182,15 @@ test("saving a counterparty keeps a colleague's change since the list was loaded
     bankDetails: { bik: 'новый' },
     contactInfo: { phone: '+7 900' },
   });
+});
+
+test('a new counterparty is listed although the list fails to reload', async () => {
+  const { result, server } = await openPage();
+  await waitFor(() => expect(result.current.counterparties.items).toHaveLength(1));
+  server.failing.add('GET /money/counterparties?includeUnbound=1');
+  await act(async () => result.current.newCpForm.set({ name: 'Север' }));
+  await act(() => result.current.createCpM.mutateAsync());
+  expect(result.current.counterparties.items).toMatchObject([{ name: 'Юг' }, { name: 'Север' }]);
 });
 
 test('the body block hands its draft to the editor and follows what that saves', async () => {

@@ -76,7 +76,7 @@ export function AiCard({ m }: { m: EditorState }) {
           variant="quiet"
           icon={Sparkles}
           title="Сгенерировать текст"
-          disabled={m.documentsReadOnly || m.isWriting}
+          disabled={m.documentsReadOnly || !m.editForm.isLoaded || m.isWriting}
           busy={generateAiM.isPending}
           onPress={() => confirmNewText(m, generateAiM.mutate)}
         />
@@ -102,7 +102,7 @@ export function RequisitesCard({ m }: { m: EditorState }) {
       <Button
         wide
         title="Применить реквизиты"
-        disabled={m.documentsReadOnly || !chosen || m.isWriting}
+        disabled={m.documentsReadOnly || !m.editForm.isLoaded || !chosen || m.isWriting}
         busy={applyM.isPending}
         onPress={() => chosen && confirmRewrite(m, () => applyM.mutate(chosen))}
       />

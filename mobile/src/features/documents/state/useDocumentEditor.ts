@@ -57,7 +57,8 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
     if (Object.keys(editForm.getChanges()).length === 0) return run();
     const saveAndRun = async () => {
       await saveDocM.mutateAsync();
-      if (isStillOpen(id)) run();
+      // What was typed during the save would be missing again.
+      if (isStillOpen(id)) withSavedEdits(run);
     };
     systemAlert('Есть несохранённые правки', 'Сохранить их, чтобы они вошли в результат?', [
       { text: 'Отмена', style: 'cancel' },
@@ -90,6 +91,11 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
 
   const generateAiM = useAction(
     async () => {
+      // The user has agreed to lose the text on the screen, not one that a colleague has written.
+      const shown = toDocumentFields(documentDetailQ.data ?? {}).content;
+      if (toDocumentFields(await getDocument(id)).content !== shown) {
+        throw new ChangedMeanwhileError('Текст документа уже изменился.');
+      }
       await generateAiDocumentContent(id);
       notifyInfo('Запрос к AI отправлен');
       reloadText();
