@@ -46,3 +46,24 @@ test('a rename keeps its dialog when another one opens meanwhile', async () => {
     body: { title: 'Планы на год' },
   });
 });
+
+test('a dialog whose deletion got no response closes', async () => {
+  let items = [{ id: 'd0' }, { id: 'd1' }];
+  fakeBackend(({ method, path }) => {
+    if (method === 'DELETE') {
+      items = items.slice(1);
+      throw new Error();
+    }
+    const id = /dialogs\/(\w+)/.exec(path)?.[1];
+    return id && !items.some((one) => one.id === id)
+      ? { status: 404, body: {} }
+      : { body: { items: id ? [] : items } };
+  });
+  const { result } = renderHookInApp(() => {
+    const dialogs = useAdvisorDialogs(true);
+    return { ...dialogs, ...useAdvisorActions(dialogs, true, jest.fn()) };
+  });
+  await waitFor(() => expect(result.current.dialogId).toBe('d0'));
+  act(() => result.current.deleteDialogM.mutate('d0'));
+  await waitFor(() => expect(result.current.dialogId).toBe('d1'));
+});

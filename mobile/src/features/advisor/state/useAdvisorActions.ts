@@ -99,7 +99,11 @@ export function useAdvisorActions(
       forgetFailureIn(id);
       dropDialog(id);
     },
-    { record: (id) => ['advisorDialog', id], errorText: 'Не удалось удалить диалог' },
+    {
+      record: (id) => ['advisorDialog', id],
+      changes: ['advisorDialog', 'advisorMessage'],
+      errorText: 'Не удалось удалить диалог',
+    },
   );
 
   const deleteMessageM = useAction(

@@ -9,7 +9,7 @@ import {
   prepareUserUploadAsset,
 } from '@/files/userUpload';
 import { useUpload } from '@/files/useUpload';
-import { ApiRequestError } from '@/lib/apiClient';
+import { isNotFound } from '@/lib/isNotFound';
 import type { PickedFile } from '@/lib/multipart';
 import { pickDocuments } from '@/platform/filePickers';
 import { createSessionStore } from '@/session/sessionStore';
@@ -40,8 +40,6 @@ function keepFailure(question: Question, failure: unknown) {
 // One at a time, whichever dialog it is for.
 const QUESTION = ['advisorMessage'] as const;
 
-const isGone = (failure: unknown) => failure instanceof ApiRequestError && failure.status === 404;
-
 export type AdvisorSending = ReturnType<typeof useAdvisorSending>;
 
 export function useAdvisorSending({
@@ -62,7 +60,7 @@ export function useAdvisorSending({
         // The next user must not read it.
         if (sessionEnded()) throw failure;
         // Deleted on another device: it would refuse every retry.
-        if (question.dialogId && isGone(failure)) dropDialog(question.dialogId);
+        if (question.dialogId && isNotFound(failure)) dropDialog(question.dialogId);
         else keepFailure(question, failure);
         throw failure;
       });
