@@ -79,6 +79,7 @@ journey('adds a stage and deletes another, whose contacts go to the new one', as
   await user.sees('Удалить «Новая заявка»? Выберите этап для переноса лидов:');
   await user.taps('Замер');
   await user.takesPicture('crm-stages');
+  await user.network.fail('GET /crm/contacts');
   await user.taps('Подтвердить удаление');
   await standsIn(user, 'Замер', 'Олег Терентьев');
   await user.seesNo(/Новая заявка/);
