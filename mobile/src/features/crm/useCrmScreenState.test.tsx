@@ -133,6 +133,28 @@ test.each([
   expect(calls.filter(({ path }) => path.endsWith('/counterparty/create'))).toHaveLength(created);
 });
 
+test('«Создать проект» after a lost response makes no second one unasked', async () => {
+  const { s } = await openIrina();
+  const made: { id: string; name: string }[] = [];
+  const calls = fakeBackend(({ method, path, body }) => {
+    if (method === 'POST' && path === '/projects') {
+      made.push({ id: 'p1', name: (body as { name: string }).name });
+      throw new Error('lost');
+    }
+    return { body: path.startsWith('/projects') ? { items: made } : IRINA };
+  });
+  await act(() => s.current.createProjectM.mutateAsync('le').catch(() => {}));
+  await act(() => s.current.createProjectM.mutateAsync('le'));
+  expect(made).toHaveLength(1);
+  const [alert] = useAlerts.getState().alerts;
+  expect(alert?.title).toBe('Проект «Ирина (из CRM)» уже есть');
+  act(() => alert?.buttons.find(({ text }) => text === 'Привязать')?.onPress?.());
+  await waitFor(() => expect(s.current.linkProjectM.isPending).toBe(false));
+  expect(calls.find(({ path }) => path === '/crm/contacts/irina/project')?.body).toEqual({
+    projectId: 'p1',
+  });
+});
+
 test.each([
   ['its own before a namesake', { name: 'Ирина', counterpartyId: 'own' }, 'own'],
   ['a namesake in another case', { name: ' ИРИНА ', counterpartyId: 'gone' }, 'namesake'],

@@ -1,7 +1,7 @@
 import { type Document, listDocuments } from '@/api/documentsApi';
 import type { StaffingUnit } from '@/api/peopleApi';
 import { normalizeCode } from '@/format/looseValues';
-import { allPages } from './allPages';
+import { allPages } from '@/lib/allPages';
 import { HR_DOC_TYPES, PEOPLE_DOCS_PAGE_SIZE } from './peopleConstants';
 
 export const listAllPeopleDocumentsPages = () => allPages(PEOPLE_DOCS_PAGE_SIZE, listDocuments);

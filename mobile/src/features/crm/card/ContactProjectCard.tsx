@@ -65,7 +65,7 @@ export function ContactProjectCard({ s }: ContactProjectCardProps) {
           wide
           variant="quiet"
           title="Создать проект"
-          busy={createProjectM.isPending}
+          busy={s.isCreatingProject}
           onPress={() => createProjectM.mutate(s.dealWizardLegalEntityId)}
         />
       )}

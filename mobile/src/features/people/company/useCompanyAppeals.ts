@@ -11,8 +11,8 @@ import { cacheRecord } from '@/data/cacheRecord';
 import { layOver } from '@/data/layOver';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
+import { allPages } from '@/lib/allPages';
 import { notifyInfo } from '@/toast';
-import { allPages } from '../allPages';
 import { peopleKeys } from '../peopleKeys';
 
 export const COMPANY_APPEALS_LIMIT = 50;

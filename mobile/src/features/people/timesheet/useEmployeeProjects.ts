@@ -4,8 +4,8 @@ import { listProjects } from '@/api/projectsApi';
 import { useProjects } from '@/data/directories';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
+import { allPages } from '@/lib/allPages';
 import { notifyInfo } from '@/toast';
-import { allPages } from '../allPages';
 import { peopleKeys } from '../peopleKeys';
 
 /** All pages, because a save replaces the whole list. */

@@ -1,4 +1,4 @@
-import { asItems } from '@/lib/asItems';
+import { asItems } from './asItems';
 
 type Page<Item> = { items?: Item[] | null; total?: number | null };
 
