@@ -9,6 +9,15 @@ export const legalEntitiesQuery = { queryKey: ['legalEntities'], queryFn: listLe
 
 export const useLegalEntities = (enabled = true) => useList(legalEntitiesQuery, enabled);
 
+/**
+ * The id, or none once somebody has deleted that legal entity. As a filter it would make the company
+ * look empty.
+ */
+export const existingLegalEntityId = (
+  id: string,
+  { items, query }: ReturnType<typeof useLegalEntities>,
+) => (query.data && !items.some((entity) => entity.id === id) ? '' : id);
+
 export const useEmployees = (enabled = true) =>
   useList({ queryKey: ['employeeProfiles'], queryFn: () => listEmployeeProfiles() }, enabled);
 

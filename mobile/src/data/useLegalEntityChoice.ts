@@ -1,12 +1,13 @@
 import { useState } from 'react';
-import { useLegalEntities } from './directories';
+import { existingLegalEntityId, useLegalEntities } from './directories';
 
 export type LegalEntityChoice = ReturnType<typeof useLegalEntityChoice>;
 
 /** For a list of connections: the legal entity that filters it, and the one for a new connection. */
 export function useLegalEntityChoice(enabled = true) {
-  const { items, query } = useLegalEntities(enabled);
-  const [filterId, setFilterId] = useState('');
+  const legalEntities = useLegalEntities(enabled);
+  const { items, query } = legalEntities;
+  const [wantedFilterId, setFilterId] = useState('');
   const [wantedId, choose] = useState('');
   const options = items
     .filter(({ id }) => id)
@@ -23,7 +24,7 @@ export function useLegalEntityChoice(enabled = true) {
     query,
     options,
     nameOf,
-    filterId,
+    filterId: existingLegalEntityId(wantedFilterId, legalEntities),
     setFilterId,
     chosenId,
     choose: (id: string) => choose(id),

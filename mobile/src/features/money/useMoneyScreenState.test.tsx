@@ -127,6 +127,14 @@ const operation = (id: string, fields: Partial<MoneyOperation> = {}): MoneyOpera
   ...fields,
 });
 
+test('a legal entity that a colleague has deleted filters nothing', async () => {
+  const { s } = await openMoney();
+  act(() => s().setLegalEntityFilter('deleted'));
+  expect(s()).toMatchObject({ legalEntityId: '', selectedFilterLegalLabel: 'Все юрлица' });
+  act(() => s().setLegalEntityFilter('south'));
+  await waitFor(() => expect(s().accountsList).toEqual([ACCOUNTS[1]]));
+});
+
 test('a new operation belongs to the only legal entity, and is sent once', async () => {
   const { s, sent, toasts, operation } = await openMoney({ legalEntities: [NORTH] });
   await waitFor(() => expect(s().legalEntityId).toBe('north'));

@@ -8,7 +8,7 @@ import {
   type PeriodType,
   upsertPlanWithSource,
 } from '@/api/moneyPlanApi';
-import { useLegalEntities } from '@/data/directories';
+import { existingLegalEntityId, useLegalEntities } from '@/data/directories';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
@@ -31,8 +31,7 @@ export function usePeriodPlan(defaultLegalEntityId: string) {
   const legalEntities = useLegalEntities();
   const [pickedEntityId, pickEntity] = useKeptState<string | null>('plan/entity', () => null);
   // It may have been deleted while its plan is open.
-  const isOffered = (id: string) =>
-    !id || !legalEntities.query.data || legalEntities.items.some((entity) => entity.id === id);
+  const isOffered = (id: string) => existingLegalEntityId(id, legalEntities) === id;
   const legalEntityId =
     [pickedEntityId ?? defaultLegalEntityId, defaultLegalEntityId].find(isOffered) ?? '';
   const [period, setPeriod] = useKeptState('plan/period', () => ({
