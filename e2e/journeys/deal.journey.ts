@@ -49,7 +49,10 @@ journey('makes a deal from a description, as its last preview shows it', async (
   assert.match(payload.content, /385\s000 ₽/);
 });
 
-type Draft = { id: string; dealSnapshot: { amount: string; goodsRef: string } };
+type Draft = {
+  id: string;
+  dealSnapshot: { amount: string; goodsRef: string; legalEntityId: string | null };
+};
 const DRAFTS = '/money/deal-wizard/drafts';
 
 journey('keeps what a colleague has changed in a deal meanwhile', async (user) => {
@@ -81,4 +84,6 @@ journey('keeps what a colleague has changed in a deal meanwhile', async (user) =
   await user.sees('Сделка обновлена', /^385\s000/);
   const stored = (await opens(user)).dealSnapshot;
   assert.deepEqual([stored.amount, stored.goodsRef], ['385000.00', 'Настил']);
+  // The deal had none, and the page's filter is not the deal's business.
+  assert.equal(stored.legalEntityId, null);
 });
