@@ -57,6 +57,7 @@ journey('shows no zeros for a dashboard that failed to load', async (user) => {
   await user.open();
   await user.seesInView('Показатели не загрузились');
   await user.control(/^Доход за период: —/).waitFor();
+  await user.sees('Ошибка сервера.');
   restore();
   await user.taps('Повторить');
   await user.control(/^Доход за период: 0 ₽/).waitFor();

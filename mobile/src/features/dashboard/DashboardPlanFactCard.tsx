@@ -9,6 +9,7 @@ import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { FailedState } from '@/components/lists/ListState';
 import { fmtMarginFromIncomeExpense, fmtMoney } from '@/format/moneyFormat';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
+import { useAuthProfile } from '@/session/useAuthProfile';
 import { radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -46,6 +47,7 @@ function Report({ report: { fact, plan, deviations } }: { report: PlanFactReport
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const openModule = useMobileShellNavigateToModule();
+  const { profile } = useAuthProfile();
   const offerDocuments = () =>
     systemAlert(
       'Документы',
@@ -88,12 +90,15 @@ function Report({ report: { fact, plan, deviations } }: { report: PlanFactReport
         </AppText>
         {`доходы ${fmtMoney(deviations?.income)}, расходы ${fmtMoney(deviations?.expense)}, прибыль ${fmtMoney(deviations?.profit)}`}
       </AppText>
-      <Button
-        wide
-        variant="outline"
-        title="Открыть «Компания» (настройка плана)"
-        onPress={() => openModule('company')}
-      />
+      {/* A manager sees this card, but not the company's settings. */}
+      {profile?.isOwnerOrAdmin && (
+        <Button
+          wide
+          variant="outline"
+          title="Открыть «Компания» (настройка плана)"
+          onPress={() => openModule('company')}
+        />
+      )}
     </>
   );
 }

@@ -11,6 +11,7 @@ import { FailedState } from '@/components/lists/ListState';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
 import { dotted } from '@/format/dotted';
+import { reasonOr } from '@/lib/errorTexts';
 import { refresh } from '@/lib/queryClient';
 import { useDeviceFlag } from '@/lib/useDeviceValue';
 import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
@@ -171,6 +172,8 @@ function Dashboard({ profile, isProfileFailed }: DashboardProps) {
   );
 }
 
+const failureOf = reasonOr('Ошибка загрузки дашборда');
+
 function LoadState({ dashboardQ, balancesQ }: Pick<DashboardData, 'dashboardQ' | 'balancesQ'>) {
   const { colors } = useAppTheme();
   return (
@@ -181,11 +184,7 @@ function LoadState({ dashboardQ, balancesQ }: Pick<DashboardData, 'dashboardQ' |
           <AppText tone="textMuted">Загрузка дашборда…</AppText>
         </View>
       )}
-      {dashboardQ.isError && (
-        <AppText tone="dangerText">
-          {dashboardQ.error?.message || 'Ошибка загрузки дашборда'}
-        </AppText>
-      )}
+      {dashboardQ.isError && <AppText tone="dangerText">{failureOf(dashboardQ.error)}</AppText>}
       {balancesQ.isError && (
         <FailedState
           text="Не удалось загрузить остатки"
