@@ -4,10 +4,11 @@ import { AppText } from '@/components/display/AppText';
 import { Notice } from '@/components/display/Notice';
 import { CardPart } from '@/components/layout/CardPart';
 import { SideBySide } from '@/components/layout/SideBySide';
-import type { ImportScreenState } from './useImportScreenState';
+import type { ImportSessionState } from './useImportSession';
+import type { ImportSteps } from './useImportSteps';
 
 /** The backend's response to the last commit or rollback, and the reports. */
-export function SessionResult({ s }: { s: ImportScreenState }) {
+export function SessionResult({ s }: { s: ImportSessionState & ImportSteps }) {
   const { lastCommit, isFinished, exportCsvM, exportPdfM } = s;
   if (!lastCommit && !isFinished) return null;
   const reports = [

@@ -16,7 +16,11 @@ import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import type { Action } from '@/data/useAction';
 import { formatImportSessionStatus } from './importFormat';
 import { IMPORT_TEMPLATES } from './importTemplates';
-import type { ImportScreenState } from './useImportScreenState';
+import type { ImportPermissions } from './useImportPermissions';
+import type { ImportSessionState } from './useImportSession';
+import type { ImportSteps } from './useImportSteps';
+
+type StepsProps = { s: ImportSessionState & ImportSteps & ImportPermissions };
 
 const runs = ({ isPending, mutate }: Pick<Action, 'isPending' | 'mutate'>, isAllowed = true) => ({
   busy: isPending,
@@ -25,7 +29,7 @@ const runs = ({ isPending, mutate }: Pick<Action, 'isPending' | 'mutate'>, isAll
 });
 
 /** The open session's status, and the buttons that move it on. */
-export function SessionSteps({ s }: { s: ImportScreenState }) {
+export function SessionSteps({ s }: StepsProps) {
   const { sessionQ, uploadM, parseM, selectedFileName } = s;
   const { commitTitle, retryTitle } = IMPORT_TEMPLATES[s.kind];
   const hasCommitFailed = s.sessionStatus === 'commit_failed';

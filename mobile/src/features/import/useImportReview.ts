@@ -48,5 +48,13 @@ export function useImportReview({ sessionId, mappings, isStillOpen }: ImportSess
     },
   );
 
-  return { mappingEdits, resolveForm, patchMappingsM, resolveM };
+  return {
+    mappingEdits,
+    /** For handlers: the import would go by other target fields than the screen shows. */
+    hasUnsavedMappings: () =>
+      mappings.some(({ sourceColumn }) => sourceColumn in mappingEdits.getChanges()),
+    resolveForm,
+    patchMappingsM,
+    resolveM,
+  };
 }

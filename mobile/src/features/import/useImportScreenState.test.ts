@@ -123,3 +123,23 @@ test('a target field of blanks is saved as null, for that column only', async ()
     mappings: [{ sourceColumn: 'ИНН', targetField: null }],
   });
 });
+
+test('an import goes by the target fields on the screen, so they must be saved before it', async () => {
+  const { s, calls } = await opened({ status: 'preview_ready' }, () => ({}));
+  await waitFor(() => expect(s().mappings).toHaveLength(1));
+  // The column of another file is no longer on the screen.
+  act(() => s().mappingEdits.set({ ИНН: 'name', Другая: 'name' }));
+  const commits = () => calls.filter(({ path }) => path.endsWith('/commit-counterparties'));
+  await act(() =>
+    s()
+      .commitM.mutateAsync()
+      .catch(() => {}),
+  );
+  expect([s().commitM.error, commits()]).toEqual([
+    'Сначала сохраните изменённые сопоставления.',
+    [],
+  ]);
+  await act(() => s().patchMappingsM.mutateAsync('ИНН'));
+  await act(() => s().commitM.mutateAsync());
+  expect(commits()).toHaveLength(1);
+});

@@ -143,6 +143,7 @@ export function useImportSession() {
     sessionStatus: status,
     sessionErrorSummary: session?.errorSummary ?? null,
     isCommitted: status === 'committed' && Boolean(session?.committedAt),
+    isFinished: status === 'committed' || status === 'rolled_back',
     progressLabel:
       typeof progress?.progressPercent === 'number' ? `${progress.progressPercent}%` : '',
     previewQ,

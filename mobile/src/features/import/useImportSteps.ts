@@ -18,6 +18,7 @@ import { pickDocuments } from '@/platform/filePickers';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { normalizeParseOutcome } from './importFormat';
 import { IMPORT_TEMPLATES } from './importTemplates';
+import type { ImportReview } from './useImportReview';
 import type { ImportSessionState, Wizard } from './useImportSession';
 
 const FILE_TYPES = [
@@ -37,15 +38,13 @@ const pickImportFile = () =>
     },
   );
 
+export type ImportSteps = ReturnType<typeof useImportSteps>;
+
 /** The requests that take a session from its creation to the report. */
-export function useImportSteps({
-  sessionId,
-  kind,
-  keys,
-  open,
-  isStillOpen,
-  update,
-}: ImportSessionState) {
+export function useImportSteps(
+  { sessionId, kind, keys, open, isStillOpen, update }: ImportSessionState,
+  { hasUnsavedMappings }: ImportReview,
+) {
   const record = ['importSession', sessionId] as const;
   const failsWith = (errorText: string) => ({ record, errorText });
   const finish = (text: string, patch: Partial<Wizard>) => {
@@ -97,6 +96,7 @@ export function useImportSteps({
 
   const commitM = useAction(
     async () => {
+      if (hasUnsavedMappings()) throw new Error('Сначала сохраните изменённые сопоставления.');
       const { commit, label, successText } = IMPORT_TEMPLATES[kind];
       const payload = await commit(sessionId);
       finish(successText, { lastCommit: { label, payload }, step: 'result' });
