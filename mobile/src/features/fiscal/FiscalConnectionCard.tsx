@@ -7,9 +7,9 @@ import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { IconHeading } from '@/components/display/IconHeading';
 import { FormSecret } from '@/components/fields/FormFields';
-import type { FiscalScreenState } from './useFiscalScreenState';
+import type { FiscalConnectionsState } from './useFiscalConnections';
 
-type Props = { connection: FiscalConnection; s: FiscalScreenState };
+type Props = { connection: FiscalConnection; s: FiscalConnectionsState };
 
 export function FiscalConnectionCard({ connection, s }: Props) {
   const { id, status, keyVersion, hasActiveKey, hasNextKey } = connection;

@@ -8,11 +8,15 @@ import { ListState } from '@/components/lists/ListState';
 import { useFormLocked, useFormReady, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { FiscalConnectionCard } from './FiscalConnectionCard';
 import { FISCAL_PROVIDER_HINTS, OTHER } from './fiscalProviderHints';
-import { connectionFields, type FiscalScreenState, NO_LEGAL_ENTITY } from './useFiscalScreenState';
+import {
+  connectionFields,
+  type FiscalConnectionsState,
+  NO_LEGAL_ENTITY,
+} from './useFiscalConnections';
 
 const PROVIDER_OPTIONS = FISCAL_PROVIDER_HINTS.map(({ code, label }) => ({ id: code, label }));
 
-export function FiscalConnections({ s }: { s: FiscalScreenState }) {
+export function FiscalConnections({ s }: { s: FiscalConnectionsState }) {
   const { legalEntity, connectionsQ, groupedConnections } = s;
   const groupTitle = (key: string) =>
     key === NO_LEGAL_ENTITY ? 'Без юрлица' : legalEntity.nameOf(key);
@@ -39,7 +43,7 @@ export function FiscalConnections({ s }: { s: FiscalScreenState }) {
   );
 }
 
-function NewConnectionForm({ s }: { s: FiscalScreenState }) {
+function NewConnectionForm({ s }: { s: FiscalConnectionsState }) {
   const { legalEntity, newConn: form, createConnM } = s;
   const providerMode = useFormValue(form, 'providerMode');
   const isFilled = useFormSelector(form, (values) =>

@@ -1,122 +1,22 @@
-import { useModuleAccess } from '@/access/useModuleAccess';
-import {
-  createFiscalConnection,
-  type FiscalConnection,
-  listFiscalConnections,
-  listFiscalReceipts,
-  listFiscalWebhookAudit,
-  patchFiscalConnection,
-  rotateFiscalConnectionKey,
-} from '@/api/fiscalApi';
-import { cacheRecord } from '@/data/cacheRecord';
-import { useAction } from '@/data/useAction';
-import { useLegalEntityChoice } from '@/data/useLegalEntityChoice';
+import { listFiscalReceipts, listFiscalWebhookAudit } from '@/api/fiscalApi';
 import { useList } from '@/data/useList';
-import { useRecordForm } from '@/data/useRecordForm';
-import { OTHER } from './fiscalProviderHints';
-
-export type FiscalScreenState = ReturnType<typeof useFiscalScreenState>;
-
-export const NO_LEGAL_ENTITY = '_';
-
-const FISCAL = ['fiscal'];
-
-const NEW_CONNECTION = {
-  providerMode: 'atol',
-  customProvider: '',
-  providerCompanyRef: '',
-  activeKey: '',
-};
-
-/** The form's values as they are sent. */
-export const connectionFields = (values: typeof NEW_CONNECTION) => ({
-  provider:
-    values.providerMode === OTHER
-      ? values.customProvider.trim().toLowerCase()
-      : values.providerMode,
-  providerCompanyRef: values.providerCompanyRef.trim(),
-  activeKey: values.activeKey.trim(),
-});
-
-function groupByLegalEntity(connections: readonly FiscalConnection[]) {
-  const keyOf = ({ legalEntityId }: FiscalConnection) => legalEntityId || NO_LEGAL_ENTITY;
-  return [...new Set(connections.map(keyOf))]
-    .sort((a, b) => a.localeCompare(b))
-    .map((key) => ({ key, connections: connections.filter((one) => keyOf(one) === key) }));
-}
+import { useFiscalConnections } from './useFiscalConnections';
 
 /** Mounted only for a user who may read the module. */
 export function useFiscalScreenState() {
-  const canWrite = useModuleAccess().canWriteModule('fiscal');
-  const legalEntity = useLegalEntityChoice();
-  const { filterId, chosenId } = legalEntity;
-  const connections = useList({
-    queryKey: [...FISCAL, 'connections', filterId || 'all'],
-    queryFn: () => listFiscalConnections(filterId || undefined),
-  });
   const receipts = useList({
-    queryKey: [...FISCAL, 'receipts'],
+    queryKey: ['fiscal', 'receipts'],
     queryFn: () => listFiscalReceipts(200),
   });
   const audit = useList({
-    queryKey: [...FISCAL, 'webhook-audit'],
+    queryKey: ['fiscal', 'webhook-audit'],
     queryFn: () => listFiscalWebhookAudit(100),
   });
-
-  const newConn = useRecordForm({
-    record: ['fiscalConnection'],
-    empty: NEW_CONNECTION,
-    secrets: ['activeKey'],
-  });
-  const noKeys: Record<string, string> = Object.fromEntries(
-    connections.items.map(({ id }) => [id, '']),
-  );
-  const rotateKeyByConn = useRecordForm({ empty: noKeys });
-
-  const createConnM = useAction(
-    () =>
-      newConn.submit(
-        (values) =>
-          createFiscalConnection({
-            ...connectionFields(values),
-            legalEntityId: chosenId,
-            status: 'active',
-          }),
-        { clear: ['providerCompanyRef'] },
-      ),
-    { record: ['fiscalConnection'], errorText: 'Не удалось создать подключение' },
-  );
-
-  const rotateM = useAction(
-    async (id: string) => {
-      const nextKey = rotateKeyByConn.getValues()[id]?.trim();
-      if (!nextKey) throw new Error('Введите новый ключ');
-      await rotateFiscalConnectionKey(id, nextKey);
-    },
-    { record: (id) => ['fiscalConnection', id], errorText: 'Не удалось обновить ключ' },
-  );
-
-  const patchM = useAction(
-    async ({ id, status }: { id: string; status: 'active' | 'disabled' }) => {
-      await patchFiscalConnection(id, { status });
-      cacheRecord(['fiscalConnection', id], { status });
-    },
-    { record: ({ id }) => ['fiscalConnection', id], errorText: 'Не удалось обновить подключение' },
-  );
-
   return {
-    canWrite,
-    legalEntity,
-    connectionsQ: connections.query,
-    groupedConnections: groupByLegalEntity(connections.items),
+    ...useFiscalConnections(),
     receipts: receipts.items,
     receiptsQ: receipts.query,
     audit: audit.items,
     auditQ: audit.query,
-    newConn,
-    rotateKeyByConn,
-    createConnM,
-    rotateM,
-    patchM,
   };
 }
