@@ -23,9 +23,11 @@ async function open() {
     failsAfterWrite: false,
     losesResponses: false,
     hasWritten: false,
+    writesAfter: Promise.resolve(),
   };
-  const calls = fakeBackend(({ method, path }) => {
+  const calls = fakeBackend(async ({ method, path }) => {
     if (method !== 'GET') {
+      await server.writesAfter;
       server.hasWritten = true;
       if (server.losesResponses) throw new Error('lost');
       return {};
@@ -125,6 +127,22 @@ test('a count without a response is not repeated unasked: goods may have been sh
     expect(useAlerts.getState().alerts).toMatchObject([{ title: 'Провести сверку ещё раз?' }]),
   );
   expect(sent()).toHaveLength(1);
+});
+
+test('a count that waits for a receipt loses no fact', async () => {
+  const { result, server, sent } = await open();
+  const { until, release } = held();
+  server.writesAfter = until;
+  act(() => result.current.receipt.setProductId('bolt'));
+  act(() => result.current.receipt.form.set({ qty: '25' }));
+  await act(async () => result.current.receipt.onReceiptSubmit());
+  act(() => result.current.count.facts.set({ bolt: '7' }));
+  await act(async () => result.current.count.submitInventoryCount());
+  expect(sent()).toHaveLength(1);
+  act(() => result.current.count.facts.set({ nut: '3' }));
+  expect(result.current.count.facts.getValues()).toEqual({ bolt: '7' });
+  await release();
+  await waitFor(() => expect(sent()).toHaveLength(2));
 });
 
 test('of two warehouses made the default one, the later tap wins', async () => {

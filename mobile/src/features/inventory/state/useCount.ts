@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { runInventoryAdjustment } from '@/api/inventory/stock';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
+import { writeInTurn } from '@/data/writes';
 import { notifyError, notifySuccess } from '@/toast';
 import { askToConfirm } from '@/toast/systemAlert';
 import { refusalOr } from '../apiErrMsg';
@@ -14,18 +15,19 @@ type CountLine = { productId: string; actualQty: string };
 
 export function useCount({ warehouseId, products, balanceRows, balancesQ }: Stock) {
   // Named by the warehouse: however it changes, one warehouse's count is never booked into another.
-  const facts = useRecordForm({
-    record: ['balance', warehouseId, 'count'],
-    empty: NO_ROW_TEXTS,
-  });
+  const record = ['balance', warehouseId, 'count'] as const;
+  const facts = useRecordForm({ record, empty: NO_ROW_TEXTS });
   const accounted = useMemo(() => balanceQtyByProductId(balanceRows), [balanceRows]);
 
   const countM = useAction(
     async (lines: CountLine[]) => {
-      await facts.submit(() => runInventoryAdjustment({ warehouseId, lines }));
+      // The form is locked while this waits for a receipt, or what is typed next would be lost.
+      await facts.submit(() =>
+        writeInTurn(['balance', warehouseId], () => runInventoryAdjustment({ warehouseId, lines })),
+      );
       notifySuccess('Сверка проведена');
     },
-    { record: ['balance', warehouseId], errorText: refusalOr('Не удалось провести сверку') },
+    { record, errorText: refusalOr('Не удалось провести сверку') },
   );
   const askToRepeat = async (lines: CountLine[]) => {
     // Beside the facts must stand what the warehouse holds by now.

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { createInventoryReceipt } from '@/api/inventory/stock';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
+import { writeInTurn } from '@/data/writes';
 import { notifyError, notifySuccess } from '@/toast';
 import { askToConfirm } from '@/toast/systemAlert';
 import { refusalOr } from '../apiErrMsg';
@@ -20,22 +21,23 @@ export function useReceipt({ warehouses, products }: Stock, isShown: boolean) {
   // Pinned, so that a refetch that reorders the warehouses doesn't move the receipt to another.
   if (warehouseId !== pickedWarehouseId) setWarehouseId(warehouseId);
   const productId = products.some(({ id }) => id === pickedProductId) ? pickedProductId : '';
-  const form = useRecordForm({
-    record: ['balance', warehouseId, 'receipt'],
-    empty: { qty: '' },
-  });
+  const record = ['balance', warehouseId, 'receipt'] as const;
+  const form = useRecordForm({ record, empty: { qty: '' } });
   const { items: stockRows, query: stockQ } = useBalances(isShown ? warehouseId : '');
   const inStock =
     stockQ.data === undefined ? '—' : formatQty(receiptStockQtyForProduct(productId, stockRows));
 
   const receiptM = useAction(
     async (qty: number) => {
+      // The form is locked while this waits for a count, or what is typed next would be lost.
       await form.submit(() =>
-        createInventoryReceipt({ warehouseId, productId, qty: toDecimalText(qty) }),
+        writeInTurn(['balance', warehouseId], () =>
+          createInventoryReceipt({ warehouseId, productId, qty: toDecimalText(qty) }),
+        ),
       );
       notifySuccess('Оприходование проведено');
     },
-    { record: ['balance', warehouseId], errorText: refusalOr('Не удалось оприходовать') },
+    { record, errorText: refusalOr('Не удалось оприходовать') },
   );
   const onReceiptSubmit = () => {
     const qty = readTypedNumber(form.getValues().qty);
