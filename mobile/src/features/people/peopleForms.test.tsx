@@ -6,6 +6,7 @@ import { act, waitFor } from '@testing-library/react-native';
 import type { GestureResponderEvent } from 'react-native';
 import { handleTap } from '@/lib/doubleTap';
 import * as filePickers from '@/platform/filePickers';
+import { useAlerts } from '@/toast/systemAlert';
 import { useMemberAccess } from './access/useMemberAccess';
 import { useEmployeeCardForm } from './card/useEmployeeCardForm';
 import { usePayrollEntries } from './company/usePayroll';
@@ -343,6 +344,18 @@ it('books a payroll entry once when the response arrives within a double tap', a
   expect(writes()).toHaveLength(1);
   await tapAt(start + 2000);
   expect(writes()).toHaveLength(2);
+});
+
+it('does not book a payroll entry a second time unasked after a lost response', async () => {
+  const { result, run, writes } = await open(usePayrollEntries, ({ method }) => {
+    if (method === 'POST') throw new Error('lost');
+  });
+  await run((r) => r.payrollForm.set({ payrollUserId: 'anna' }));
+  await run((r) => r.addPayrollEntry());
+  await waitFor(() => expect(result.current.createPayrollEntryM.isPending).toBe(false));
+  await run((r) => r.addPayrollEntry());
+  expect(useAlerts.getState().alerts).toMatchObject([{ title: 'Добавить ещё раз?' }]);
+  expect(writes()).toHaveLength(1);
 });
 
 it('corrects the hours of a day, keeps a colleague’s comment, and shows both without a refetch', async () => {

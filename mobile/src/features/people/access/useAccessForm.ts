@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { createMemberEditorModuleAccess, type RoleInCompany } from '@/access/moduleAccess';
 import { getMemberAccess, type MemberAccess, patchMemberAccess } from '@/api/peopleApi';
 import { useRecordForm } from '@/data/useRecordForm';
+import { ApiRequestError } from '@/lib/apiClient';
 import { memberAccessQuery } from '../peopleKeys';
 import { accessBody, editableRights } from '../roles';
 
@@ -16,6 +17,9 @@ export function useAccessForm(userId: string, isEnabled: boolean, role: RoleInCo
     ...memberAccessQuery(userId),
     enabled: isEnabled && userId !== '',
   });
+  const { error } = memberAccessQ;
+  /** Their card stays, but there are no rights to read or to save. */
+  const isExcluded = error instanceof ApiRequestError && error.status === 404;
   const accessForm = useRecordForm({
     record: ['employee', userId],
     query: memberAccessQ,
@@ -29,5 +33,5 @@ export function useAccessForm(userId: string, isEnabled: boolean, role: RoleInCo
       ({ draftRole, draftAccess }) => accessBody(draftRole, draftAccess),
       (body) => patchMemberAccess(userId, body),
     );
-  return { memberAccessQ, accessForm, saveAccess };
+  return { memberAccessQ, isExcluded, accessForm, saveAccess };
 }

@@ -10,7 +10,7 @@ const ABOVE_EMPLOYEES = ['owner', 'admin', 'manager'];
 export function useMemberAccess(s: PeopleDirectory) {
   const [target, setTarget] = useState('');
   const record = ['employee', target] as const;
-  const { memberAccessQ, accessForm, saveAccess } = useAccessForm(
+  const { memberAccessQ, isExcluded, accessForm, saveAccess } = useAccessForm(
     target,
     s.isManagerOrAbove,
     'employee',
@@ -49,6 +49,7 @@ export function useMemberAccess(s: PeopleDirectory) {
         !(s.myRole === 'manager' && ABOVE_EMPLOYEES.includes(roleInCompany ?? '')),
     ),
     memberAccessQ,
+    isExcluded,
     accessForm,
     saveMemberAccessM,
     removeMemberM,

@@ -6,7 +6,7 @@ import { Labelled } from '@/components/fields/Labelled';
 import { Card } from '@/components/layout/Card';
 import { useFormValue } from '@/data/useRecordForm';
 import { MemberTrainingSectionsPanelMobile } from '@/features/training/MemberTrainingSectionsPanelMobile';
-import { RightsLoading } from '../access/RightsLoading';
+import { EXCLUDED_TEXT, RightsLoading } from '../access/RightsLoading';
 import { employeesOf, FormOptionChips, OptionChips } from '../OptionChips';
 import { EMPLOYEE_STATUS_CHOICES } from '../peopleConstants';
 import { RightsEditor } from '../RightsEditor';
@@ -51,7 +51,7 @@ export function CardDataTab({ s, card, invitation }: CardDataTabProps) {
             disabled={isLocked || isExcluded}
           />
         </Labelled>
-        {isExcluded && <Hint>Сотрудник исключён из компании: роли и прав у него нет.</Hint>}
+        {isExcluded && <Hint>{EXCLUDED_TEXT}</Hint>}
         <Labelled label="Роль в приглашении">
           <ChipRow
             options={INVITE_ROLES}

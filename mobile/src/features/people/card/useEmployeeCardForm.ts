@@ -5,7 +5,6 @@ import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { writeInTurn } from '@/data/writes';
 import { useUpload } from '@/files/useUpload';
-import { ApiRequestError } from '@/lib/apiClient';
 import type { PickedFile } from '@/lib/multipart';
 import { pickDocuments } from '@/platform/filePickers';
 import { notifyInfo } from '@/toast';
@@ -42,10 +41,7 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
   const record = ['employee', userId] as const;
   const account = s.profileByUserId.get(userId);
   const access = useAccessForm(userId, s.isOwnerOrAdmin, roleOf(account));
-  const { accessForm, memberAccessQ } = access;
-  const { error } = memberAccessQ;
-  /** Their card stays, but there are no rights to read or to save. */
-  const isExcluded = error instanceof ApiRequestError && error.status === 404;
+  const { accessForm, memberAccessQ, isExcluded } = access;
   const areRightsKnown = !userId || accessForm.isLoaded || isExcluded;
 
   const cardForm = useRecordForm<CardFields, EmployeeProfile>(

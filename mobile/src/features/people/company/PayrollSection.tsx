@@ -22,7 +22,7 @@ const TYPES = asChoices(PAYROLL_TYPE_OPTIONS);
 export function PayrollSection({ s }: { s: PeopleDirectory }) {
   const r = usePayrollEntries(s);
   const register = usePayrollRegister(s);
-  const { payrollForm: form, payrollEntries: entries, createPayrollEntryM } = r;
+  const { payrollForm: form, payrollEntries: entries } = r;
   const isReady = useFormReady(form);
   return (
     <FoldingCard title="Начисления и выплаты сотрудника" storageKey="company-employees-payroll">
@@ -49,9 +49,9 @@ export function PayrollSection({ s }: { s: PeopleDirectory }) {
       <Button
         wide
         title="Добавить начисление/выплату"
-        busy={createPayrollEntryM.isPending}
+        busy={r.createPayrollEntryM.isPending}
         disabled={!r.payrollUserId || !isReady}
-        onPress={() => createPayrollEntryM.mutate()}
+        onPress={r.addPayrollEntry}
       />
       {s.isOwnerOrAdmin && r.payrollUserId !== '' && (
         <ListState query={entries.query} isEmpty={false} emptyText="">

@@ -15,6 +15,7 @@ import { utcDayEnd, utcDayStart } from '@/format/utcBounds';
 import { asItems } from '@/lib/asItems';
 import { useToday } from '@/lib/useToday';
 import { notifyInfo } from '@/toast';
+import { askToConfirm } from '@/toast/systemAlert';
 import { fewAtATime } from '../fewAtATime';
 import { peopleKeys } from '../peopleKeys';
 import type { PeopleDirectory } from '../usePeopleDirectory';
@@ -62,7 +63,22 @@ export function usePayrollEntries(s: PeopleDirectory) {
     },
     { record: ['payrollEntry'] },
   );
-  return { payrollUserId: userId, payrollEntries, payrollForm, createPayrollEntryM };
+  const addPayrollEntry = () => {
+    if (!payrollForm.isUnanswered()) return createPayrollEntryM.mutate();
+    askToConfirm(
+      'Добавить ещё раз?',
+      'На прошлую запись сервер не ответил, но мог её сохранить. Повторная удвоит начисление или выплату.',
+      'Добавить',
+      () => createPayrollEntryM.mutate(),
+    );
+  };
+  return {
+    payrollUserId: userId,
+    payrollEntries,
+    payrollForm,
+    createPayrollEntryM,
+    addPayrollEntry,
+  };
 }
 
 export const ALL_EMPLOYEES = '__all__';

@@ -41,6 +41,7 @@ export function useStaffingForm(s: PeopleDirectory) {
 
   const upsertStaffingM = useAction(
     async () => {
+      if (unitId && !unit) throw new Error('Должность не найдена');
       const changes = staffingForm.getChanges();
       const values = staffingForm.getValues();
       const stored = unitId

@@ -34,7 +34,10 @@ async function loadDays(userId: string, { from, to }: UtcRange) {
   return { userId, days: asItems(summary?.days) };
 }
 
-const byUserAndDate = (rows: Awaited<ReturnType<typeof loadDays>>[]) =>
+/** What the cache holds for each employee. */
+export type OfficeRow = Awaited<ReturnType<typeof loadDays>>;
+
+const byUserAndDate = (rows: OfficeRow[]) =>
   new Map(rows.map(({ userId, days }) => [userId, new Map(days.map((day) => [day.date, day]))]));
 
 export function useTimesheet(s: PeopleDirectory, isShown: boolean) {

@@ -12,6 +12,7 @@ import { asItems } from '@/lib/asItems';
 import { queryClient } from '@/lib/queryClient';
 import { notifyInfo } from '@/toast';
 import { peopleKeys } from '../peopleKeys';
+import type { OfficeRow } from './useTimesheet';
 
 type OpenDay = {
   userId: string;
@@ -53,14 +54,12 @@ function cacheAdjustment(
     finalHours: manualHours ?? day?.calculatedHours,
     adjustmentComment: comment,
   };
-  queryClient.setQueriesData<{ userId: string; days: TimesheetDay[] }[]>(
-    { queryKey: peopleKeys.officeRows },
-    (rows) =>
-      rows?.map((row) =>
-        row.userId === userId
-          ? { userId, days: [...row.days.filter((other) => other.date !== date), adjusted] }
-          : row,
-      ),
+  queryClient.setQueriesData<OfficeRow[]>({ queryKey: peopleKeys.officeRows }, (rows) =>
+    rows?.map((row) =>
+      row.userId === userId
+        ? { ...row, days: [...row.days.filter((other) => other.date !== date), adjusted] }
+        : row,
+    ),
   );
 }
 
