@@ -9,6 +9,7 @@ import { labelOf } from '@/format/labelOf';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
+import { askToDiscard } from '@/toast/systemAlert';
 import { PRESENTATION_STATUS_RU, statusTone } from './presentationConstants';
 import { BriefStep } from './steps/BriefStep';
 import { DesignStep } from './steps/DesignStep';
@@ -43,11 +44,12 @@ function OpenWizard({ onClose, ...options }: Props) {
   const wizard = usePresentationWizard(options);
   const { presentation, detailQ, step, setStep, message } = wizard;
   const Step = STEP_VIEWS[step];
+  const close = () => (wizard.hasUnsent() ? askToDiscard(onClose) : onClose());
   return (
-    <AppModal visible animation="slide" label="Мастер презентации" onClose={onClose}>
+    <AppModal visible animation="slide" label="Мастер презентации" onClose={close}>
       <View style={styles.header}>
         <View style={styles.top}>
-          <Button variant="quiet" title="← К списку" onPress={onClose} />
+          <Button variant="quiet" title="← К списку" onPress={close} />
           {presentation && (
             <View>
               <Pill

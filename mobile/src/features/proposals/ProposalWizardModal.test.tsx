@@ -55,6 +55,30 @@ test('going back to the first step updates the created proposal, and closing ref
   expect(queryClient.getQueryState(['proposals', 'deal', 'deal'])?.isInvalidated).toBe(true);
 });
 
+test('a creation whose response was lost is not repeated', async () => {
+  const listed = [{ id: 'old', title: 'Коммерческое предложение' }];
+  const calls = fakeBackend(({ method, path }) => {
+    if (method === 'POST') {
+      listed.unshift({ id: 'new', title: 'Коммерческое предложение' });
+      throw new Error('The connection broke.');
+    }
+    return { body: path.startsWith('/proposals?') ? { items: [...listed] } : { id: 'new' } };
+  });
+  renderInApp(wizard(null));
+  fireEvent.press(await screen.findByText('Далее'));
+  await waitFor(() => {
+    expect(useAlerts.getState().alerts).toHaveLength(1);
+    expect(screen.getByText('Далее')).toBeEnabled();
+  });
+  fireEvent.changeText(screen.getByDisplayValue('Коммерческое предложение'), 'Веранда');
+  fireEvent.press(screen.getByText('Далее'));
+  await screen.findByText('Мастер КП — шаг 2/3');
+  expect(calls.filter(({ method }) => method !== 'GET')).toMatchObject([
+    { method: 'POST' },
+    { method: 'PATCH', path: '/proposals/new', body: { title: 'Веранда' } },
+  ]);
+});
+
 test('a proposal that failed to load offers nothing to save', async () => {
   fakeBackend(({ path }) => (path === '/proposals/b' ? { status: 500 } : { body: stored('a') }));
   const { rerender } = renderInApp(wizard('a'));

@@ -6,6 +6,7 @@ import { Page } from '@/components/page/Page';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
+import { askToDiscard } from '@/toast/systemAlert';
 import { FilesStep } from './wizard/FilesStep';
 import { GenerationBanner } from './wizard/Generation';
 import { TextStep } from './wizard/TextStep';
@@ -33,9 +34,10 @@ function OpenWizard({ onClose, ...options }: Props) {
   const { generatingSince } = wizard.text;
   const title = `${options.editProposalId ? 'Редактирование КП' : 'Мастер КП'} — шаг ${step}/3`;
   const Step = STEP_VIEWS[step];
+  const close = () => (wizard.hasUnsent() ? askToDiscard(onClose) : onClose());
   return (
-    <AppModal visible animation="slide" label={title} onClose={onClose}>
-      <ModalBar back title={title} onClose={onClose} />
+    <AppModal visible animation="slide" label={title} onClose={close}>
+      <ModalBar back title={title} onClose={close} />
       <View style={styles.progress}>
         {STEPS.map((one) => (
           <View key={one} style={[styles.segment, one <= step && styles.reached]} />

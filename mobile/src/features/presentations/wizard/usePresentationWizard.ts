@@ -26,5 +26,18 @@ export function usePresentationWizard({ presentationId, canWrite, onDuplicated }
   const generation = useGeneration(base);
   const result = useResult(base, onDuplicated);
   const links = useLinks(base);
-  return { ...base, canWrite, brief, materials, structure, design, generation, result, links };
+  /** Whether closing the wizard would lose something typed. */
+  const hasUnsent = () => [brief, structure, design, links].some(({ form }) => form.hasUnsent());
+  return {
+    ...base,
+    canWrite,
+    hasUnsent,
+    brief,
+    materials,
+    structure,
+    design,
+    generation,
+    result,
+    links,
+  };
 }

@@ -9,10 +9,11 @@ import {
   revertPresentationStructure,
 } from '@/api/presentationsApi';
 import { ChangedMeanwhileError } from '@/data/layOver';
+import { outlastConnection } from '@/data/outlastConnection';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { queryClient } from '@/lib/queryClient';
-import { structureQuery } from '../presentationKeys';
+import { nullIfMissing, structureQuery } from '../presentationKeys';
 import { editedSlides, slidesOf, toStructureFields } from './structureFields';
 import type { WizardBase } from './useWizardBase';
 
@@ -68,7 +69,10 @@ export function useStructure(
   const generateM = useAction(async () => {
     // The slides are written from what the server has stored, so the typed notes go first.
     await saveBrief();
-    await generatePresentationStructure(id);
+    await outlastConnection(
+      () => generatePresentationStructure(id),
+      async () => slidesOf(await getPresentationStructure(id).catch(nullIfMissing)),
+    );
     say('Структура создана');
     setStep(3);
     startOver();

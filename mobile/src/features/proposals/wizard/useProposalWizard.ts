@@ -42,5 +42,11 @@ export function useProposalWizard(options: ProposalWizardOptions) {
     AS_ALERT,
   );
 
-  return { ...base, title, text, pdfM, docxM, downloadPdfM, downloadDocxM };
+  /** Whether closing the wizard would lose something typed. */
+  const hasUnsent = () => {
+    const { memo, texts } = text.form.getChanges();
+    return title.form.hasUnsent() || (text.form.hasUnsent() && Boolean(memo ?? texts));
+  };
+
+  return { ...base, title, text, hasUnsent, pdfM, docxM, downloadPdfM, downloadDocxM };
 }

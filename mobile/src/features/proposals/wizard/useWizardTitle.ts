@@ -1,13 +1,24 @@
 import { useQuery } from '@tanstack/react-query';
-import { createProposal, getProposal, updateProposal } from '@/api/proposalsApi';
+import { useRef } from 'react';
+import {
+  createProposal,
+  getProposal,
+  listProposals,
+  type Proposal,
+  updateProposal,
+} from '@/api/proposalsApi';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
+import { asItems } from '@/lib/asItems';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { queryClient } from '@/lib/queryClient';
 import { proposalQuery, proposalTemplateQuery } from '../proposalQueries';
 import { overrideFromJson } from '../templateOverride';
 import type { WizardBase } from './useWizardBase';
 import { newTitleFields, titleFieldsOf, toTitleBody } from './wizardFields';
+
+const isMadeBy = (attempt: { title: string; listed: Proposal[] }, { id, title }: Proposal) =>
+  title === attempt.title && !attempt.listed.some((one) => one.id === id);
 
 export type WizardTitle = ReturnType<typeof useWizardTitle>;
 
@@ -20,10 +31,22 @@ export function useWizardTitle(base: WizardBase) {
 
   const newRecord = ['proposal', 'new', crmContactId || dealId || projectId || ''] as const;
   const newForm = useRecordForm({ record: newRecord, keptAs: keptAs('new'), empty });
+  const attempt = useRef<{ title: string; listed: Proposal[] }>(null);
   const createM = useAction(
     async () => {
       const created = await newForm.submit(async (fields) => {
-        const { title, validUntil, templateOverrideJson } = toTitleBody(fields);
+        const titleBody = toTitleBody(fields);
+        const { title, validUntil, templateOverrideJson } = titleBody;
+        const listed = asItems(await listProposals({ crmContactId, dealId, projectId, limit: 20 }));
+        // The response of the last attempt may have been lost, and the wizard covers the list where
+        // the user would see its proposal.
+        const last = attempt.current;
+        const made = last && listed.find((one) => isMadeBy(last, one));
+        if (made) {
+          await updateProposal(made.id, titleBody);
+          return { ...made, ...titleBody };
+        }
+        attempt.current = { title, listed };
         const body = {
           title,
           validUntil: validUntil ?? undefined,
