@@ -40,7 +40,8 @@ export function BotSettingsSection({ bot, children }: { bot: Bot; children?: Rea
   const record = [`${bot.channel}Bot`] as const;
   const queryKey = commKeys.connection(bot.channel);
   const connectionQ = useQuery({ queryKey, queryFn: bot.fetchConnection });
-  const connection = connectionQ.data;
+  // No bot may also come as an empty response, which is parsed as an object without members.
+  const connection = connectionQ.data && (connectionQ.data.status ? connectionQ.data : null);
   const form = useRecordForm({
     record,
     empty: { token: '' },
