@@ -85,6 +85,8 @@ journey(
     await user.taps('Написать письмо');
     assert.equal(await user.field('Текст письма (HTML)').inputValue(), 'Итого: 612 000');
     await user.takesPicture('mail-unanswered');
+    await user.taps('Отправить');
+    await user.sees('Отправить ещё раз?');
   },
 );
 

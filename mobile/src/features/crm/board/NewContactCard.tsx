@@ -2,6 +2,7 @@ import Settings2 from 'lucide-react-native/icons/settings-2';
 import UserPlus from 'lucide-react-native/icons/user-plus';
 import { Button } from '@/components/controls/Button';
 import { Card } from '@/components/layout/Card';
+import { createOnce } from '@/data/createOnce';
 import { useFormSelector } from '@/data/useRecordForm';
 import { ContactFormFields } from '../ContactFormFields';
 import type { CrmBoard } from '../state/useCrmBoard';
@@ -25,7 +26,7 @@ export function NewContactCard({ s, onToggleSettings }: NewContactCardProps) {
         title={createM.isPending ? 'Добавление…' : 'Добавить контакт'}
         busy={createM.isPending}
         disabled={!hasName}
-        onPress={() => createM.mutate()}
+        onPress={() => createOnce(form, createM.mutate)}
       />
       {s.activePipeline && (
         <Button

@@ -9,6 +9,7 @@ import { labelOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
+import { createOnce } from '@/data/createOnce';
 import { useFormLocked, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { dotted } from '@/format/dotted';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
@@ -120,7 +121,7 @@ function NewTaskCard({ s }: { s: ContactTasks & CrmEmployees }) {
         title={createTaskM.isPending ? 'Создание…' : 'Создать задачу'}
         busy={createTaskM.isPending}
         disabled={!hasTitle || !assigneeUserId}
-        onPress={() => createTaskM.mutate()}
+        onPress={() => createOnce(form, createTaskM.mutate)}
       />
     </Card>
   );

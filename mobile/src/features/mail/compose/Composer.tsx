@@ -12,7 +12,7 @@ import { useAction } from '@/data/useAction';
 import { useFormReady, useFormSelector } from '@/data/useRecordForm';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { useIsMounted } from '@/lib/useIsMounted';
-import { alertDone } from '@/toast/systemAlert';
+import { alertDone, askToConfirm } from '@/toast/systemAlert';
 import type { ComposeContext } from '../composeContext';
 import { sendBlockReason, senderLine } from '../mailLabels';
 import { userMailSettingsQuery } from '../mailQueries';
@@ -58,6 +58,15 @@ export function Composer({
     },
     { ...AS_ALERT, record: draft.record, changes: ['email'] },
   );
+  const send = () => {
+    if (!draft.form.isUnanswered()) return sendM.mutate();
+    askToConfirm(
+      'Отправить ещё раз?',
+      'На прошлую попытку сервер не ответил, но письмо могло уйти. Проверьте переписку, чтобы клиент не получил его дважды.',
+      'Отправить',
+      sendM.mutate,
+    );
+  };
   const canSend =
     isReady &&
     !blockReason &&
@@ -88,7 +97,7 @@ export function Composer({
           title="Отправить"
           busy={sendM.isPending}
           disabled={!canSend}
-          onPress={() => sendM.mutate()}
+          onPress={send}
         />
       </Page>
     </AppModal>
