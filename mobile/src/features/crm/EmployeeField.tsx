@@ -18,7 +18,8 @@ export function EmployeeField({
   emptyText = 'Не выбран',
   ...field
 }: EmployeeFieldProps) {
-  const name = employeeOptions.find(({ id }) => id === field.value)?.label ?? 'Сотрудник';
+  const unlisted = employeesQ.isLoading ? 'Загрузка…' : 'Сотрудник';
+  const name = employeeOptions.find(({ id }) => id === field.value)?.label ?? unlisted;
   return (
     <SelectField
       {...field}
