@@ -74,7 +74,7 @@ async function previewed(
     calls.flatMap(({ path, body }) =>
       path.includes('confirm') ? [{ path, rows: (body as { rows: Row[] }).rows }] : [],
     );
-  return { calls, toasts, s, rerender, unmount, confirms, sent };
+  return { calls, journal, toasts, s, rerender, unmount, confirms, sent };
 }
 
 test('what the user chose is booked, rows with errors are skipped, and the import is reset', async () => {
@@ -154,6 +154,17 @@ test('after a lost response only what the journal lacks is ticked', async () => 
   act(() => s().toggleImportRow(2));
   await confirms();
   expect(sent().map(({ rows }) => rows.length)).toEqual([2, 1]);
+});
+
+test('what a colleague has imported since the preview is not booked again', async () => {
+  const { journal, toasts, s, confirms, sent } = await previewed([line(1), line(2)]);
+  act(() => s().setImportReviewAck(true));
+  journal.push({ ...line(1), accountId: 'bank', comment: 'Платёж 1' });
+  await confirms();
+  expect([toasts, sent()]).toEqual([[expect.stringContaining('появилась в журнале')], []]);
+  expect(s().importReadyRowCount).toBe(1);
+  await confirms();
+  expect(sent().map(({ rows }) => rows)).toEqual([[expect.objectContaining({ amount: 2 })]]);
 });
 
 test('while an import runs that was started before the screen was left, there is no other', async () => {
