@@ -9,6 +9,7 @@ import { DealWizardModal } from '@/features/dealWizard/DealWizardModal';
 import { dotted } from '@/format/dotted';
 import { periodLabelOf } from '@/format/periodLabelOf';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
+import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
 import { UiBlock, useMobilePageCardContextOptional } from '@/uiVisibility';
 import { CashShiftPanel } from './accounts/CashShiftPanel';
@@ -24,6 +25,8 @@ import { DRILLDOWN_LIST, LISTS_OF_PLACE, useMoneyLists } from './useMoneyLists';
 import { useMoneyScreenState } from './useMoneyScreenState';
 
 const PAGE = 'money';
+
+const REFETCHED_ON_FOCUS = [['moneyBalances'], ['moneyAccounts'], ['moneyOperations']];
 
 const HIDDEN_IN = {
   mode: 'people_focus',
@@ -53,6 +56,7 @@ function MoneyPage() {
   const page = useRef<PageHandle>(null);
   const cards = useMobilePageCardContextOptional();
   const { setShowFilterFields, drilldownItemId } = s;
+  useRefetchOnFocus(REFETCHED_ON_FOCUS);
   useRouteParamsOnce(['projectId', 'from', 'to', 'periodType', 'legalEntityId'], (params) => {
     const given = (value: string | undefined, use: (text: string) => void) => {
       if (value?.trim()) use(value.trim());
