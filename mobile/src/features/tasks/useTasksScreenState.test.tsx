@@ -19,6 +19,7 @@ async function openTasks(tasks: Task[], role = 'owner') {
   const held: (() => void)[] = [];
   const world = {
     tasks,
+    employees: ['x', 'y', 'z', 'dismissed'],
     failing: false,
     /** Every GET whose path starts with this fails. */
     unreachable: null as string | null,
@@ -33,6 +34,9 @@ async function openTasks(tasks: Task[], role = 'owner') {
     if (method !== 'GET' && world.holding) await new Promise<void>((go) => held.push(go));
     if (method !== 'GET' && world.failing) return { status: 400, body: { message: 'Нельзя' } };
     if (method !== 'GET') return { body: { updated: 1 } };
+    if (path.startsWith('/people/employee-profiles')) {
+      return { body: world.employees.map((userId) => ({ id: userId, userId })) };
+    }
     if (world.unreachable && path.startsWith(world.unreachable)) return { status: 500, body: {} };
     if (path.startsWith('/tasks?')) return { body: { items: world.tasks, total: 90 } };
     const one = /^\/tasks\/(\w+)$/.exec(path)?.[1];
@@ -118,10 +122,13 @@ test('a new task is sent as it was filled in, once, and leaves an empty form', a
   await settle();
   const deadline = new Date(2026, 4, 10, 18, 0);
   act(() => {
-    for (const userId of ['x', 'y', 'z', 'x', 'x']) s().toggleExtraAssignee(userId);
+    for (const userId of ['x', 'y', 'z', 'dismissed', 'x', 'x']) s().toggleExtraAssignee(userId);
     s().newTaskForm.set({ title: ' Смета ', deadlineAt: '2026-05-10T18:00' });
     s().setCreateAssigneeUserId('y');
   });
+  world.employees.pop();
+  act(() => void s().employeesQ?.refetch());
+  await waitFor(() => expect(s().employeeProfilesList).toHaveLength(3));
   world.holding = true;
   act(() => s().createTaskM.mutate());
   act(() => s().createTaskM.mutate());

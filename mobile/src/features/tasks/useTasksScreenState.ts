@@ -20,12 +20,13 @@ export function useTasksScreenState() {
   const openTask = useOpenTask(rights, list);
   const directories = useTaskDirectories(rights, openTask);
   const people = useTaskPeople(rights, openTask, directories);
-  const creation = useTaskCreation(rights);
+  const creation = useTaskCreation(rights, directories);
   const card = useTaskCard(openTask);
   const closing = useTaskClosing(openTask);
   const removal = useTaskRemoval(openTask);
   const { selectedTaskId } = openTask;
-  const chat = useTaskChatState({ selectedTaskId, canReadTasks: rights.canReadTasks });
+  const { canReadTasks, currentUserId } = rights;
+  const chat = useTaskChatState({ selectedTaskId, canReadTasks, currentUserId });
   return {
     ...rights,
     ...filters,

@@ -26,7 +26,7 @@ type HostProps = { canWrite?: boolean };
 function Host({ canWrite = true }: HostProps) {
   const [selectedTaskId, select] = useState<string | null>('a');
   useQuery({ queryKey: taskKeys.summary(), queryFn: () => getTasksSummary() });
-  const chat = useTaskChatState({ selectedTaskId, canReadTasks: true });
+  const chat = useTaskChatState({ selectedTaskId, canReadTasks: true, currentUserId: 'me' });
   return (
     <>
       <Button title="Задача А" onPress={() => select('a')} />
@@ -287,4 +287,25 @@ test('a failed message waits for its chat to be free, also after the next one ha
   fireEvent.press(screen.getByText('Задача Б'));
   fireEvent.press(screen.getByText('Задача А'));
   expect(typed()).toBe('Первое');
+});
+
+test.each([
+  ['that has arrived is not sent again', true, ''],
+  ['that has not arrived stays to be sent', false, 'Да'],
+])('a message without a response %s', async (_, arrives, left) => {
+  const items = [message({ id: 'old', userId: 'me', body: 'Да' })];
+  fakeBackend(({ method, path }) => {
+    if (method !== 'POST' || !path.endsWith('/messages')) {
+      return { body: { items: [...items], total: items.length } };
+    }
+    if (arrives) items.push(message({ id: 'new', userId: 'me', body: 'Да' }));
+    throw new Error();
+  });
+  renderInApp(<Host />);
+  await screen.findByText('Да');
+  type('Да');
+  send();
+  await waitFor(() => expect(screen.getByLabelText('Отправить сообщение')).toBeDisabled());
+  await waitFor(() => expect(useWrites.getState().all).toEqual([]));
+  expect(typed()).toBe(left);
 });

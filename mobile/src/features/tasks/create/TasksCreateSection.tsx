@@ -3,6 +3,7 @@ import { ErrorText } from '@/components/display/ErrorText';
 import { FormDateTime, FormSelect, FormText } from '@/components/fields/FormFields';
 import { labelOptions, namedOptions } from '@/components/fields/namedOptions';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
+import { createOnce } from '@/data/createOnce';
 import { useFormReady, useFormSelector } from '@/data/useRecordForm';
 import { formatDateRu, prettyType } from '@/format/moneyUtils';
 import type { TaskCreation } from '../state/useTaskCreation';
@@ -152,7 +153,7 @@ function CreateButton({ s, disabled }: { s: TaskCreation; disabled: boolean }) {
       title={createTaskM.isPending ? 'Создание…' : 'Создать'}
       busy={createTaskM.isPending}
       disabled={disabled || !hasTitle || !isReady}
-      onPress={createTaskM.mutate}
+      onPress={() => createOnce(s.newTaskForm, createTaskM.mutate)}
     />
   );
 }

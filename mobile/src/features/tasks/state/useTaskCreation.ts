@@ -3,6 +3,7 @@ import { useAction } from '@/data/useAction';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { deadlineToServer } from '../taskDeadline';
+import type { TaskDirectories } from './useTaskDirectories';
 import type { TaskRights } from './useTaskRights';
 
 const EMPTY = {
@@ -18,17 +19,33 @@ const EMPTY = {
   createProjectId: '',
 };
 
+/** What has left its list since it was chosen is no longer shown, so it isn't sent either. */
+const ifListed = (id: string, list: readonly { id: string }[]) =>
+  list.some((one) => one.id === id) ? id : '';
+
 /** The form for a new task. */
-export function useTaskCreation({ currentUserId = '' }: TaskRights) {
+export function useTaskCreation(
+  { currentUserId = '' }: TaskRights,
+  {
+    employeeProfilesList,
+    projectsForSelect,
+    taskCreateDocsList,
+    taskCreateOpsList,
+  }: TaskDirectories,
+) {
   const newTaskForm = useRecordForm({ record: ['task'], empty: EMPTY });
-  const primaryCreateAssignee = useFormValue(newTaskForm, 'createAssigneeUserId') || currentUserId;
+  const isEmployee = (id: string) => employeeProfilesList.some(({ userId }) => userId === id);
+  const assigneeOr = (chosen: string) => (isEmployee(chosen) ? chosen : currentUserId);
+  const primaryCreateAssignee = assigneeOr(useFormValue(newTaskForm, 'createAssigneeUserId'));
 
   const createTaskM = useAction(
     async () => {
       await newTaskForm.submit((task) => {
-        const assigneeUserId = task.createAssigneeUserId || currentUserId;
+        const assigneeUserId = assigneeOr(task.createAssigneeUserId);
         if (!assigneeUserId) throw new Error('Выберите исполнителя задачи.');
-        const others = task.createExtraAssigneeIds.filter((id) => id && id !== assigneeUserId);
+        const others = task.createExtraAssigneeIds.filter(
+          (id) => isEmployee(id) && id !== assigneeUserId,
+        );
         return createTask({
           title: task.title,
           assigneeUserId,
@@ -36,9 +53,9 @@ export function useTaskCreation({ currentUserId = '' }: TaskRights) {
           description: task.description || undefined,
           priority: task.priority,
           deadlineAt: deadlineToServer(task.deadlineAt),
-          documentId: task.documentId || undefined,
-          operationId: task.operationId || undefined,
-          projectId: task.createProjectId || undefined,
+          documentId: ifListed(task.documentId, taskCreateDocsList) || undefined,
+          operationId: ifListed(task.operationId, taskCreateOpsList) || undefined,
+          projectId: ifListed(task.createProjectId, projectsForSelect) || undefined,
         });
       });
       notifyInfo('Задача создана');
