@@ -10,6 +10,7 @@ import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState, ListState } from '@/components/lists/ListState';
+import { createOnce } from '@/data/createOnce';
 import { useFormLocked, useFormReady, useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { marketplaceLabel } from './marketplaceLabel';
@@ -44,7 +45,7 @@ export function MappingSection({ s }: { s: MarketplaceMappings & { canWrite: boo
           title={mapM.isPending ? 'Добавление…' : 'Добавить'}
           busy={mapM.isPending}
           disabled={!isFilled || !isReady}
-          onPress={mapM.mutate}
+          onPress={() => createOnce(form, mapM.mutate)}
         />
       )}
       <CardPart>

@@ -8,6 +8,7 @@ import { LegalEntityFilter, LegalEntitySelect } from '@/components/fields/LegalE
 import { CardPart } from '@/components/layout/CardPart';
 import { EmptyState, FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
+import { createOnce } from '@/data/createOnce';
 import { useFormLocked, useFormReady } from '@/data/useRecordForm';
 import { BankConnectionCard } from './BankConnectionCard';
 import { BANK_CATALOG } from './bankCatalog';
@@ -113,7 +114,7 @@ function NewConnectionForm({ s, canWrite }: { s: BankConnectionsState; canWrite:
           title={createM.isPending ? 'Создание…' : 'Создать черновик'}
           busy={createM.isPending}
           disabled={!canWrite || !isReady}
-          onPress={s.createConnection}
+          onPress={() => createOnce(form, createM.mutate)}
         />
       </CardPart>
     </>

@@ -16,7 +16,6 @@ import { useRecordForm } from '@/data/useRecordForm';
 import { usePollInterval } from '@/navigation/usePollInterval';
 import { openExternalLink } from '@/platform/externalLink';
 import { notifyInfo } from '@/toast';
-import { askToConfirm } from '@/toast/systemAlert';
 import { errMsg } from '../integrationLabels';
 import { integrationQueryKeys as keys } from '../integrationQueryKeys';
 import { BANK_CATALOG, SBER } from './bankCatalog';
@@ -74,17 +73,6 @@ export function useBankConnections(isShown: boolean) {
     { record: ['bankConnection'], errorText: errMsg },
   );
 
-  const createConnection = () => {
-    if (!createM.isUnanswered) return createM.mutate();
-    // A connection can't be deleted.
-    askToConfirm(
-      'Создать ещё одно подключение?',
-      'На прошлый запрос сервер не ответил, но мог его выполнить. Посмотрите, нет ли нового подключения в списке.',
-      'Создать',
-      createM.mutate,
-    );
-  };
-
   const saveAccountM = useAction(
     async (id: string) => {
       await patchBankConnection(id, { sberAccountNumber: typedAccounts.getValues()[id] ?? '' });
@@ -129,7 +117,6 @@ export function useBankConnections(isShown: boolean) {
     newConnection,
     typedAccounts,
     createM,
-    createConnection,
     saveAccountM,
     authorizeM,
     enqueueM,

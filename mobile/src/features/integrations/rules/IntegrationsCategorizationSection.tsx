@@ -8,6 +8,7 @@ import { Notice } from '@/components/display/Notice';
 import { CardPart } from '@/components/layout/CardPart';
 import { EmptyState, FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
+import { createOnce } from '@/data/createOnce';
 import { useFormReady } from '@/data/useRecordForm';
 import { RuleCard } from './RuleCard';
 import { RuleFormFieldsMobile } from './RuleFormFieldsMobile';
@@ -89,7 +90,7 @@ function NewRule({ s, canWrite }: { s: RulesState; canWrite: boolean }) {
         title={createM.isPending ? 'Сохранение…' : 'Добавить правило'}
         busy={createM.isPending}
         disabled={disabled || !isReady || items.length === 0}
-        onPress={() => createM.mutate()}
+        onPress={() => createOnce(newRule, createM.mutate)}
       />
       <Button
         wide

@@ -2,6 +2,7 @@ import { Button } from '@/components/controls/Button';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
+import { createOnce } from '@/data/createOnce';
 import { useFormReady, useFormSelector } from '@/data/useRecordForm';
 import type { ProductActions } from '../state/useProductActions';
 
@@ -35,7 +36,7 @@ export function NewProductForm({
         title={createM.isPending ? 'Создание…' : 'Создать товар'}
         busy={createM.isPending}
         disabled={!isFilled || !isReady}
-        onPress={createM.mutate}
+        onPress={() => createOnce(form, createM.mutate)}
       />
     </Card>
   );

@@ -3,6 +3,7 @@ import { FormSwitch, FormText } from '@/components/fields/FormFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { FoldingCard } from '@/components/layout/FoldingCard';
 import { ListState } from '@/components/lists/ListState';
+import { createOnce } from '@/data/createOnce';
 import { useFormReady, useFormSelector } from '@/data/useRecordForm';
 import type { Stock } from '../state/useStock';
 import type { WarehouseActions } from '../state/useWarehouseActions';
@@ -61,7 +62,7 @@ function NewWarehouse({ actions: { newForm, createM } }: { actions: WarehouseAct
         title={createM.isPending ? 'Создание…' : 'Создать склад'}
         busy={createM.isPending}
         disabled={!isFilled || !isReady}
-        onPress={createM.mutate}
+        onPress={() => createOnce(newForm, createM.mutate)}
       />
     </CardPart>
   );

@@ -7,6 +7,7 @@ import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { ListState } from '@/components/lists/ListState';
 import { pageList } from '@/components/page/pageList';
+import { createOnce } from '@/data/createOnce';
 import { useFormReady, useFormSelector } from '@/data/useRecordForm';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { layout } from '../inventoryStyles';
@@ -87,7 +88,7 @@ function NewGroup({ actions: { newForm, createM } }: { actions: GroupActions }) 
         title="Создать группу"
         busy={createM.isPending}
         disabled={!isFilled || !isReady}
-        onPress={createM.mutate}
+        onPress={() => createOnce(newForm, createM.mutate)}
       />
     </>
   );
