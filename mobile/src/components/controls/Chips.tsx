@@ -159,6 +159,8 @@ const stylesOf = themedStyles((colors) => ({
   scroll: { flexGrow: 0 },
   scrollContent: { gap: space.s, paddingVertical: space.xs },
   chip: {
+    // A long name wraps instead of reaching over the edge of its card.
+    maxWidth: '100%',
     minHeight: control.chip,
     flexDirection: 'row',
     alignItems: 'center',
