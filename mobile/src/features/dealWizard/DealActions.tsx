@@ -27,7 +27,7 @@ export function DealActions({ s, onGoTo }: DealActionsProps) {
   const save = {
     title: commitM.isPending ? 'Сохраняю…' : saveTitle,
     busy: commitM.isPending,
-    onPress: () => commitM.mutate(),
+    onPress: s.saveDeal,
   };
 
   return (

@@ -86,7 +86,7 @@ function NewConnectionForm({ s }: { s: FiscalConnectionsState }) {
         title={createConnM.isPending ? 'Добавление…' : 'Добавить подключение'}
         busy={createConnM.isPending}
         disabled={!isFilled || !isReady || !legalEntity.chosenId}
-        onPress={() => createConnM.mutate()}
+        onPress={s.addConnection}
       />
     </CardPart>
   );

@@ -177,7 +177,7 @@ function Create({ s }: NewOperationProps) {
         title="Создать операцию"
         busy={s.createOpM.isPending}
         disabled={!s.canWriteFinance || !s.hasLegalEntityForCreate || !isReady || !isComplete}
-        onPress={() => s.createOpM.mutate()}
+        onPress={s.addOperation}
       />
       {s.canWriteFinance && !s.hasLegalEntityForCreate && <NoLegalEntity s={s} />}
     </>
