@@ -134,7 +134,8 @@ journey('moves several tasks to another project at once', async (user) => {
   const { id: projectId } = await user.api<{ id: string }>('POST', '/projects', { name: 'Склад' });
   for (const title of ['Полы', 'Свет', 'Ворота']) await createTask(user, { title });
   await opensTasks(user);
-  await user.taps('Выбрать: Полы');
+  // The bar that appears moves another row under the finger.
+  await user.doubleTaps('Выбрать: Полы');
   await user.taps('Выбрать: Ворота');
   await user.sees('Выбрано: 2');
   equal(await user.control('Перенести').isDisabled(), true);

@@ -15,6 +15,7 @@ import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
 import type { PageHandle } from '@/components/page/PageScroller';
 import { pageList } from '@/components/page/pageList';
+import { useNewView } from '@/lib/useNewView';
 import { useAuthProfile } from '@/session/useAuthProfile';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -46,6 +47,8 @@ function Disk({ canWrite }: { canWrite: boolean }) {
   const { profile } = useAuthProfile();
   const state = useCompanyDisk();
   const { view, pageCount, filesQ, files, selection, downloadM, removeM } = state;
+  const showsSelectionBar = canWrite && state.isActive;
+  useNewView(showsSelectionBar);
   const turnTo = (page: number) => {
     state.changeView({ page });
     frame.current?.scrollToTop();
@@ -91,7 +94,7 @@ function Disk({ canWrite }: { canWrite: boolean }) {
         <CompanyStorageSummaryMobile compact />
         <Filters state={state} canWrite={canWrite} />
       </Page>
-      {canWrite && state.isActive && <SelectionBar state={state} />}
+      {showsSelectionBar && <SelectionBar state={state} />}
     </View>
   );
 }
