@@ -8,6 +8,7 @@ import {
   updateAccount,
 } from '@/api/money/accounts';
 import { cacheNew, cacheRecord } from '@/data/cacheRecord';
+import { setDefaultInTurn } from '@/data/setDefaultInTurn';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
@@ -73,7 +74,8 @@ export function useAccountForms({
       if (!currency) editedAccount.reset(['currency']);
       await editedAccount.saveChanges(
         (fields) => fields,
-        (changes) => updateAccount(editAccId, changes),
+        (changes) =>
+          setDefaultInTurn('account', changes.isDefault, () => updateAccount(editAccId, changes)),
       );
       notifyInfo('Счёт сохранён');
       closeSaved(editedAccount);
