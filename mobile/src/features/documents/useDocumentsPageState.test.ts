@@ -121,6 +121,27 @@ test("a save sends what was changed, and leaves a colleague's text and links alo
   expect(sent('PATCH').map(({ body }) => body)).toEqual([{ status: 'review' }, { projectId: 'p' }]);
 });
 
+test("a text replaces a colleague's only once the user knows of it", async () => {
+  const page = await openPage();
+  const { result, server } = page;
+  const save = () => act(() => result.current.saveDocM.mutateAsync().catch(() => {}));
+  const type = (content: string) => act(async () => result.current.editForm.set({ content }));
+  await openEditor(page);
+  await type('мой');
+  await save();
+  expect(server.document.payload.content).toBe('мой');
+
+  await type('мой, дальше');
+  server.document.payload = { ...server.document.payload, content: 'чужой' };
+  // What the user types stands on the old text, whatever is refetched meanwhile.
+  await act(() => result.current.documentDetailQ.refetch());
+  await save();
+  expect(server.document.payload.content).toBe('чужой');
+  expect(result.current.saveDocM.error).toMatch(/^Кто-то уже изменил текст/);
+  await save();
+  expect(server.document.payload.content).toBe('мой, дальше');
+});
+
 test('an editor that is opened again knows what is being written', async () => {
   const page = await openPage();
   const { result, server, hold } = page;

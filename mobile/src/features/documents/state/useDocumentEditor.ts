@@ -22,6 +22,7 @@ import { toDocumentFields, toDocumentPatch } from '../documentFields';
 import { documentQuery } from '../documentKeys';
 import { requisitesAppliedMessage } from '../documentMessages';
 import type { OpenDocument } from './useOpenDocument';
+import { useTextSave } from './useTextSave';
 
 export type DocumentEditor = ReturnType<typeof useDocumentEditor>;
 
@@ -42,11 +43,10 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
     if (opened?.unsavedText !== undefined) takeOver(opened.unsavedText);
   }, [opened]);
 
+  const { read, send } = useTextSave(id, documentDetailQ.data, editForm.getChanges);
   const saveDocM = useAction(
     async () => {
-      await editForm.saveChanges(toDocumentPatch, (patch) => updateDocument(id, patch), {
-        read: () => getDocument(id),
-      });
+      await editForm.saveChanges(toDocumentPatch, send, { read });
       notifyInfo('Сохранено');
     },
     { record, errorText: 'Ошибка сохранения' },
