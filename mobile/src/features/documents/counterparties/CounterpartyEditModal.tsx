@@ -54,7 +54,7 @@ export function CounterpartyEditModal({ m, counterpartyId }: Props) {
         <Button
           wide
           title="Сохранить"
-          disabled={documentsReadOnly}
+          disabled={documentsReadOnly || deleteCpM.isPending}
           busy={saveCpM.isPending}
           onPress={saveCpM.mutate}
         />
@@ -62,7 +62,7 @@ export function CounterpartyEditModal({ m, counterpartyId }: Props) {
           wide
           variant="danger"
           title="Удалить"
-          disabled={documentsReadOnly}
+          disabled={documentsReadOnly || saveCpM.isPending}
           busy={deleteCpM.isPending}
           onPress={() => askToDelete('Удалить?', '', () => deleteCpM.mutate())}
         />

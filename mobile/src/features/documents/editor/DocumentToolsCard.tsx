@@ -71,7 +71,8 @@ export function DocumentToolsCard({ m, documentId: id }: EditorProps) {
           variant="quiet"
           icon={Copy}
           title="Копировать документ"
-          disabled={disabled || isSaving}
+          // The copy gets the title that is shown here.
+          disabled={disabled || isSaving || !m.editForm.isLoaded}
           busy={copyDocM.isRunning({ id })}
           onPress={() => m.withSavedEdits(() => copyDocM.mutate({ id, title: title() }))}
         />

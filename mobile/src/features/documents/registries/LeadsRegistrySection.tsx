@@ -91,9 +91,10 @@ export function LeadsRegistrySection({ navigateModule }: { navigateModule: OpenM
           onRowPress={({ id }) => navigateModule('crm', { highlightContactId: id })}
         />
       </ListState>
-      {leadsQ.data && (pages > 1 || page > 1) && (
+      {/* A page that fails to load has no total, and must not hold the user. */}
+      {(pages > 1 || (page > 1 && !leadsQ.isPending)) && (
         <Pager
-          text={`Стр. ${page} из ${pages} (${total})`}
+          text={leadsQ.data && `Стр. ${page} из ${pages} (${total})`}
           hasBack={page > 1}
           hasForward={page < pages}
           onBack={() => change({ page: page - 1 })}

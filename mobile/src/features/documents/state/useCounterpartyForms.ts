@@ -45,7 +45,11 @@ export function useCounterpartyForms({ counterparties }: DocumentsContext, onCre
   const extractCpFromFile = useUpload(
     async ([file]) => {
       const fill = newCpForm.fillLater();
-      fill(extractedFields(await extractLegalEntityRequisites(file)));
+      const found = extractedFields(await extractLegalEntityRequisites(file));
+      if (Object.keys(found).length === 0) {
+        throw new Error('В файле не найдено реквизитов, поля не изменены.');
+      }
+      fill(found);
       notifyInfo('Реквизиты извлечены — проверьте поля');
     },
     { errorText: 'Извлечение не удалось' },
