@@ -59,7 +59,7 @@ export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
         {source === 'ai' && <AiBadge />}
       </View>
       <AppText kind="second" tone="textSecondary" style={tabular}>
-        {s.operationsPreviewQ.data === undefined
+        {s.operationsPreviewQ.data === undefined || s.operationsPreviewQ.isPlaceholderData
           ? 'Операций за период: — • Сумма: —'
           : `Операций за период: ${count} • Сумма: ${formatMoneyRuRub(amount)}`}
       </AppText>

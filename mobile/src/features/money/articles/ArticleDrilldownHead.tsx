@@ -5,6 +5,7 @@ import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
 import { ListState } from '@/components/lists/ListState';
 import { space } from '@/theme/scale';
+import { FilterRuns } from '../operations/FilterRuns';
 import { NamesFailed } from '../operations/NamesFailed';
 import type { MoneyDirectories } from '../state/useMoneyDirectories';
 import type { MoneyPeriod } from '../state/useMoneyFilters';
@@ -24,6 +25,7 @@ export function ArticleDrilldownHead({ s }: HeadProps) {
           </AppText>
           <Hint>{`${name} • ${s.from} — ${s.to}`}</Hint>
         </View>
+        <FilterRuns query={s.drilldownItemOperationsQ} />
         <IconButton icon={X} label="Закрыть детализацию" onPress={() => s.setDrilldownItemId('')} />
       </View>
       <ListState

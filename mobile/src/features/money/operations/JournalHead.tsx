@@ -5,6 +5,7 @@ import { ListState } from '@/components/lists/ListState';
 import { space } from '@/theme/scale';
 import type { MoneyDirectories } from '../state/useMoneyDirectories';
 import type { MoneyOperations } from '../state/useMoneyOperations';
+import { FilterRuns } from './FilterRuns';
 import { NamesFailed } from './NamesFailed';
 
 type JournalProps = { s: MoneyDirectories & MoneyOperations };
@@ -20,6 +21,7 @@ export function JournalHead({ s }: JournalProps) {
         <AppText kind="cardTitle" accessibilityRole="header" style={styles.grow}>
           Журнал
         </AppText>
+        <FilterRuns query={s.operationsQ} />
         {/* The button is at the top because an expanded list can have thousands of rows. */}
         {s.registryExpanded && (
           <View style={styles.collapse}>

@@ -12,6 +12,7 @@ import { useAppTheme } from '@/theme/ThemeProvider';
 import { AiBadge } from '../AiBadge';
 import type { MoneyDirectories } from '../state/useMoneyDirectories';
 import type { MoneyOperations } from '../state/useMoneyOperations';
+import { FilterRuns } from './FilterRuns';
 import { NamesFailed } from './NamesFailed';
 import { OperationActions } from './OperationActions';
 import { OperationAmount } from './OperationAmount';
@@ -23,9 +24,12 @@ export function LatestHead({ s }: { s: MoneyDirectories & MoneyOperations }) {
   return (
     <View style={styles.head}>
       <View>
-        <AppText kind="cardTitle" accessibilityRole="header">
-          Расчётный счёт
-        </AppText>
+        <View style={operationRow.line}>
+          <AppText kind="cardTitle" accessibilityRole="header" style={operationRow.grow}>
+            Расчётный счёт
+          </AppText>
+          <FilterRuns query={operationsPreviewQ} />
+        </View>
         <AppText kind="caption" tone="textMuted">
           Последние операции по счетам типа «Банк» за период.
         </AppText>
