@@ -8,6 +8,7 @@ import { useState } from 'react';
 import { Button, Image } from 'react-native';
 import { getTasksSummary, type TaskMessage } from '@/api/tasksApi';
 import { useWrites } from '@/data/writes';
+import { useAuthStore } from '@/session/authStore';
 import { taskKeys } from '../taskKeys';
 import { TaskChatPanel } from './TaskChatPanel';
 import { useTaskChatState } from './useTaskChatState';
@@ -72,6 +73,18 @@ function slowBackend(items: TaskMessage[] = []) {
     await act(async () => responses.shift()?.());
   };
   return { calls, written, respond };
+}
+
+/** Refuses every new message but one, when the test says so. */
+function refuseLate(accepted?: string) {
+  const answer = held();
+  fakeBackend(async ({ method, path, body }) => {
+    if (method !== 'POST' || !path.endsWith('/messages')) return { body: { items: [], total: 0 } };
+    if ((body as { body: string }).body === accepted) return { body: {} };
+    await answer.until;
+    return { status: 500, body: {} };
+  });
+  return answer;
 }
 
 test('what was sent in one task leaves the text of another alone', async () => {
@@ -248,12 +261,7 @@ test('a photo that does not load fetches a new URL once', async () => {
 });
 
 test('a message that fails after its chat was left comes back there, never over a newer text', async () => {
-  const answer = held();
-  fakeBackend(async ({ method, path }) => {
-    if (method !== 'POST' || !path.endsWith('/messages')) return { body: { items: [], total: 0 } };
-    await answer.until;
-    return { status: 500, body: {} };
-  });
+  const answer = refuseLate();
   renderInApp(<Host />);
   type('Для А');
   send();
@@ -267,13 +275,7 @@ test('a message that fails after its chat was left comes back there, never over 
 });
 
 test('a failed message waits for its chat to be free, also after the next one has been sent', async () => {
-  const answer = held();
-  fakeBackend(async ({ method, path, body }) => {
-    if (method !== 'POST' || !path.endsWith('/messages')) return { body: { items: [], total: 0 } };
-    if ((body as { body: string }).body === 'Второе') return { body: {} };
-    await answer.until;
-    return { status: 500, body: {} };
-  });
+  const answer = refuseLate('Второе');
   renderInApp(<Host />);
   type('Первое');
   send();
@@ -308,4 +310,17 @@ test.each([
   await waitFor(() => expect(screen.getByLabelText('Отправить сообщение')).toBeDisabled());
   await waitFor(() => expect(useWrites.getState().all).toEqual([]));
   expect(typed()).toBe(left);
+});
+
+test('a message that fails after its author has signed out is not shown to the next user', async () => {
+  const answer = refuseLate();
+  renderInApp(<Host />);
+  type('Между нами');
+  send();
+  fireEvent.press(screen.getByText('Задача Б'));
+  act(() => useAuthStore.setState(({ sessionNumber }) => ({ sessionNumber: sessionNumber + 1 })));
+  await answer.release();
+  await waitFor(() => expect(useWrites.getState().all).toEqual([]));
+  fireEvent.press(screen.getByText('Задача А'));
+  expect(typed()).toBe('');
 });

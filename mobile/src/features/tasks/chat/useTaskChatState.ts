@@ -24,6 +24,7 @@ import type { PickedFile } from '@/lib/multipart';
 import { refresh } from '@/lib/queryClient';
 import { usePollInterval } from '@/navigation/usePollInterval';
 import { useScreenFocused } from '@/navigation/useScreenFocused';
+import { watchSession } from '@/session/watchSession';
 import { notifyInfo } from '@/toast';
 import { taskKeys } from '../taskKeys';
 import { pickAttachments } from './chooseAttachments';
@@ -177,8 +178,10 @@ export function useTaskChatState({ selectedTaskId, canReadTasks, currentUserId }
             ({ userId, body }) => userId === currentUserId && body.trim() === text.trim(),
             () => createMessage(taskId, text, { replyToMessageId: replyToMessage?.id }),
           );
+      const sessionEnded = watchSession();
       await sending.catch((failure: unknown) => {
-        returnDraft(taskId, { text, replyToMessage, editingMessageId });
+        // The next user must not read it.
+        if (!sessionEnded()) returnDraft(taskId, { text, replyToMessage, editingMessageId });
         throw failure;
       });
       if (editingMessageId) cacheRecord(['taskMessage', editingMessageId], { body: text });
