@@ -43,10 +43,7 @@ export function useProposalWizard(options: ProposalWizardOptions) {
   );
 
   /** Whether closing the wizard would lose something typed. */
-  const hasUnsent = () => {
-    const { memo, texts } = text.form.getChanges();
-    return title.form.hasUnsent() || (text.form.hasUnsent() && Boolean(memo ?? texts));
-  };
+  const hasUnsent = () => title.form.hasUnsent() || text.hasUnsent();
 
   return { ...base, title, text, hasUnsent, pdfM, docxM, downloadPdfM, downloadDocxM };
 }
