@@ -38,5 +38,15 @@ journey('an upload is sent once, and its sync waits for it', async (user) => {
   upload.release();
   await user.taps(user.control('Обновить изменения'));
   await user.sees('Синхронизация поставлена в очередь');
-  assert.equal((await user.api<unknown[]>('GET', '/integrations/1c/batches')).length, 1);
+  const batches = () => user.api<unknown[]>('GET', '/integrations/1c/batches');
+  assert.equal((await batches()).length, 1);
+
+  const restore = await user.network.fail('POST /integrations/1c/upload', 'lost');
+  await user.taps('Загрузить и проверить');
+  await user.sees(/действие уже выполнено/);
+  restore();
+  await user.taps('Загрузить и проверить');
+  await user.sees('Загрузить ещё раз?');
+  await user.taps('Отмена');
+  assert.equal((await batches()).length, 2);
 });

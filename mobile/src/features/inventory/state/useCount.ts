@@ -23,15 +23,19 @@ export function useCount({ warehouseId, products, balanceRows, balancesQ }: Stoc
     async (lines: CountLine[]) => {
       // The form is locked while this waits for a receipt, or what is typed next would be lost.
       await facts.submit(() =>
-        writeInTurn(['balance', warehouseId], () => runInventoryAdjustment({ warehouseId, lines })),
+        writeInTurn(
+          ['balance', warehouseId],
+          () => runInventoryAdjustment({ warehouseId, lines }),
+          { changes: [] },
+        ),
       );
       notifySuccess('Сверка проведена');
     },
-    { record, errorText: refusalOr('Не удалось провести сверку') },
+    { record, changes: ['balance'], errorText: refusalOr('Не удалось провести сверку') },
   );
-  const askToRepeat = async (lines: CountLine[]) => {
+  const askToRepeat = (lines: CountLine[]) => {
     // Beside the facts must stand what the warehouse holds by now.
-    await balancesQ.refetch();
+    void balancesQ.refetch();
     askToConfirm(
       'Провести сверку ещё раз?',
       'На прошлую сверку сервер не ответил, но мог её провести. Повторная отменит всё, что с тех пор отгрузили или приняли: сначала сравните «Учёт» и «Факт».',
@@ -50,7 +54,7 @@ export function useCount({ warehouseId, products, balanceRows, balancesQ }: Stoc
       lines.push({ productId: id, actualQty: toDecimalText(qty) });
     }
     if (lines.length === 0) notifyError('Укажите факт хотя бы по одной позиции');
-    else if (facts.isUnanswered()) void askToRepeat(lines);
+    else if (facts.isUnanswered()) askToRepeat(lines);
     else countM.mutate(lines);
   };
 

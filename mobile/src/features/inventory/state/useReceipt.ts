@@ -31,13 +31,15 @@ export function useReceipt({ warehouses, products }: Stock, isShown: boolean) {
     async (qty: number) => {
       // The form is locked while this waits for a count, or what is typed next would be lost.
       await form.submit(() =>
-        writeInTurn(['balance', warehouseId], () =>
-          createInventoryReceipt({ warehouseId, productId, qty: toDecimalText(qty) }),
+        writeInTurn(
+          ['balance', warehouseId],
+          () => createInventoryReceipt({ warehouseId, productId, qty: toDecimalText(qty) }),
+          { changes: [] },
         ),
       );
       notifySuccess('Оприходование проведено');
     },
-    { record, errorText: refusalOr('Не удалось оприходовать') },
+    { record, changes: ['balance'], errorText: refusalOr('Не удалось оприходовать') },
   );
   const onReceiptSubmit = () => {
     const qty = readTypedNumber(form.getValues().qty);
