@@ -1,5 +1,6 @@
 import { useModuleAccess } from '@/access/useModuleAccess';
 import { useSectionOpen } from '@/components/layout/useSectionOpen';
+import { BehindModal } from '@/components/modals/BehindModal';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
@@ -47,36 +48,38 @@ function TasksPage() {
 
   return (
     <>
-      <Page
-        ref={pageRef}
-        pageKey="tasks"
-        title="Задачи"
-        readOnly={!s.canWriteTasks && 'Задачи'}
-        lists={[taskList]}
-      >
-        <UiBlock pageKey="tasks" blockId="create">
-          <TasksCreateSection
-            s={s}
-            onBulkDeleteAiRequest={() =>
-              askToDelete(
-                'Удалить все задачи AI?',
-                'Операция необратима.',
-                s.bulkDeleteAiTasksM.mutate,
-              )
-            }
-          />
-        </UiBlock>
-        <UiBlock pageKey="tasks" blockId="summary">
-          <TasksSummarySection
-            s={s}
-            onPressTile={(tile) => {
-              s.onQuickStatusClick(tile);
-              listSection.open();
-              scrollToList();
-            }}
-          />
-        </UiBlock>
-      </Page>
+      <BehindModal isOpen={s.selectedTaskId !== null}>
+        <Page
+          ref={pageRef}
+          pageKey="tasks"
+          title="Задачи"
+          readOnly={!s.canWriteTasks && 'Задачи'}
+          lists={[taskList]}
+        >
+          <UiBlock pageKey="tasks" blockId="create">
+            <TasksCreateSection
+              s={s}
+              onBulkDeleteAiRequest={() =>
+                askToDelete(
+                  'Удалить все задачи AI?',
+                  'Операция необратима.',
+                  s.bulkDeleteAiTasksM.mutate,
+                )
+              }
+            />
+          </UiBlock>
+          <UiBlock pageKey="tasks" blockId="summary">
+            <TasksSummarySection
+              s={s}
+              onPressTile={(tile) => {
+                s.onQuickStatusClick(tile);
+                listSection.open();
+                scrollToList();
+              }}
+            />
+          </UiBlock>
+        </Page>
+      </BehindModal>
       <TaskDetailModal
         s={s}
         onClose={() => s.setSelectedTaskId(null)}
