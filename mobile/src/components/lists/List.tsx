@@ -1,4 +1,5 @@
 import {
+  Fragment,
   memo,
   type ReactElement,
   useImperativeHandle,
@@ -71,24 +72,31 @@ export function List<Item>({
   // After the handle, which is new on every render: the caller may want to scroll.
   useLayoutEffect(() => onLaidOut?.());
 
+  // The rows between two sticky ones lie in one group, because React looks at each sibling of what
+  // changes in the header. It is named after the sticky rows below it, so that its rows stay
+  // mounted when one appears above them.
   const content: ReactElement[] = [];
   const sticky: number[] = [];
-  for (const piece of piecesOf(shown, data.length, keptRows, sizeOf, average)) {
+  let group: ReactElement[] = [];
+  const endGroup = () => {
+    content.push(<Fragment key={stickyRows.length - sticky.length}>{group}</Fragment>);
+    group = [];
+  };
+  const pieces = piecesOf(shown, data.length, keptRows, sizeOf, average);
+  for (const [place, piece] of pieces.entries()) {
     if ('gap' in piece) {
       const size = horizontal ? { width: piece.gap } : { height: piece.gap };
       // The first one is always there, to tell where the rows begin.
-      if (content.length === 0) {
+      if (place === 0) {
         content.push(
           <View key={START} ref={noteIn(views, START)} collapsable={false} style={size} />,
         );
-      } else if (piece.gap > 0) content.push(<View key={`:${content.length}`} style={size} />);
+      } else if (piece.gap > 0) group.push(<View key={`:${place}`} style={size} />);
       continue;
     }
     const { row } = piece;
     const key = keyAt(row);
-    // The header comes before the content.
-    if (stickyRows.includes(row)) sticky.push(1 + content.length);
-    content.push(
+    const element = (
       <Row
         views={views}
         key={key}
@@ -98,9 +106,16 @@ export function List<Item>({
         renderItem={renderItem}
         rowStyle={rowStyle}
         on={on}
-      />,
+      />
     );
+    if (stickyRows.includes(row)) {
+      endGroup();
+      // The header comes before the content.
+      sticky.push(1 + content.length);
+      content.push(element);
+    } else group.push(element);
   }
+  endGroup();
 
   return (
     <ScrollView

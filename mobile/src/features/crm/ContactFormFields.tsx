@@ -1,5 +1,6 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { FormText } from '@/components/fields/FormFields';
+import { Group } from '@/components/layout/Group';
 import { type Form, useFormLocked, useFormValue } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { EmployeeField } from './EmployeeField';
@@ -35,31 +36,33 @@ export function ContactFormFields({
       <View style={styles.whole}>
         <FormText {...shared} name="name" placeholder="Имя" />
       </View>
-      <View style={cell}>
-        <FormText {...shared} name="phone" placeholder="Телефон" keyboardType="phone-pad" />
-      </View>
-      <View style={cell}>
-        <FormText
-          {...shared}
-          name="email"
-          placeholder="Эл. почта"
-          keyboardType="email-address"
-          autoCapitalize="none"
-        />
-      </View>
-      <View style={cell}>
-        <FormText {...shared} name="source" placeholder="Источник" />
-      </View>
-      <View style={[cell, { minWidth: OWNER_MIN_WIDTH * fontScale }]}>
-        <EmployeeField
-          s={s}
-          caption="Ответственный"
-          title={ownerPickerTitle}
-          value={ownerUserId}
-          disabled={!editable || isLocked}
-          onSelect={(userId) => form.set({ ownerUserId: userId })}
-        />
-      </View>
+      <Group>
+        <View style={cell}>
+          <FormText {...shared} name="phone" placeholder="Телефон" keyboardType="phone-pad" />
+        </View>
+        <View style={cell}>
+          <FormText
+            {...shared}
+            name="email"
+            placeholder="Эл. почта"
+            keyboardType="email-address"
+            autoCapitalize="none"
+          />
+        </View>
+        <View style={cell}>
+          <FormText {...shared} name="source" placeholder="Источник" />
+        </View>
+        <View style={[cell, { minWidth: OWNER_MIN_WIDTH * fontScale }]}>
+          <EmployeeField
+            s={s}
+            caption="Ответственный"
+            title={ownerPickerTitle}
+            value={ownerUserId}
+            disabled={!editable || isLocked}
+            onSelect={(userId) => form.set({ ownerUserId: userId })}
+          />
+        </View>
+      </Group>
     </View>
   );
 }

@@ -5,6 +5,7 @@ import Table from 'lucide-react-native/icons/table';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useModuleAccess } from '@/access/useModuleAccess';
 import { Card } from '@/components/layout/Card';
+import { Group } from '@/components/layout/Group';
 import { lazyModal, lazyScreen } from '@/components/layout/lazyScreen';
 import { EmptyState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
@@ -74,61 +75,63 @@ function CrmPage() {
 
   return (
     <>
-      <Page
-        pageKey="crm"
-        title="CRM"
-        subtitle="Канбан контактов, этапы воронки и карточка контакта."
-        readOnly={!s.canWrite && 'CRM'}
-        top={
-          <>
-            {s.canReadDocuments && (
+      <Group>
+        <Page
+          pageKey="crm"
+          title="CRM"
+          subtitle="Канбан контактов, этапы воронки и карточка контакта."
+          readOnly={!s.canWrite && 'CRM'}
+          top={
+            <>
+              {s.canReadDocuments && (
+                <EntryRow
+                  icon={Table}
+                  title="Реестр лидов (в Документах)"
+                  onPress={() => openModule('documents', { open: 'leads-registry' })}
+                />
+              )}
               <EntryRow
-                icon={Table}
-                title="Реестр лидов (в Документах)"
-                onPress={() => openModule('documents', { open: 'leads-registry' })}
+                icon={MessagesSquare}
+                title="Входящие коммуникации"
+                hint="Непривязанные чаты мессенджеров и звонки"
+                onPress={() => setShowsInbox(true)}
+              />
+            </>
+          }
+        >
+          <UiBlock pageKey="crm" blockId="board">
+            {s.canWrite && (
+              <NewContactCard s={s} onToggleSettings={() => setShowsSettings(!showsSettings)} />
+            )}
+            {s.canWrite && showsSettings && activePipeline && (
+              <CrmStagesSettings
+                key={activePipeline.id}
+                pipelineId={activePipeline.id}
+                columns={s.columns}
+                hasContacts={s.contactsQ.data !== undefined}
               />
             )}
-            <EntryRow
-              icon={MessagesSquare}
-              title="Входящие коммуникации"
-              hint="Непривязанные чаты мессенджеров и звонки"
-              onPress={() => setShowsInbox(true)}
-            />
-          </>
-        }
-      >
-        <UiBlock pageKey="crm" blockId="board">
-          {s.canWrite && (
-            <NewContactCard s={s} onToggleSettings={() => setShowsSettings(!showsSettings)} />
-          )}
-          {s.canWrite && showsSettings && activePipeline && (
-            <CrmStagesSettings
-              key={activePipeline.id}
-              pipelineId={activePipeline.id}
-              columns={s.columns}
-              hasContacts={s.contactsQ.data !== undefined}
-            />
-          )}
-          <CrmKanbanSection s={s} onOpenContact={setSelectedContactId} />
-        </UiBlock>
-        <UiBlock pageKey="crm" blockId={CRM_CONTACT_CARD_BLOCK_ID}>
-          <Card>
-            <EmptyState
-              icon={Contact}
-              text="Выберите контакт в воронке, чтобы открыть его карточку."
-            />
-          </Card>
-        </UiBlock>
-      </Page>
-      <MoveContactSheet s={s} />
-      <AppModal
-        visible={showsInbox}
-        animation="slide"
-        label="Входящие коммуникации"
-        onClose={() => setShowsInbox(false)}
-      >
-        <CommunicationsInboxScreen onClose={() => setShowsInbox(false)} />
-      </AppModal>
+            <CrmKanbanSection s={s} onOpenContact={setSelectedContactId} />
+          </UiBlock>
+          <UiBlock pageKey="crm" blockId={CRM_CONTACT_CARD_BLOCK_ID}>
+            <Card>
+              <EmptyState
+                icon={Contact}
+                text="Выберите контакт в воронке, чтобы открыть его карточку."
+              />
+            </Card>
+          </UiBlock>
+        </Page>
+        <MoveContactSheet s={s} />
+        <AppModal
+          visible={showsInbox}
+          animation="slide"
+          label="Входящие коммуникации"
+          onClose={() => setShowsInbox(false)}
+        >
+          <CommunicationsInboxScreen onClose={() => setShowsInbox(false)} />
+        </AppModal>
+      </Group>
       {selectedContactId && mayShowCard && (
         <CrmContactDetailModal
           key={highlightEmailId}

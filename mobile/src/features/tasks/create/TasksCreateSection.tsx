@@ -28,21 +28,6 @@ const OPERATION = 'Операция (опц.)';
 export function TasksCreateSection({ s, onBulkDeleteAiRequest }: Props) {
   const { newTaskForm: form, createTaskM, bulkDeleteAiTasksM } = s;
   const disabled = !s.canWriteTasks;
-
-  const projects = s.projectsForSelect.filter(({ archivedAt }) => !archivedAt);
-  const people = s.employeeProfilesList.map((profile) => ({
-    id: profile.userId,
-    label: formatEmployeeOptionLabel(profile),
-  }));
-  const documents = s.taskCreateDocsList.map(({ id, title, type }) => ({
-    id,
-    label: `${title || id} (${type ?? '—'})`,
-  }));
-  const operations = s.taskCreateOpsList.map(({ id, type, amount, currency, operationDate }) => ({
-    id,
-    label: `${prettyType(type)} · ${amount} ${currency ?? ''} · ${operationDate ? formatDateRu(operationDate) : ''}`,
-  }));
-
   return (
     <CollapsibleSection title="Постановка задач" storageKey="tasks-create">
       <FormText
@@ -59,6 +44,42 @@ export function TasksCreateSection({ s, onBulkDeleteAiRequest }: Props) {
         multiline
         editable={!disabled}
       />
+      <Details s={s} disabled={disabled} />
+      <CreateButton s={s} disabled={disabled} />
+      {s.isOwnerOrAdmin && (
+        <Button
+          wide
+          variant="quietDanger"
+          title={bulkDeleteAiTasksM.isPending ? 'Удаление…' : 'Удалить все задачи AI'}
+          busy={bulkDeleteAiTasksM.isPending}
+          disabled={disabled}
+          onPress={onBulkDeleteAiRequest}
+        />
+      )}
+      <ErrorText text={createTaskM.error} />
+    </CollapsibleSection>
+  );
+}
+
+/** Apart from the texts: React looks at each sibling of the field that is being typed into. */
+function Details({ s, disabled }: Pick<Props, 's'> & { disabled: boolean }) {
+  const { newTaskForm: form } = s;
+  const projects = s.projectsForSelect.filter(({ archivedAt }) => !archivedAt);
+  const people = s.employeeProfilesList.map((profile) => ({
+    id: profile.userId,
+    label: formatEmployeeOptionLabel(profile),
+  }));
+  const documents = s.taskCreateDocsList.map(({ id, title, type }) => ({
+    id,
+    label: `${title || id} (${type ?? '—'})`,
+  }));
+  const operations = s.taskCreateOpsList.map(({ id, type, amount, currency, operationDate }) => ({
+    id,
+    label: `${prettyType(type)} · ${amount} ${currency ?? ''} · ${operationDate ? formatDateRu(operationDate) : ''}`,
+  }));
+
+  return (
+    <>
       {s.canReadProjects && (
         <FormSelect
           form={form}
@@ -126,19 +147,7 @@ export function TasksCreateSection({ s, onBulkDeleteAiRequest }: Props) {
           />
         </>
       )}
-      <CreateButton s={s} disabled={disabled} />
-      {s.isOwnerOrAdmin && (
-        <Button
-          wide
-          variant="quietDanger"
-          title={bulkDeleteAiTasksM.isPending ? 'Удаление…' : 'Удалить все задачи AI'}
-          busy={bulkDeleteAiTasksM.isPending}
-          disabled={disabled}
-          onPress={onBulkDeleteAiRequest}
-        />
-      )}
-      <ErrorText text={createTaskM.error} />
-    </CollapsibleSection>
+    </>
   );
 }
 
