@@ -2,6 +2,7 @@ import { fakeBackend } from '@test/fakeBackend';
 import { renderInApp } from '@test/render';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { refresh } from '@/lib/queryClient';
+import { closeAlert, useAlerts } from '@/toast/systemAlert';
 import { DealsRegistrySection } from './DealsRegistrySection';
 import { useDealsRegistry } from './useDealsRegistry';
 
@@ -33,5 +34,7 @@ test('a deal that a refetch has dropped stays until its proposal wizard is close
   screen.getByDisplayValue('Своё название');
 
   fireEvent.press(screen.getByLabelText('Назад'));
+  const [question] = useAlerts.getState().alerts;
+  act(() => closeAlert(question?.id ?? 0, question?.buttons?.[1]));
   await waitFor(() => expect(screen.queryByText('Веранда')).toBeNull());
 });
