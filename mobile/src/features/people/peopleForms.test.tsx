@@ -183,24 +183,33 @@ it('leaves a card opened during the save alone', async () => {
   expect(inn()).toBe('2222222222');
 });
 
-it('shows a card that was closed during its save as busy, and has the text back if that fails', async () => {
-  const save = held();
-  const fail = async ({ method }: { method: string }) => {
-    if (method !== 'POST') return undefined;
-    await save.until;
-    return { status: 500 };
-  };
-  const first = await openCard('anna', fail);
-  await first.run((r) => r.cardForm.set({ newEmployeeInn: '3333333333' }));
-  await first.run((r) => r.upsertNewEmployeeM.mutate([]));
-  first.unmount();
-  const again = await openCard('anna', fail);
-  expect(again.inn()).toBe('3333333333');
-  expect(again.result.current.upsertNewEmployeeM.isPending).toBe(true);
-  await save.release();
-  await waitFor(() => expect(again.result.current.upsertNewEmployeeM.isPending).toBe(false));
-  expect(again.inn()).toBe('3333333333');
-});
+it.each([
+  ['a card', 'anna'],
+  ['a new card', ''],
+])(
+  'shows %s that was closed during its save as busy, and has all of it back if that fails',
+  async (_, openedFor) => {
+    const save = held();
+    const fail = async ({ method }: { method: string }) => {
+      if (method !== 'POST') return undefined;
+      await save.until;
+      return { status: 500 };
+    };
+    const first = await openCard(openedFor, fail);
+    await first.run((r) => r.setNewEmployeeUserId('anna'));
+    await waitFor(() => expect(first.result.current.areRightsKnown).toBe(true));
+    await first.run((r) => r.cardForm.set({ newEmployeeInn: '3333333333' }));
+    await first.run((r) => r.upsertNewEmployeeM.mutate([]));
+    first.unmount();
+    const { result, inn } = await openCard(openedFor, fail);
+    expect(inn()).toBe('3333333333');
+    expect(result.current.upsertNewEmployeeM.isPending).toBe(true);
+    await save.release();
+    await waitFor(() => expect(result.current.upsertNewEmployeeM.isPending).toBe(false));
+    // Under another account it would be saved on a colleague's card.
+    expect([inn(), result.current.newEmployeeUserId]).toEqual(['3333333333', 'anna']);
+  },
+);
 
 it('says that an emptied field stays', async () => {
   const { run } = await openCard('anna', ({ method }) => method === 'POST' && { body: CARDS[0] });

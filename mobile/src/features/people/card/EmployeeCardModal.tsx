@@ -7,6 +7,7 @@ import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
 import { EntityFilesPanel } from '@/files/EntityFilesPanel';
 import { employeeLabel } from '@/format/peopleUtils';
+import { useNewView } from '@/lib/useNewView';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import type { PeopleDirectory } from '../usePeopleDirectory';
@@ -48,6 +49,7 @@ export function EmployeeCardModal({
 }: EmployeeCardModalProps) {
   const { colors } = useAppTheme();
   const { userId, tab } = target;
+  useNewView(tab);
   const card = useEmployeeCardForm(s, userId);
   const invitation = useInvitation(card, latest, onInvitation);
   const profile = s.profileByUserId.get(userId);

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { attachFile, createDocument, extractRequisitesFromFile } from '@/api/documentsApi';
 import type { EmployeeProfile } from '@/api/peopleApi';
 import { useAction } from '@/data/useAction';
-import { useRecordForm } from '@/data/useRecordForm';
+import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { writeInTurn } from '@/data/writes';
 import { useUpload } from '@/files/useUpload';
 import type { PickedFile } from '@/lib/multipart';
@@ -20,9 +20,6 @@ import {
   recognisedFields,
 } from './cardFields';
 
-/** `isFromProfile` is false for a form that was opened empty: choosing an account keeps what was typed. */
-const openingFor = (userId: string) => ({ userId, isFromProfile: userId !== '' });
-
 async function attachScans(employeeUserId: string, scans: PickedFile[]) {
   for (const scan of scans) {
     const { id } = await createDocument({
@@ -34,10 +31,14 @@ async function attachScans(employeeUserId: string, scans: PickedFile[]) {
   }
 }
 
-/** The form of an open card. It is mounted with the card. */
+/** The form of an open card. It is mounted with the card; `openedFor` is empty for a new one. */
 export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
-  const [opening, setOpening] = useState(() => openingFor(openedFor));
-  const { userId, isFromProfile } = opening;
+  const [opening, setOpening] = useState({ userId: openedFor });
+  const isNew = opening.userId === '';
+  // A new card's text that comes back after a failure belongs to the account it was typed for.
+  const accountForm = useRecordForm({ record: ['employee'], empty: { newEmployeeUserId: '' } });
+  const chosenId = useFormValue(accountForm, 'newEmployeeUserId');
+  const userId = opening.userId || chosenId;
   const record = ['employee', userId] as const;
   const account = s.profileByUserId.get(userId);
   const access = useAccessForm(userId, s.isOwnerOrAdmin, roleOf(account));
@@ -45,22 +46,24 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
   const areRightsKnown = !userId || accessForm.isLoaded || isExcluded;
 
   const cardForm = useRecordForm<CardFields, EmployeeProfile>(
-    isFromProfile
+    isNew
       ? {
+          record: ['employee'],
+          empty: { ...cardFields(undefined), newEmployeeStatus: account?.status ?? 'active' },
+        }
+      : {
           record,
           query: { data: account, dataUpdatedAt: s.employeeProfilesQ.dataUpdatedAt },
           toFields: (profile) => cardFields(profile, s.staffingUnitsList),
           empty: cardFields(undefined),
-        }
-      : {
-          record: ['employee'],
-          empty: { ...cardFields(undefined), newEmployeeStatus: account?.status ?? 'active' },
         },
   );
 
-  const startEmployeeCardEdit = (id: string) => setOpening(openingFor(id));
+  const startEmployeeCardEdit = (id: string) => setOpening({ userId: id });
+  /** On a new card it keeps what was typed. */
   const setNewEmployeeUserId = (id: string) => {
-    if (id !== userId) setOpening({ userId: id, isFromProfile });
+    if (isNew) accountForm.set({ newEmployeeUserId: id });
+    else if (id !== userId) startEmployeeCardEdit(id);
   };
 
   const saveCard = async (scans: PickedFile[], changes: Partial<CardFields>) => {
@@ -80,11 +83,18 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
 
   const upsertNewEmployeeM = useAction(
     async (scans: PickedFile[]) => {
-      const results = await cardForm.submit((_, changes) => saveCard(scans, changes));
+      const save = () =>
+        cardForm.submit((_, changes) =>
+          isNew
+            ? writeInTurn(record, () => saveCard(scans, changes), { changes: [] })
+            : saveCard(scans, changes),
+        );
+      const results = await (isNew ? accountForm.submit(save) : save());
       notifyInfo(results.filter(Boolean).join('\n'));
-      setOpening((now) => (now === opening ? openingFor('') : now));
+      setOpening((now) => (now === opening ? { userId: '' } : now));
     },
-    { record },
+    // A new card is busy whichever account it is for, also when it is opened again.
+    { record: isNew ? ['employee'] : record },
   );
 
   const pickScansM = useAction(async () => {

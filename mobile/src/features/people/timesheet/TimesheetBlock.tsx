@@ -21,6 +21,7 @@ type BlockState = PeopleDirectory & TimesheetState & ReturnType<typeof useEmploy
 
 export function TimesheetBlock({ s }: { s: BlockState }) {
   const rowsQ = s.officeTimesheetRowsQ;
+  const employees = employeeChoicesOf(s.filteredEmployeeProfilesList);
   return (
     <>
       <CollapsibleSection title="Табели сотрудников" storageKey="people-ts">
@@ -37,12 +38,13 @@ export function TimesheetBlock({ s }: { s: BlockState }) {
       </CollapsibleSection>
       <Card title="Детализация по сотруднику">
         <OptionChips
-          options={employeeChoicesOf(s.filteredEmployeeProfilesList)}
+          options={employees}
           query={s.employeeProfilesQ}
           value={s.timeLogsForUserId}
           onChange={(timeLogsForUserId) => s.setTimesheetView({ timeLogsForUserId })}
         />
-        {s.timeLogsForUserId !== '' && <EmployeeDetail s={s} />}
+        {/* Behind a filter it would be unclear whose projects are saved. */}
+        {employees.some(({ id }) => id === s.timeLogsForUserId) && <EmployeeDetail s={s} />}
       </Card>
     </>
   );
