@@ -13,6 +13,7 @@ import { ShowMore } from '@/components/lists/ShowMore';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
 import { pageList } from '@/components/page/pageList';
+import { createOnce } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import { useFormReady, useRecordForm } from '@/data/useRecordForm';
 import { refresh } from '@/lib/queryClient';
@@ -108,7 +109,7 @@ function Presentations({ canWrite }: { canWrite: boolean }) {
                 title="Создать"
                 busy={createM.isPending}
                 disabled={!canCreate}
-                onPress={() => createM.mutate()}
+                onPress={() => createOnce(createForm, createM.mutate)}
               />
             </FieldWithButton>
           </Card>

@@ -3,6 +3,7 @@ import { Button } from '@/components/controls/Button';
 import { FormSelect, FormText } from '@/components/fields/FormFields';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
+import { createOnce } from '@/data/createOnce';
 import { useFormReady, useFormSelector } from '@/data/useRecordForm';
 import type { ProjectsScreenState } from '../useProjectsScreenState';
 import type { ProjectCreation } from './useProjectCreation';
@@ -42,7 +43,7 @@ export function NewProjectCard({ s }: { s: Props }) {
         title="Создать проект"
         busy={createProjectM.isPending}
         disabled={!hasName || !newLegalEntityId || !isReady}
-        onPress={() => createProjectM.mutate()}
+        onPress={() => createOnce(form, createProjectM.mutate)}
       />
     </Card>
   );
