@@ -7,12 +7,18 @@ const DOUBLE_TAP_MS = 500;
 const SAME_SPOT = 20;
 
 /** The part of a touch or press event that tells its place and time. */
-type Touch = { pageX?: number; pageY?: number; timestamp?: number };
+type Touch = {
+  pageX?: number;
+  pageY?: number;
+  timestamp?: number;
+  /** The same in a browser's click. */
+  timeStamp?: number;
+};
 
 // A keyboard or a screen reader presses without a position. The event's own time, where it has one,
 // is that of the finger: a busy phone handles the second half of a double tap much later.
-const tapOf = ({ pageX: x, pageY: y, timestamp }: Touch): Tap | null =>
-  x && y ? { x, y, at: timestamp ?? Date.now() } : null;
+const tapOf = ({ pageX: x, pageY: y, timestamp, timeStamp }: Touch): Tap | null =>
+  x && y ? { x, y, at: timestamp ?? timeStamp ?? Date.now() } : null;
 
 let currentTap: Tap | null = null;
 let viewNumber = 0;

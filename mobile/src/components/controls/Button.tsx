@@ -67,7 +67,8 @@ export function Button({
       disabled={off}
       onPress={(event) => {
         if (deletes) setWasPressed(true);
-        handleTap(event, onPress, title);
+        // Removing one row may put the same button of the next row under the finger.
+        handleTap(event, onPress, label ?? title);
       }}
       style={({ pressed }) => [
         frame,
