@@ -8,8 +8,14 @@ journey('adds a cash register and follows its receipt to «Деньги»', asyn
     type: 'cash',
     legalEntityId: legalEntity?.id,
   });
+  await user.api('POST', '/companies/legal-entities', { name: 'ИП Белов' });
   await user.opensModule('fiscal');
   await user.sees('Подключений пока нет.');
+  // The filter by another legal entity must not hide what is added.
+  await user.taps(/^Фильтр по юрлицу/);
+  await user.taps('ИП Белов');
+  await user.taps(/^Юрлицо:/);
+  await user.taps('ООО «Север»');
   await user.taps(/^Провайдер кассы/);
   await user.taps('Другой (ввести вручную)');
   await user.types(/^Код провайдера/, ' My_OFD ');

@@ -20,12 +20,17 @@ export function useLegalEntityChoice(enabled = true) {
   const nameOf = (id: string | null | undefined) =>
     options.find((option) => option.id === id)?.label ?? (id || '—');
 
+  const filterId = existingLegalEntityId(wantedFilterId, legalEntities);
   return {
     query,
     options,
     nameOf,
-    filterId: existingLegalEntityId(wantedFilterId, legalEntities),
+    filterId,
     setFilterId,
+    /** For a creation: a filter by another legal entity would hide the new connection. */
+    showChosen: () => {
+      if (filterId) setFilterId(chosenId);
+    },
     chosenId,
     choose: (id: string) => choose(id),
   };

@@ -63,8 +63,9 @@ export function useFiscalConnections() {
   const rotateKeyByConn = useRecordForm({ empty: noKeys });
 
   const createConnM = useAction(
-    () =>
-      newConn.submit(
+    () => {
+      legalEntity.showChosen();
+      return newConn.submit(
         (values) =>
           createFiscalConnection({
             ...connectionFields(values),
@@ -72,7 +73,8 @@ export function useFiscalConnections() {
             status: 'active',
           }),
         { clear: ['providerCompanyRef'] },
-      ),
+      );
+    },
     { record: ['fiscalConnection'], errorText: 'Не удалось создать подключение' },
   );
 

@@ -55,6 +55,7 @@ export function useBankConnections(isShown: boolean) {
 
   const createM = useAction(
     async () => {
+      legalEntity.showChosen();
       await newConnection.submit(
         ({ provider, label }) => {
           if (!BANK_CATALOG.some((bank) => bank.provider === provider && bank.available)) {

@@ -59,6 +59,7 @@ export function useMoyskladConnections(isShown: boolean) {
   });
   const createM = useAction(
     async () => {
+      legalEntity.showChosen();
       await form.submit(
         ({ organizationId, token }) =>
           createMoyskladConnection({
