@@ -3,6 +3,7 @@ import {
   type AdvisorSendResult,
   listAdvisorDialogs,
   listAdvisorMessages,
+  rolloverAdvisorConversation,
   sendAdvisorMessage,
   sendAdvisorMessageWithFile,
 } from '@/api/advisorApi';
@@ -53,15 +54,18 @@ function post({ message, file, dialogId }: Question) {
   return file ? sendAdvisorMessageWithFile({ ...body, file }) : sendAdvisorMessage(body);
 }
 
+/** The dialog that has begun since. */
+const findBegun = async (known: ReadonlySet<string>) =>
+  asItems(await listAdvisorDialogs(30, 0)).find(({ id }) => !known.has(id))?.id;
+
 /** The dialog that holds the question by now, if the server has got it. */
 async function findAsked({ message, dialogId, known }: Question): Promise<string | null> {
   if (!known) return null;
-  const isNew = ({ id }: { id: string }) => !known.has(id);
-  const id = dialogId ?? asItems(await listAdvisorDialogs(30, 0)).find(isNew)?.id;
+  const id = dialogId ?? (await findBegun(known));
   if (!id) return null;
   const asked = asItems(await listAdvisorMessages(id, 120, 0)).filter(
     // The text of a file stands before the question.
-    (one) => isNew(one) && one.role === 'user' && one.content.endsWith(message),
+    (one) => !known.has(one.id) && one.role === 'user' && one.content.endsWith(message),
   );
   return asked.length > 0 ? id : null;
 }
@@ -77,6 +81,17 @@ export async function askAdvisor(question: Question) {
     const found = mayHaveHappened(failure) ? await findAsked(question).catch(() => null) : null;
     if (found) return resultOfLost(found);
     throw failure;
+  });
+}
+
+/** Continues a full dialog in a new one, once: after a lost response the new one is looked up. */
+export async function continueDialog(dialogId: string) {
+  const known = listedIds(null);
+  return rolloverAdvisorConversation(dialogId).catch(async (failure: unknown) => {
+    const mayBeThere = known && mayHaveHappened(failure);
+    const conversationId = mayBeThere && (await findBegun(known).catch(() => null));
+    if (!conversationId) throw failure;
+    return { conversationId };
   });
 }
 

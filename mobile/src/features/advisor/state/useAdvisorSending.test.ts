@@ -133,3 +133,15 @@ test('a dialog that was deleted on another device makes way for the next, and th
   expect(panel.result.current.sendError).toBeUndefined();
   expect(advisorChat.getState().text).toBe('Что с деньгами?');
 });
+
+test('the continuation of a full dialog opens, although its response was lost', async () => {
+  const { panel } = await openChat(() => ({}));
+  const dialogs = [{ id: 'd' }, { id: 'e' }];
+  fakeBackend(({ method, path }) => {
+    if (method === 'GET') return { body: path.includes('/dialogs?') ? { items: dialogs } : {} };
+    dialogs.unshift({ id: 'continued' });
+    throw new Error();
+  });
+  act(() => panel.result.current.rolloverM.mutate());
+  await waitFor(() => expect(panel.result.current.dialogId).toBe('continued'));
+});

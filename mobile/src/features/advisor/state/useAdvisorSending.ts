@@ -1,4 +1,3 @@
-import { rolloverAdvisorConversation } from '@/api/advisorApi';
 import { takeFromComposer, useIsAnswering } from '@/components/chat/chatStore';
 import { invalidate } from '@/data/invalidate';
 import { useAction } from '@/data/useAction';
@@ -15,7 +14,7 @@ import { pickDocuments } from '@/platform/filePickers';
 import { createSessionStore } from '@/session/sessionStore';
 import { watchSession } from '@/session/watchSession';
 import { extractErrorMessage } from '@/toast';
-import { askAdvisor, listedIds, type Question } from './askAdvisor';
+import { askAdvisor, continueDialog, listedIds, type Question } from './askAdvisor';
 import { type AdvisorDialogs, advisorChat } from './useAdvisorDialogs';
 
 /** It outlives the panel, like the text beside it. */
@@ -97,7 +96,7 @@ export function useAdvisorSending({
     async () => {
       if (!dialogId) throw new Error('Диалог не выбран');
       const open = openerAfterRequest();
-      const result = await rolloverAdvisorConversation(dialogId);
+      const result = await continueDialog(dialogId);
       forgetFailureIn(dialogId);
       open(result?.conversationId?.trim());
     },
