@@ -1,12 +1,14 @@
 import { askToConfirm } from '@/toast/systemAlert';
-import type { Form } from './useRecordForm';
+
+type Attempts = { isUnanswered: boolean | (() => boolean) };
 
 /**
- * For the button of a create form. When the last creation got no response, the record may be there,
- * perhaps in a list that is out of sight, so a second try asks first.
+ * For a button that creates a record, with its form or else its action. When the last creation got
+ * no response, the record may be there, perhaps in a list that is out of sight, so a second try
+ * asks first.
  */
-export function createOnce<Fields>(form: Form<Fields>, create: () => void) {
-  if (!form.isUnanswered()) return create();
+export function createOnce({ isUnanswered }: Attempts, create: () => void) {
+  if (!(typeof isUnanswered === 'function' ? isUnanswered() : isUnanswered)) return create();
   askToConfirm(
     'Создать ещё раз?',
     'На прошлую попытку сервер не ответил, но запись могла появиться. Проверьте список, чтобы не создать вторую такую же.',

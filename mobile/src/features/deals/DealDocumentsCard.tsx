@@ -11,6 +11,7 @@ import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
+import { createOnce } from '@/data/createOnce';
 import { filePreview } from '@/files/filePreview';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { space } from '@/theme/scale';
@@ -36,7 +37,7 @@ export function DealDocumentsCard({ m }: CardProps) {
             icon={FilePlus}
             title="Сгенерировать договор"
             busy={generateDealDocumentM.isPending}
-            onPress={generateDealDocumentM.mutate}
+            onPress={() => createOnce(generateDealDocumentM, generateDealDocumentM.mutate)}
           />
           <Button
             small

@@ -6,6 +6,7 @@ import { Button } from '@/components/controls/Button';
 import { FormChips, FormText } from '@/components/fields/FormFields';
 import { FoldingCard } from '@/components/layout/FoldingCard';
 import { ListState } from '@/components/lists/ListState';
+import { createOnce } from '@/data/createOnce';
 import { JsonText } from '../JsonText';
 import type { DocumentCreation } from '../state/useDocumentCreation';
 import type { DocumentsContext } from '../state/useDocumentsContext';
@@ -41,7 +42,7 @@ export function TemplateSampleCard({ m }: { m: DocumentsContext & DocumentCreati
           title="Финализация"
           disabled={m.documentsReadOnly}
           busy={finalizeSampleM.isPending}
-          onPress={finalizeSampleM.mutate}
+          onPress={() => createOnce(finalizeSampleM, finalizeSampleM.mutate)}
         />
         <Button
           variant="quiet"
