@@ -26,8 +26,9 @@ export function usePresentationWizard({ presentationId, canWrite, onDuplicated }
   const generation = useGeneration(base);
   const result = useResult(base, onDuplicated);
   const links = useLinks(base);
-  /** Whether closing the wizard would lose something typed. */
-  const hasUnsent = () => [brief, structure, design, links].some(({ form }) => form.hasUnsent());
+  /** Whether closing the wizard would lose something typed. A reader's choices can't be saved. */
+  const hasUnsent = () =>
+    canWrite && [brief, structure, design, links].some(({ form }) => form.hasUnsent());
   return {
     ...base,
     canWrite,
