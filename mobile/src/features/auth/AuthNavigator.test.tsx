@@ -5,6 +5,7 @@ import { Linking } from 'react-native';
 import { publicAdminOrigin } from '@/platform/config';
 import { useAuthStore } from '@/session/authStore';
 import { AuthNavigator } from './AuthNavigator';
+import { AuthRegisterScreen } from './AuthRegisterScreen';
 import { openNewAccount } from './openNewAccount';
 
 jest.mock('@/platform/config', () => ({
@@ -62,28 +63,53 @@ test('a superadmin is sent to the console and told so by the next sign-in screen
   ).toBeTruthy();
 });
 
-test('a company without a name of its own takes that of its founder, and opens first', async () => {
-  const calls = fakeBackend(() => ({ body: TOKENS }));
-  renderInApp(<AuthNavigator />);
-  fireEvent.press(await screen.findByText('Регистрация'));
+function fillIn() {
   const fields = {
     'Пароль (не менее 8 символов)': 'short',
     'Повторите пароль': 'short',
     'Ваше имя': ' Анна ',
-    'Название компании': '  ',
   };
   fireEvent.changeText(screen.getAllByLabelText('Эл. почта').at(-1), 'anna@company.ru');
   for (const [label, text] of Object.entries(fields)) {
     fireEvent.changeText(screen.getByLabelText(label), text);
   }
+}
+
+function agreeAnd(submit: string) {
+  fireEvent.press(screen.getByRole('checkbox'));
+  fireEvent.press(screen.getByText(submit));
+}
+
+test('a company without a name of its own takes that of its founder, and opens first', async () => {
+  const calls = fakeBackend(() => ({ body: TOKENS }));
+  renderInApp(<AuthNavigator />);
+  fireEvent.press(await screen.findByText('Регистрация'));
+  fireEvent.changeText(screen.getByLabelText('Название компании'), '  ');
+  fillIn();
   fireEvent.press(screen.getByText('Зарегистрировать компанию'));
   expect(calls).toEqual([]);
-  fireEvent.press(screen.getByRole('checkbox'));
-  fireEvent.press(screen.getByText('Зарегистрировать компанию'));
+  agreeAnd('Зарегистрировать компанию');
   await waitFor(() => expect(useAuthStore.getState().accessToken).toBe('access'));
   expect(calls[0]?.body).toMatchObject({ name: 'Анна', companyName: 'Анна', password: 'short' });
   expect(useAuthStore.getState().pendingInitialModuleKey).toBe('company');
 });
+
+test.each([
+  ['a colleague', 'token', 'Принять приглашение', 'access'],
+  ['a founder', '', 'Зарегистрировать компанию', null],
+])(
+  '%s whose address is not confirmed gets in only with an invitation',
+  async (_, inviteToken, submit, token) => {
+    fakeBackend(() => ({ body: { ...TOKENS, requiresEmailVerification: true } }));
+    const navigation = { replace: jest.fn() };
+    const route = { params: { inviteToken } };
+    renderInApp(<AuthRegisterScreen navigation={navigation as never} route={route as never} />);
+    fillIn();
+    agreeAnd(submit);
+    await waitFor(() => expect(useAuthStore.getState().accessToken).toBe(token));
+    await waitFor(() => expect(navigation.replace).toHaveBeenCalledTimes(token ? 0 : 1));
+  },
+);
 
 test('a late response leaves the session alone that has begun meanwhile', async () => {
   const { setSession, clearAuth } = useAuthStore.getState();

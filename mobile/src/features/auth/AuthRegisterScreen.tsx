@@ -1,6 +1,10 @@
 import { useRef, useState } from 'react';
 import { Text, type TextInput, View } from 'react-native';
-import { mobileRegisterByInvitation, mobileSelfRegister } from '@/api/authApi';
+import {
+  type AccountResponse,
+  mobileRegisterByInvitation,
+  mobileSelfRegister,
+} from '@/api/authApi';
 import { Field } from '@/components/fields/Field';
 import { useAction } from '@/data/useAction';
 import { trimmedText } from '@/format/looseValues';
@@ -17,6 +21,10 @@ import { ConsentRow } from './ConsentRow';
 import { emailInput } from './inputs';
 import { NewPasswordFields } from './NewPasswordFields';
 import { openNewAccount } from './openNewAccount';
+
+/** An invitation has already reached the address, so only a founder may have to confirm it. */
+const isVerified = ({ requiresEmailVerification }: AccountResponse) =>
+  requiresEmailVerification !== true;
 
 /** Founds a company, or joins one when an invitation led here. */
 export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'register'>) {
@@ -42,8 +50,9 @@ export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'regis
       }
       const response = await openNewAccount(
         mobileSelfRegister({ ...person, companyName: companyName.trim() || person.name }),
+        isVerified,
       );
-      if (response?.requiresEmailVerification !== true) return;
+      if (!response || isVerified(response)) return;
       navigation.replace('checkEmail', { email: response.email || person.email });
     },
     { report: 'none', errorText: (error) => formatSelfRegisterError(parseAuthApiError(error)) },
