@@ -23,6 +23,7 @@ const tapOf = ({ pageX: x, pageY: y, timestamp, timeStamp }: Touch): Tap | null 
 let currentTap: Tap | null = null;
 let viewNumber = 0;
 let lastTouch: (Tap & { viewNumber: number }) | null = null;
+let unreported: { tap: Tap; isRefused: boolean } | null = null;
 let lastPress: (Tap & { title: string }) | null = null;
 let lastRowTap: (Tap & { rowId: string }) | null = null;
 const lastTapOf = new WeakMap<object, Tap>();
@@ -44,9 +45,10 @@ export function hitsNewView(touch: Touch): boolean {
   const tap = tapOf(touch);
   if (!tap) return false;
   const last = lastTouch;
-  if (last !== null && last.viewNumber !== viewNumber && isDoubleTap(last, tap)) return true;
-  lastTouch = { ...tap, viewNumber };
-  return false;
+  const isRefused = last !== null && last.viewNumber !== viewNumber && isDoubleTap(last, tap);
+  unreported = { tap, isRefused };
+  if (!isRefused) lastTouch = { ...tap, viewNumber };
+  return isRefused;
 }
 
 /**
@@ -59,7 +61,20 @@ export function handleTap(
   onPress: () => void,
   title?: string,
 ) {
-  const tap = tapOf(event?.nativeEvent ?? {});
+  runTap(tapOf(event?.nativeEvent ?? {}), onPress, title);
+}
+
+/**
+ * The same for a native switch. It turns by itself, even under a touch that was refused, and tells
+ * no place. A change that is ignored here makes it turn back.
+ */
+export function handleSwitch(onChange: () => void, title: string) {
+  const touch = unreported;
+  unreported = null;
+  if (!touch?.isRefused) runTap(touch?.tap ?? null, onChange, title);
+}
+
+function runTap(tap: Tap | null, onPress: () => void, title: string | undefined) {
   if (tap && title !== undefined) {
     const last = lastPress;
     if (last !== null && last.title !== title && isDoubleTap(last, tap)) return;
