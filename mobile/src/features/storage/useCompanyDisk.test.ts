@@ -54,3 +54,11 @@ test('files that the server refused to delete are reported, and the list is refe
   expect(sent()).toEqual([{ allInFolder: true }]);
   await waitFor(() => expect(loads()).toBe(2));
 });
+
+test('a folder is not emptied once it holds more than the user was asked about', async () => {
+  const { result, sent } = await open();
+  act(() => result.current.bulkRemoveM.mutate({ folder: '', count: 119 }));
+  await waitFor(() => expect(useAlerts.getState().alerts).toHaveLength(1));
+  expect(useAlerts.getState().alerts[0]?.text).toMatch(/теперь 120/);
+  expect(sent()).toEqual([]);
+});
