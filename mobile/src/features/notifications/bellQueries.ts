@@ -17,14 +17,16 @@ export const NO_NEWS: News = {
   events: { items: [], error: null },
 };
 
+/** After a failure what was loaded before stays, or the badge would tell of nothing new. */
 async function read<T>(
   label: string,
   response: Promise<T[] | { items?: T[] | null }>,
+  before: Source<T> | undefined,
 ): Promise<Source<T>> {
   try {
     return { items: asItems(await response), error: null };
   } catch (error) {
-    return { items: [], error: `${label}: ${reasonOf(error)}` };
+    return { items: before?.items ?? [], error: `${label}: ${reasonOf(error)}` };
   }
 }
 
@@ -49,10 +51,15 @@ export const bellQueries = {
   news: (companyId: string, userId: string, seesCompany: boolean) =>
     queryOptions({
       queryKey: [...BELL_NEWS_KEY, companyId, userId, seesCompany],
-      queryFn: async (): Promise<News> => {
+      queryFn: async ({ client, queryKey }): Promise<News> => {
+        const before = client.getQueryData<News>(queryKey);
         const [notices, events] = await Promise.all([
-          read('Напоминания', fetchNotices()),
-          read('Хроника', (seesCompany ? fetchChronicle : fetchChronicleMe)(EVENTS)),
+          read('Напоминания', fetchNotices(), before?.notices),
+          read(
+            'Хроника',
+            (seesCompany ? fetchChronicle : fetchChronicleMe)(EVENTS),
+            before?.events,
+          ),
         ]);
         return { notices, events };
       },

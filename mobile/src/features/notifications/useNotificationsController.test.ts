@@ -139,6 +139,17 @@ test('a source that fails leaves the other one alone', async () => {
   await waitFor(() => expect(result.current.unreadCount).toBe(0));
 });
 
+test('what has been loaded stays after a failed refetch, and the badge with it', async () => {
+  bell();
+  const result = start(profileOf('c'));
+  await waitFor(() => expect(result.current.unreadCount).toBe(2));
+  const items = result.current.items.length;
+  bell({ failing: '/' });
+  await act(async () => result.current.setOpen(true));
+  await waitFor(() => expect(result.current.error?.split('\n')).toHaveLength(2));
+  expect([result.current.unreadCount, result.current.items.length]).toEqual([2, items]);
+});
+
 test('another company starts with an empty list and drops the earlier requests', async () => {
   const responses: (() => void)[] = [];
   fakeBackend(
