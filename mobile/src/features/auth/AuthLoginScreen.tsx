@@ -39,7 +39,9 @@ export function AuthLoginScreen({ navigation, route }: AuthScreenProps<'login'>)
       return signIn(email.trim(), password, companyId).catch((error: unknown) => {
         const failure = parseAuthApiError(error);
         if (needsCompany(failure)) setCompanies(failure.companies ?? []);
-        if (needsVerification(failure)) navigation.navigate('checkEmail', { email: email.trim() });
+        if (needsVerification(failure) && navigation.isFocused()) {
+          navigation.navigate('checkEmail', { email: email.trim() });
+        }
         throw error;
       });
     },

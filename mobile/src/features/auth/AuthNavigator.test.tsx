@@ -101,7 +101,7 @@ test.each([
   '%s whose address is not confirmed gets in only with an invitation',
   async (_, inviteToken, submit, token) => {
     fakeBackend(() => ({ body: { ...TOKENS, requiresEmailVerification: true } }));
-    const navigation = { replace: jest.fn() };
+    const navigation = { replace: jest.fn(), isFocused: () => true };
     const route = { params: { inviteToken } };
     renderInApp(<AuthRegisterScreen navigation={navigation as never} route={route as never} />);
     fillIn();

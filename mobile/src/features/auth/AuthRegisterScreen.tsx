@@ -9,6 +9,7 @@ import { Field } from '@/components/fields/Field';
 import { useAction } from '@/data/useAction';
 import { trimmedText } from '@/format/looseValues';
 import { useAppTheme } from '@/theme/ThemeProvider';
+import { notifyInfo } from '@/toast';
 import { AuthBanner } from './AuthBanner';
 import { AuthCard } from './AuthCard';
 import { AuthLink } from './AuthLink';
@@ -53,7 +54,10 @@ export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'regis
         isVerified,
       );
       if (!response || isVerified(response)) return;
-      navigation.replace('checkEmail', { email: response.email || person.email });
+      // Whoever has gone on to another screen may be typing there.
+      if (navigation.isFocused()) {
+        navigation.replace('checkEmail', { email: response.email || person.email });
+      } else notifyInfo('Компания создана. Подтвердите email по ссылке из письма.');
     },
     { report: 'none', errorText: (error) => formatSelfRegisterError(parseAuthApiError(error)) },
   );

@@ -5,6 +5,7 @@ import { Field } from '@/components/fields/Field';
 import { useAction } from '@/data/useAction';
 import { trimmedText } from '@/format/looseValues';
 import { useAppTheme } from '@/theme/ThemeProvider';
+import { notifyInfo } from '@/toast';
 import { AuthBanner } from './AuthBanner';
 import { AuthCard } from './AuthCard';
 import { AuthLink } from './AuthLink';
@@ -28,7 +29,10 @@ export function AuthResetPasswordScreen({ navigation, route }: AuthScreenProps<'
   const request = useAction(async () => {
     await mobileResetPassword(token.trim(), password);
     // A new sign-in screen: the one below may still show the attempt with the forgotten password.
-    navigation.reset({ routes: [{ name: 'login', params: { resetSuccess: true } }] });
+    // Whoever has gone there meanwhile may be typing.
+    if (navigation.isFocused()) {
+      navigation.reset({ routes: [{ name: 'login', params: { resetSuccess: true } }] });
+    } else notifyInfo('Пароль успешно изменён.');
   }, IN_BANNER);
   const hasToken = token.trim() !== '';
   const canSubmit =
