@@ -207,6 +207,27 @@ journey('filters the login history by employee', async (user) => {
   await anna.sees('anna@stroydom.ru');
 });
 
+journey('reads every tab of the company with large text', async (user) => {
+  await user.opensModule('company');
+  await user.page.setViewportSize({ width: 360, height: 780 });
+  await user.sees('Сотрудники');
+  const tabs = user.page.getByRole('tablist').filter({ hasText: 'Входы' }).getByRole('tab');
+  // A browser ignores the phone's text size.
+  const words = await tabs.evaluateAll((elements) => {
+    const texts = elements.map((tab) => tab.firstElementChild as HTMLElement);
+    for (const { style } of texts) Object.assign(style, { fontSize: '18px', lineHeight: '24px' });
+    return texts.map((text) => {
+      const { left, right, top } = text.getBoundingClientRect();
+      return { left, right, top, overflows: text.scrollWidth > text.clientWidth };
+    });
+  });
+  equal(words.length, 4);
+  for (const [index, { left, top, overflows }] of words.entries()) {
+    const before = words[index - 1];
+    assert(!overflows && !(before?.top === top && before.right > left), JSON.stringify(words));
+  }
+});
+
 journey('empties a folder of the disk, which frees its space', async (user) => {
   const upload = async (entityType: string, name: string, size: number) => {
     const form = new FormData();
