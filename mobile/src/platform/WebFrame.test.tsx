@@ -41,6 +41,15 @@ test('outside HTML cannot leave the sandbox that stops its forms and refreshes',
   expect(content).toContain('<form action=&quot;https://x&quot;>&amp;quot;');
 });
 
+test('no link of an e-mail names the frame as its target', () => {
+  const targets = ['""', "'_self'", '"_TOP"', '_parent'].map((one) => `<a target=${one} href=x>`);
+  const { source } = webViewOf(`${targets.join('')}<a target="_blank" href=y>`);
+  expect(source.html.match(/<a [^>]*>/g)).toEqual([
+    ...targets.map(() => '<a href=x>'),
+    '<a target=&quot;_blank&quot; href=y>',
+  ]);
+});
+
 test('a video is loaded as a part of the web app, and fills the screen on demand', () => {
   render(<WebFrame scripts uri="https://video.ru/1" referrer="https://app.ru" label="Урок" />);
   expect(screen.getByLabelText('Урок').props).toMatchObject({

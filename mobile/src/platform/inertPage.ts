@@ -10,9 +10,12 @@ const POLICY_TAG = `<meta http-equiv="Content-Security-Policy" content="${POLICY
 /** Without "allow-scripts" and "allow-forms" the engine also refuses refreshes and submissions. */
 export const INERT_SANDBOX = 'allow-popups allow-popups-to-escape-sandbox';
 
+/** Targets that would load a link in the frame itself, as an empty one does, or nowhere. */
+const OWN_TARGET = /\starget\s*=\s*(?:(["'])(?:_(?:self|top|parent))?\1|_(?:self|top|parent)\b)/gi;
+
 /** The content of a frame with `INERT_SANDBOX`. Each of its links opens a new window. */
 export const inertFrameContent = (html: string) =>
-  `${POLICY_TAG}<base target="_blank">${html.replace(/\starget\s*=\s*(["']?)_(self|top|parent)\1/gi, '')}`;
+  `${POLICY_TAG}<base target="_blank">${html.replace(OWN_TARGET, '')}`;
 
 const asAttribute = (text: string) => text.replace(/&/g, '&amp;').replace(/"/g, '&quot;');
 
