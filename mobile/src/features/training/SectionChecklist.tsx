@@ -3,6 +3,7 @@ import { CheckMark } from '@/components/controls/CheckMark';
 import { AppText } from '@/components/display/AppText';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
+import { handleTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import type { SectionAssignment } from './useSectionAssignment';
 
@@ -28,7 +29,8 @@ export function SectionChecklist({ assignment, disabled }: SectionChecklistProps
               accessibilityRole="checkbox"
               aria-checked={checked}
               disabled={disabled}
-              onPress={() => toggle(id)}
+              // A tick may be saved at once, and a double tap would take it back.
+              onPress={(event) => handleTap(event, () => toggle(id), `${title} ${!checked}`)}
               style={styles.row}
             >
               <CheckMark checked={checked} />
