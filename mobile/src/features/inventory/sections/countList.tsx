@@ -17,12 +17,12 @@ import { SelectedWarehouseField } from './SelectedWarehouseField';
 /** Beyond this many rows the end of the list is too far away for its button. */
 const LONG_LIST = 40;
 
-export function countList({
-  stock,
-  count,
-  countSection,
-  highlightProductId,
-}: InventoryScreenState) {
+type CountState = Pick<
+  InventoryScreenState,
+  'stock' | 'count' | 'countSection' | 'highlightProductId'
+>;
+
+export function countList({ stock, count, countSection, highlightProductId }: CountState) {
   const { isPending } = count.countM;
   const submit = (
     <Button

@@ -37,9 +37,18 @@ export const useDeleteShipment = () =>
 export const LINES_CHANGED = 'Строки отгрузки только что изменили. Проверьте их и повторите.';
 
 const goodsOf = (shipment: Shipment | undefined) =>
-  shipment?.lines?.map((line) => `${lineTitle(line)} × ${parseInventoryQty(line.quantity)}`).join();
+  shipment?.lines
+    ?.map((line) => [
+      lineTitle(line),
+      parseInventoryQty(line.quantity),
+      parseInventoryQty(line.unitPrice),
+    ])
+    .join();
 
-/** A post writes off what the server has stored, and that must be what the user sees. */
+/**
+ * A post writes off what the server has stored, and its total becomes the deal's sum. Both must be
+ * what the user sees.
+ */
 export async function assertGoodsSeen(id: string, shown: Shipment | undefined) {
   if (goodsOf(await getShipment(id)) !== goodsOf(shown)) {
     throw new ChangedMeanwhileError(LINES_CHANGED);

@@ -91,12 +91,15 @@ test('what was typed never reaches other goods that have taken the place of its 
   expect(writes()).toMatchObject([{ body: { lines: [{ productId: 'sand', quantity: '5' }] } }]);
 });
 
-test('goods that the user has not seen are not written off', async () => {
-  const { result, server, writes, stored } = await open([CEMENT]);
-  server.lines = stored([{ ...CEMENT, quantity: '200' }]);
-  await act(() => expect(result.current.postM.mutateAsync()).rejects.toThrow());
-  expect(writes()).toEqual([]);
-});
+test.each([{ quantity: '200' }, { unitPrice: '1' }])(
+  'a line that the user has not seen with %j is not posted',
+  async (byColleague) => {
+    const { result, server, writes, stored } = await open([CEMENT]);
+    server.lines = stored([{ ...CEMENT, ...byColleague }]);
+    await act(() => expect(result.current.postM.mutateAsync()).rejects.toThrow());
+    expect(writes()).toEqual([]);
+  },
+);
 
 test('a mapping reaches its line after a save, and leaves what is typed into it', async () => {
   const { result, server, typeQuantity, quantities } = await open([PRIMER], 'external');
