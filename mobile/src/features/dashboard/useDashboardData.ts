@@ -5,6 +5,8 @@ import { useModuleAccess } from '@/access/useModuleAccess';
 import { getDashboard } from '@/api/dashboardApi';
 import { type AccountBalanceRow, accountBalances, planFactReport } from '@/api/dashboardMoneyApi';
 import { legalEntitiesQuery } from '@/data/directories';
+import { isRecord } from '@/format/looseValues';
+import { asItems } from '@/lib/asItems';
 import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { PROFILE_KEY } from '@/session/useAuthProfile';
 import type { DashboardFilter } from './useDashboardFilter';
@@ -25,9 +27,7 @@ const sumOf = (rows: AccountBalanceRow[]) =>
   rows.reduce((sum, row) => sum + Number(row.balance ?? Number.NaN), 0);
 
 function balancesOf(response: AccountBalanceRow[]) {
-  const rows = Array.isArray(response)
-    ? response.filter((row) => row && typeof row === 'object')
-    : [];
+  const rows = asItems(response).filter(isRecord);
   const cash = rows.filter(({ type }) => String(type).toLowerCase() === 'cash');
   return { all: sumOf(rows), cash: sumOf(cash) };
 }

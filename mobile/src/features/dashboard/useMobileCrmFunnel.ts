@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useModuleAccess } from '@/access/useModuleAccess';
 import { type CrmContact, type CrmPipeline, listCrmContacts, listCrmPipelines } from '@/api/crmApi';
+import { asItems } from '@/lib/asItems';
 
 export type CrmFunnelStage = { id: string; name: string; color: string | null; count: number };
 
@@ -19,18 +20,15 @@ export type CrmFunnelSummary = {
 
 const WON = /успеш|выигр|оплач|заключ|продаж[аи] закрыт|won/i;
 
-const listOf = <Item>(response: Item[] | null | undefined) =>
-  Array.isArray(response) ? response : [];
-
 export function funnelOf(pipelines?: CrmPipeline[], contacts?: Pick<CrmContact, 'stageId'>[]) {
-  const pipeline = listOf(pipelines).find(({ isDefault }) => isDefault) ?? listOf(pipelines)[0];
-  const stages = [...listOf(pipeline?.stages)]
+  const pipeline = asItems(pipelines).find(({ isDefault }) => isDefault) ?? asItems(pipelines)[0];
+  const stages = [...asItems(pipeline?.stages)]
     .sort((a, b) => a.orderIndex - b.orderIndex)
     .map(({ id, name, color }) => ({
       id,
       name,
       color: color || null,
-      count: listOf(contacts).filter(({ stageId }) => stageId === id).length,
+      count: asItems(contacts).filter(({ stageId }) => stageId === id).length,
     }));
   const total = stages.reduce((sum, { count }) => sum + count, 0);
   const won = stages.find(({ name }) => WON.test(name)) ?? stages.at(-1);

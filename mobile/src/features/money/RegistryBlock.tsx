@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { ActionRow } from '@/components/controls/ActionRow';
 import { Chip, ChipRow } from '@/components/controls/Chips';
 import { useRoomForIcons } from '@/components/controls/useRoomForIcons';
+import { Hint } from '@/components/display/Hint';
 import { space } from '@/theme/scale';
 import { NewOperationForm, type NewOperationProps } from './operations/NewOperationForm';
 import { PeriodFields } from './PeriodFields';
@@ -48,6 +49,9 @@ export function RegistryBlock({ s }: BlockProps) {
           onPress={() => s.setRegistryShowDateFields((shown) => !shown)}
         />
       </ActionRow>
+      {s.operationsAccountScope !== 'all' && (
+        <Hint>В печать и в таблицу попадут операции по всем счетам.</Hint>
+      )}
       {s.registryShowDateFields && <PeriodFields s={s} />}
       <NewOperationForm s={s} />
     </View>
