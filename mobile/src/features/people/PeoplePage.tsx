@@ -48,7 +48,6 @@ export function PeoplePage() {
     const userId = editEmployee?.trim();
     if (userId) openCard(userId);
   });
-  const isCardReady = !employeeCardTarget?.userId || s.employeeProfilesQ.data !== undefined;
 
   return (
     <>
@@ -96,7 +95,7 @@ export function PeoplePage() {
           </>
         )}
       </Page>
-      {isOwnerOrAdmin && employeeCardTarget && isCardReady && (
+      {isOwnerOrAdmin && employeeCardTarget && (
         <EmployeeCardModal
           s={s}
           copies={copies}
