@@ -112,7 +112,7 @@ function RenameForm({ editing, rename }: { editing: StageEditing; rename: Rename
         <Button
           small
           title="Сохранить"
-          busy={renameM.isPending}
+          busy={renameM.isRunning(rename)}
           disabled={!hasName}
           onPress={() => renameM.mutate(rename)}
         />

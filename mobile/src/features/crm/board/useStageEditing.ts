@@ -18,16 +18,16 @@ export type Rename = { kind: 'rename'; stage: CrmStage };
 export type Removal = { kind: 'delete'; stageId: string; targetId: string };
 
 export function useStageEditing(pipelineId: string) {
-  const record = ['pipeline', pipelineId] as const;
+  // By the stage, as its form is: a save that waited for another stage's would lose its text when
+  // the user goes on to the next one.
+  const recordOf = (stageId: string) => ['pipeline', pipelineId, stageId] as const;
+  const newStage = recordOf('new');
   // One value, so that a rename and a deletion are never pending together.
   const [pending, setPending] = useState<Rename | Removal | null>(null);
-  const newStageForm = useRecordForm({
-    record: ['pipeline', pipelineId, 'stage'],
-    empty: { name: '' },
-  });
+  const newStageForm = useRecordForm({ record: newStage, empty: { name: '' } });
   const renamed = pending?.kind === 'rename' ? pending.stage : null;
   const renameForm = useRecordForm({
-    record: ['pipeline', pipelineId, renamed?.id ?? ''],
+    record: recordOf(renamed?.id ?? ''),
     empty: { name: renamed?.name ?? '' },
   });
   /** What the user has begun or changed during the request stays. */
@@ -37,7 +37,8 @@ export function useStageEditing(pipelineId: string) {
     // From the cache, because another stage may have been saved since the tap.
     const pipelines = asItems(queryClient.getQueryData(pipelinesQuery.queryKey));
     const pipeline = pipelines.find(({ id }) => id === pipelineId);
-    if (pipeline) cacheRecord(record, { stages: change(asItems(pipeline.stages)) });
+    if (pipeline)
+      cacheRecord(['pipeline', pipelineId], { stages: change(asItems(pipeline.stages)) });
   };
 
   const addM = useAction(
@@ -48,7 +49,7 @@ export function useStageEditing(pipelineId: string) {
       cacheStages((stages) => [...stages, stage]);
       notifyInfo('Этап добавлен');
     },
-    { record, errorText: 'Не удалось добавить этап' },
+    { record: newStage, changes: ['pipeline'], errorText: 'Не удалось добавить этап' },
   );
   const renameM = useAction(
     async (rename: Rename) => {
@@ -59,7 +60,11 @@ export function useStageEditing(pipelineId: string) {
       finish(rename);
       notifyInfo('Этап переименован');
     },
-    { record, errorText: 'Не удалось переименовать этап' },
+    {
+      record: ({ stage }) => recordOf(stage.id),
+      changes: ['pipeline'],
+      errorText: 'Не удалось переименовать этап',
+    },
   );
   const deleteM = useAction(
     async ({ removal, targetId }: { removal: Removal; targetId?: string }) => {
@@ -71,16 +76,23 @@ export function useStageEditing(pipelineId: string) {
       cacheStages((stages) => stages.filter(({ id }) => id !== removal.stageId));
       // Until the refetch has brought them, the stage's contacts would be nowhere on the board.
       if (targetId) {
-        queryClient.setQueryData<CrmContact[]>(crmKeys.contacts, (contacts) =>
-          asItems(contacts).map((one) =>
-            one.stageId === removal.stageId ? { ...one, stageId: targetId } : one,
-          ),
+        queryClient.setQueryData<CrmContact[]>(
+          crmKeys.contacts,
+          (contacts) =>
+            contacts &&
+            asItems(contacts).map((one) =>
+              one.stageId === removal.stageId ? { ...one, stageId: targetId } : one,
+            ),
         );
       }
       finish(removal);
       notifyInfo('Этап удалён');
     },
-    { record, changes: ['pipeline', 'contact'], errorText: 'Не удалось удалить этап' },
+    {
+      record: ({ removal }) => recordOf(removal.stageId),
+      changes: ['pipeline', 'contact'],
+      errorText: 'Не удалось удалить этап',
+    },
   );
   return { pending, setPending, newStageForm, addM, renameForm, renameM, deleteM };
 }
