@@ -9,6 +9,7 @@ import { AppScrollView } from '@/components/layout/AppScrollView';
 import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { EmptyState, FailedState, ListState } from '@/components/lists/ListState';
+import { createOnce } from '@/data/createOnce';
 import { space } from '@/theme/scale';
 import type { StepProps } from '../wizard/usePresentationWizard';
 import { JobProgress } from './GenerateStep';
@@ -106,7 +107,7 @@ function DeckActions({ wizard }: StepProps) {
         icon={Copy}
         title="Дублировать"
         busy={duplicateM.isPending}
-        onPress={() => duplicateM.mutate()}
+        onPress={() => createOnce(duplicateM, duplicateM.mutate)}
       />
     </>
   );
