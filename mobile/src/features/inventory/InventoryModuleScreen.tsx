@@ -8,7 +8,9 @@ import { PageCardScope } from '@/components/page/PageCardScope';
 import type { PageHandle } from '@/components/page/PageScroller';
 import { pageList } from '@/components/page/pageList';
 import type { InventorySectionKey, ModuleRouteParams } from '@/navigation/moduleRoutes';
+import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { useMobilePageCardContextOptional } from '@/uiVisibility';
+import { inventoryKeys } from './inventoryKeys';
 import { productLabel } from './inventoryReceiptOptions';
 import { balancesList } from './sections/balancesList';
 import { countList } from './sections/countList';
@@ -19,6 +21,8 @@ import { WarehousesSection } from './sections/WarehousesSection';
 import { PrintTemplatesForm } from './shipments/PrintTemplatesForm';
 import { shipmentRegistryList } from './shipments/shipmentRegistryList';
 import { type InventoryScreenState, useInventoryScreenState } from './useInventoryScreenState';
+
+const REFETCHED_ON_FOCUS = [inventoryKeys.balances, inventoryKeys.shipments];
 
 export function InventoryModuleScreen() {
   const { canReadModule } = useModuleAccess();
@@ -41,6 +45,7 @@ function InventoryPage() {
   const params = useRoute().params as ModuleRouteParams | undefined;
   const s = useInventoryScreenState(params);
   const page = useLinkedSection(params, s);
+  useRefetchOnFocus(REFETCHED_ON_FOCUS);
   const { stock, canWrite, highlightProductId, registry } = s;
   useScrollOnPageTurn(page, registry.filters.page);
   const linked = stock.products.find(({ id }) => id === highlightProductId);
