@@ -252,6 +252,21 @@ test('an overdue task needs a reason, and its closing leaves the next task alone
   expect(s().closingForm.getValues().closureReason).toBe('другое');
 });
 
+test('a closing that waits for the card’s save keeps its rework count when the card closes', async () => {
+  const { s, world, sent } = await openTasks([task('a'), task('b')]);
+  act(() => s().openTaskForEdit('a'));
+  act(() => s().cardForm.set({ title: 'Новое' }));
+  act(() => s().closingForm.set({ reworkCount: '2' }));
+  world.holding = true;
+  act(() => s().saveTaskDetailsM.mutate());
+  act(() => s().setStatusM.mutate());
+  act(() => s().selectTask('b'));
+  world.holding = false;
+  world.release();
+  await waitFor(() => expect(sent('PATCH', '/tasks/a')).toHaveLength(2));
+  expect(sent('PATCH', '/tasks/a')[1]?.body).toEqual({ status: 'done', reworkCount: 2 });
+});
+
 test('the options that only managers see are not requested for an employee', async () => {
   const { s, sent } = await openTasks([task('a')], 'employee');
   act(() => s().setFilterMine(true));

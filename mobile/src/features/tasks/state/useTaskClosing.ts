@@ -20,7 +20,7 @@ export function useTaskClosing({ selected, selectedTaskId }: OpenTask) {
   const today = useToday();
   const [statusToSet, setStatusToSet] = useState<TaskStatus>('done');
   const closingForm = useRecordForm({
-    record: ['task', selectedTaskId ?? '', 'closing'],
+    record: ['task', selectedTaskId ?? ''],
     empty: EMPTY,
   });
 
