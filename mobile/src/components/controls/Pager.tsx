@@ -2,6 +2,7 @@ import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
+import { noteNewView } from '@/lib/doubleTap';
 import { space } from '@/theme/scale';
 import { Button } from './Button';
 
@@ -15,6 +16,12 @@ type PagerProps = {
   mutedText?: boolean;
   backTitle?: string;
   forwardTitle?: string;
+};
+
+/** The second half of a double tap neither skips a page nor presses a row of the new one. */
+const turn = (go: () => void) => () => {
+  noteNewView();
+  go();
 };
 
 export function Pager({
@@ -35,7 +42,7 @@ export function Pager({
         icon={ChevronLeft}
         title={backTitle}
         disabled={!hasBack}
-        onPress={onBack}
+        onPress={turn(onBack)}
       />
       {text ? (
         <AppText
@@ -53,7 +60,7 @@ export function Pager({
         iconAfter
         title={forwardTitle}
         disabled={!hasForward}
-        onPress={onForward}
+        onPress={turn(onForward)}
       />
     </View>
   );

@@ -2,6 +2,7 @@ import { Pressable, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { FailedState } from '@/components/lists/ListState';
+import { handleTap } from '@/lib/doubleTap';
 import { radius, space, tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -38,7 +39,8 @@ export function TasksSummarySection({ s, onPressTile }: Props) {
               accessibilityRole="button"
               aria-pressed={isActive}
               aria-label={`${title}: ${shown}`}
-              onPress={() => onPressTile(key)}
+              // A double tap chooses the tile and leaves it chosen.
+              onPress={(event) => handleTap(event, () => onPressTile(key), `${key} ${isActive}`)}
               style={({ pressed }) => [styles.tile, (isActive || pressed) && styles.active]}
             >
               <AppText kind="caption" tone="textSecondary">
