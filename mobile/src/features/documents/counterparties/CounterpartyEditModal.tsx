@@ -13,7 +13,7 @@ import { useFormValue } from '@/data/useRecordForm';
 import { CorrespondenceListSection } from '@/features/mail/CorrespondenceListSection';
 import { formatMoneyNumber } from '@/format/formatMoneyNumber';
 import { space } from '@/theme/scale';
-import { askToDelete } from '@/toast/systemAlert';
+import { askToDelete, askToDiscard } from '@/toast/systemAlert';
 import { documentKeys } from '../documentKeys';
 import type { CounterpartyForms } from '../state/useCounterpartyForms';
 import type { DocumentsContext } from '../state/useDocumentsContext';
@@ -22,14 +22,15 @@ import { CounterpartyFormFields } from './CounterpartyFormFields';
 type Props = { m: DocumentsContext & CounterpartyForms; counterpartyId: string };
 
 export function CounterpartyEditModal({ m, counterpartyId }: Props) {
-  const { editCpForm: form, saveCpM, deleteCpM, documentsReadOnly } = m;
+  const { editCpForm: form, saveCpM, deleteCpM, closeCpEditor, documentsReadOnly } = m;
+  const close = () => (form.hasUnsent() ? askToDiscard(closeCpEditor) : closeCpEditor());
   return (
     <AppModal
       visible
       variant="sheet"
       animation="fade"
       label="Контрагент"
-      onClose={m.closeCpEditor}
+      onClose={close}
       style={styles.sheet}
     >
       <AppText kind="cardTitle" accessibilityRole="header">
