@@ -1,7 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useEffectEvent } from 'react';
 import {
-  applyDocumentRequisites,
   type DocumentStatus,
   generateAiDocumentContent,
   getDocument,
@@ -18,6 +17,7 @@ import { useIsChanging } from '@/data/writes';
 import { queryClient } from '@/lib/queryClient';
 import { notifyInfo } from '@/toast';
 import { systemAlert } from '@/toast/systemAlert';
+import { applyRequisites } from '../applyRequisites';
 import { toRequisitesSource } from '../counterparties/counterpartyFields';
 import { toDocumentFields, toDocumentPatch } from '../documentFields';
 import { documentQuery } from '../documentKeys';
@@ -108,8 +108,7 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
   const applyRequisitesM = useAction(
     async (counterparty: Counterparty) => {
       const source = toRequisitesSource(counterparty, editForm.getValues().legalEntityId);
-      const result = await applyDocumentRequisites(id, source);
-      notifyInfo(requisitesAppliedMessage(result?.pipeline ?? {}));
+      notifyInfo(requisitesAppliedMessage(await applyRequisites(id, source)));
       reloadText();
     },
     {

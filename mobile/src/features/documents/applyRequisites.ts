@@ -1,0 +1,11 @@
+import { applyDocumentRequisites, getDocument, type RequisitesSource } from '@/api/documentsApi';
+import { outlastConnection } from '@/data/outlastConnection';
+
+/** Tells by which means the requisites were put into the text; an AI may take a while over it. */
+export async function applyRequisites(documentId: string, source: RequisitesSource) {
+  const result = await outlastConnection(
+    () => applyDocumentRequisites(documentId, source),
+    () => getDocument(documentId),
+  );
+  return (result && 'pipeline' in result && result.pipeline) || {};
+}
