@@ -36,7 +36,10 @@ export type OnecUploading = ReturnType<typeof useOnecUploading>;
 function useOnecUploading() {
   const form = useRecordForm({ empty: { xml: ONEC_XML_DEMO } });
   const [selectedFile, setSelectedFile] = useState<SelectedFile | null>(null);
-  const [lastBatchId, setLastBatchId] = useState('');
+  const [uploaded, setUploaded] = useState<{ batchId: string; file: SelectedFile | null }>({
+    batchId: '',
+    file: null,
+  });
   const [uploadError, setUploadError] = useState('');
 
   const pickM = useAction(
@@ -61,10 +64,10 @@ function useOnecUploading() {
         : uploadOnecXml({ sourceName: 'manual-upload.xml', xml });
       const { batchId } = await upload.catch((failure: unknown) => {
         // If it has arrived after all, it leads the refetched history, and a sync must take it.
-        if (mayHaveHappened(failure)) setLastBatchId('');
+        if (mayHaveHappened(failure)) setUploaded({ batchId: '', file: selectedFile });
         throw failure;
       });
-      setLastBatchId(batchId?.trim() ?? '');
+      setUploaded({ batchId: batchId?.trim() ?? '', file: selectedFile });
     },
     { record: ['onecBatch'], errorText: 'Загрузка не удалась' },
   );
@@ -86,7 +89,9 @@ function useOnecUploading() {
     selectedFile,
     uploadError,
     uploadM,
-    lastBatchId,
+    lastBatchId: uploaded.batchId,
+    /** Picked, but not uploaded yet. */
+    hasNewFile: selectedFile !== null && selectedFile !== uploaded.file,
     pickXmlFile: () => pickM.mutate(),
     submitUpload,
   };
@@ -94,7 +99,10 @@ function useOnecUploading() {
 
 export type OnecSync = ReturnType<typeof useOnecSync>;
 
-function useOnecSync(batchId: string | undefined, isUploading: boolean) {
+function useOnecSync(
+  batchId: string | undefined,
+  { uploadM, hasNewFile }: Pick<OnecUploading, 'uploadM' | 'hasNewFile'>,
+) {
   const runs = useList({ queryKey: [...ONEC, 'runs'], queryFn: () => listIntegrationSyncRuns(20) });
   const [syncMode, setSyncMode] = useState<OnecSyncMode>('delta');
   const syncM = useAction(
@@ -110,13 +118,23 @@ function useOnecSync(batchId: string | undefined, isUploading: boolean) {
       errorText: 'Синхронизация не удалась',
     },
   );
+  const submitSync = () => {
+    if (!hasNewFile) return syncM.mutate();
+    askToConfirm(
+      'Синхронизировать прошлую загрузку?',
+      'Выбранный файл ещё не загружен, поэтому его данные в синхронизацию не попадут.',
+      'Синхронизировать',
+      syncM.mutate,
+    );
+  };
   return {
     lastOnecRun: runs.items.find(({ provider }) => provider === 'onec_commerceml'),
     syncMode,
     setSyncMode,
     syncM,
+    submitSync,
     // A sync now would take the previous file.
-    canSync: Boolean(batchId) && !isUploading,
+    canSync: Boolean(batchId) && !uploadM.isPending,
   };
 }
 
@@ -125,9 +143,6 @@ export function useOnecScreenState() {
   const canWrite = useModuleAccess().canWriteModule('onec');
   const batches = useList({ queryKey: [...ONEC, 'batches'], queryFn: () => listOnecBatches(80) });
   const uploading = useOnecUploading();
-  const sync = useOnecSync(
-    uploading.lastBatchId || batches.items[0]?.id,
-    uploading.uploadM.isPending,
-  );
+  const sync = useOnecSync(uploading.lastBatchId || batches.items[0]?.id, uploading);
   return { canWrite, batches: batches.items, batchesQ: batches.query, ...uploading, ...sync };
 }

@@ -55,7 +55,8 @@ function ProductsHead({
 }: {
   s: ProductsState;
 }) {
-  const { mutate: exportAs, isPending, running } = productActions.priceListM;
+  const { exportPrices, priceListM } = productActions;
+  const { isPending, running } = priceListM;
   return (
     <>
       <Card label="Товары">
@@ -78,7 +79,7 @@ function ProductsHead({
                 title="Прайс PDF"
                 disabled={isPending}
                 busy={running.includes('pdf')}
-                onPress={() => exportAs('pdf')}
+                onPress={() => exportPrices('pdf')}
               />
               <Button
                 small
@@ -88,7 +89,7 @@ function ProductsHead({
                 title="Прайс XLSX"
                 disabled={isPending}
                 busy={running.includes('xlsx')}
-                onPress={() => exportAs('xlsx')}
+                onPress={() => exportPrices('xlsx')}
               />
             </SideBySide>
           </CardPart>

@@ -15,9 +15,12 @@ import { useDownload } from '@/files/useDownload';
 import { asItems } from '@/lib/asItems';
 import { ownMessage } from '@/lib/errorTexts';
 import { notifySuccess } from '@/toast';
+import { askToConfirm } from '@/toast/systemAlert';
 import { refusalOr } from '../apiErrMsg';
 import { NO_ROW_TEXTS } from '../RowTextField';
 import { cardTextNames, changedTexts, pricesOf, productBody } from './productTexts';
+
+type PriceListFormat = 'pdf' | 'xlsx';
 
 const NEW_PRODUCT = {
   sku: '',
@@ -85,7 +88,7 @@ export function useProductActions(warehouseId: string) {
     { record: barcodeOf, changes: ['product'], errorText: ownMessage },
   );
   const priceListM = useDownload(
-    async (format: 'pdf' | 'xlsx') => {
+    async (format: PriceListFormat) => {
       const { arrayBuffer, filename } = await exportPriceList({
         format,
         warehouseIds: [warehouseId],
@@ -95,7 +98,17 @@ export function useProductActions(warehouseId: string) {
     { open: 'share', errorText: refusalOr('Не удалось выгрузить прайс') },
   );
 
-  return { newForm, cardTexts, createM, saveM, deleteM, barcodeM, priceListM };
+  const exportPrices = (format: PriceListFormat) => {
+    if (Object.keys(cardTexts.getChanges()).length === 0) return priceListM.mutate(format);
+    askToConfirm(
+      'Выгрузить без последних правок?',
+      'В карточках товаров есть несохранённые правки. В прайс попадут прежние данные.',
+      'Выгрузить',
+      () => priceListM.mutate(format),
+    );
+  };
+
+  return { newForm, cardTexts, createM, saveM, deleteM, barcodeM, priceListM, exportPrices };
 }
 
 /** A save doesn't send the barcode, so neither waits for the other. */
