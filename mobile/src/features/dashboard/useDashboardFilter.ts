@@ -17,12 +17,14 @@ export function useDashboardFilter(defaultLegalEntityId: string) {
   const today = useToday();
   const range = picked ?? presetRange(periodType, today);
 
-  const store = useLegalEntityFilterStore();
-  const { syncFromProfile } = store;
+  const syncFromProfile = useLegalEntityFilterStore((state) => state.syncFromProfile);
+  const setLegalEntityId = useLegalEntityFilterStore((state) => state.setLegalEntityId);
   useEffect(() => syncFromProfile(defaultLegalEntityId), [syncFromProfile, defaultLegalEntityId]);
   const legalEntities = useLegalEntities();
   // Already what the effect is about to store: the first requests are not made twice.
-  const wantedId = (store.touched ? store.legalEntityId : defaultLegalEntityId).trim();
+  const wantedId = useLegalEntityFilterStore((state) =>
+    (state.touched ? state.legalEntityId : defaultLegalEntityId).trim(),
+  );
   const legalEntityId = existingLegalEntityId(wantedId, legalEntities);
 
   return {
@@ -39,7 +41,7 @@ export function useDashboardFilter(defaultLegalEntityId: string) {
     legalEntityName: legalEntityId
       ? legalEntities.items.find((entity) => entity?.id === legalEntityId)?.name
       : 'Все юрлица',
-    setLegalEntityId: (id: string) => store.setLegalEntityId(id),
+    setLegalEntityId: (id: string) => setLegalEntityId(id),
     isPanelOpen,
     setPanelOpen,
   };

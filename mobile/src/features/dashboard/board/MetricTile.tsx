@@ -145,8 +145,19 @@ type ToolsProps = Pick<MetricTileProps, 'layout' | 'isPaletteOpen' | 'onPalette'
 // The figures come one after the other and change the font's size, but not these buttons.
 const Tools = memo(
   function Tools({ id, label, isColored, layout, isPaletteOpen, onPalette }: ToolsProps) {
-    const tool = (icon: LucideIcon, name: string, press: () => void) => (
-      <Mini icon={icon} label={`${name}: ${label}`} colored={isColored} onPress={press} />
+    const { colors } = useAppTheme();
+    const styles = stylesOf(colors);
+    const color = isColored ? WHITE.color : colors.textMuted;
+    // Plain elements: there are four on each tile, and a component around each would cost as much.
+    const tool = (Icon: LucideIcon, name: string, press: () => void) => (
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`${name}: ${label}`}
+        onPress={(event) => handleTap(event, press, `${name}: ${label}`)}
+        style={({ pressed }) => [styles.tool, pressed && styles.toolPressed]}
+      >
+        <Icon size={14} color={color} strokeWidth={2} />
+      </Pressable>
     );
     return (
       <>
@@ -160,23 +171,6 @@ const Tools = memo(
   ({ layout: layoutBefore, ...before }, { layout, ...now }) =>
     layoutBefore.version === layout.version && hasSameMembers(before, now),
 );
-
-type MiniProps = { icon: LucideIcon; label: string; colored: boolean; onPress: () => void };
-
-function Mini({ icon: Icon, label, colored, onPress }: MiniProps) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
-  return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={label}
-      onPress={(event) => handleTap(event, onPress, label)}
-      style={({ pressed }) => [styles.tool, pressed && styles.toolPressed]}
-    >
-      <Icon size={14} color={colored ? WHITE.color : colors.textMuted} strokeWidth={2} />
-    </Pressable>
-  );
-}
 
 const stylesOf = themedStyles((colors) => ({
   tile: {
