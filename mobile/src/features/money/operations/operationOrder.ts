@@ -2,9 +2,7 @@ import type { MoneyItem } from '@/api/money/items';
 import type { MoneyOperation } from '@/api/money/operations';
 import { epochMs } from '@/format/epochMs';
 
-/** A missing or invalid date gives 0, earlier than any real one. */
-
-/** By day, operations of one day by the time when they were recorded. */
+/** By day, operations of one day by the time when they were recorded; those without a date last. */
 export function newestFirst(operations: readonly MoneyOperation[]): MoneyOperation[] {
   // Thousands of operations: each date is read once, not at each comparison.
   return operations
