@@ -15,7 +15,12 @@ export const isFileSelected = (selection: DiskSelection, id: string) =>
   !('ids' in selection) || selection.ids.includes(id);
 
 export function useDiskSelection(folder: string, files: readonly CompanyFile[]) {
-  const [selection, setSelection] = useState<DiskSelection>(NOTHING);
+  const [chosen, setSelection] = useState<DiskSelection>(NOTHING);
+  // A colleague may have deleted some of them, and only ticks on this page are kept.
+  const selection: DiskSelection =
+    'ids' in chosen
+      ? { ids: chosen.ids.filter((id) => files.some((file) => file.id === id)) }
+      : chosen;
   // Counts the user's changes: a listing that was requested before the last one is dropped.
   const changes = useRef(0);
   const isWholeFolder = !('ids' in selection);
