@@ -5,6 +5,7 @@ import { held } from '@test/held';
 import { recordToasts } from '@test/recordToasts';
 import { renderInApp } from '@test/render';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { useAlerts } from '@/toast/systemAlert';
 import { DealShipmentsPanel } from './DealShipmentsPanel';
 // Loaded ahead: compiling the lazy modal can outlast a wait on a busy machine.
 import './OpenShipment';
@@ -102,6 +103,8 @@ test('an edited draft is back after the screen was covered, but not after closin
   await screen.findByDisplayValue('40');
 
   await tap('Закрыть');
+  const discard = useAlerts.getState().alerts[0]?.buttons.at(-1);
+  await act(async () => discard?.onPress?.());
   await tap(/^Отгрузка от/);
   await tap('Открыть');
   await screen.findByDisplayValue('100');

@@ -14,7 +14,7 @@ import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
 import { pageList } from '@/components/page/pageList';
 import { useFormValue } from '@/data/useRecordForm';
-import { askToDelete } from '@/toast/systemAlert';
+import { askToDelete, askToDiscard } from '@/toast/systemAlert';
 import { layout } from '../inventoryStyles';
 import { ShipmentLineRow } from './ShipmentLineRow';
 import { isUnmapped, lineKeyOf, partyLine, summaryLine, totalsLine } from './shipmentForm';
@@ -27,9 +27,10 @@ type PartProps = { shipment: Shipment; detail: ShipmentDetail };
 export function OpenShipment({ shipmentId, onClose, canWrite }: ModalProps) {
   const detail = useShipmentDetail(shipmentId, canWrite, onClose);
   const { shipment, shipmentQ } = detail;
+  const close = () => (detail.hasUnsent() ? askToDiscard(onClose) : onClose());
   return (
-    <AppModal visible onClose={onClose} animation="slide" label="Отгрузка">
-      <ModalBar title="Отгрузка" onClose={onClose} />
+    <AppModal visible onClose={close} animation="slide" label="Отгрузка">
+      <ModalBar title="Отгрузка" onClose={close} />
       {shipment ? (
         <Page
           lists={[
