@@ -155,6 +155,14 @@ test('«Создать проект» after a lost response makes no second one 
   });
 });
 
+test('a project that a colleague has linked meanwhile is not unlinked unseen', async () => {
+  const { s } = await openIrina();
+  const calls = fakeBackend(() => ({ body: { ...IRINA, projectId: 'theirs' } }));
+  await act(() => s.current.unlinkProjectM.mutateAsync().catch(() => {}));
+  expect(calls.filter(({ method }) => method === 'PATCH')).toEqual([]);
+  await waitFor(() => expect(s.current.linkedProjectName).toBe('Проект theirs…'));
+});
+
 test.each([
   ['its own before a namesake', { name: 'Ирина', counterpartyId: 'own' }, 'own'],
   ['a namesake in another case', { name: ' ИРИНА ', counterpartyId: 'gone' }, 'namesake'],
