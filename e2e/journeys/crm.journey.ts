@@ -66,6 +66,19 @@ journey('adds a contact and moves it; a failed move puts it back', async (user) 
   await user.seesNo('Этап для «Ирина Лаврова»');
   await user.page.reload();
   await standsIn(user, 'Переговоры', 'Ирина Лаврова');
+
+  // A colleague moves the contact on, which this board doesn't show.
+  const [pipeline] = await user.api<{ stages: (Created & { name: string })[] }[]>(
+    'GET',
+    '/crm/pipelines',
+  );
+  const [contact] = await user.api<Created[]>('GET', '/crm/contacts');
+  const stageId = pipeline?.stages.find(({ name }) => name === 'Договор')?.id;
+  await user.api('PATCH', `/crm/contacts/${contact?.id}/stage`, { stageId });
+  await user.taps('Перенести на этап: Ирина Лаврова');
+  await user.taps('Предложение');
+  await user.sees('Контакт уже перенесли на другой этап.');
+  await standsIn(user, 'Договор', 'Ирина Лаврова');
 });
 
 journey('adds a stage and deletes another, whose contacts go to the new one', async (user) => {

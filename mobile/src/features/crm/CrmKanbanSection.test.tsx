@@ -38,6 +38,7 @@ async function openBoard(whileMoving: () => Promise<void> = async () => {}) {
       server.irina = { ...IRINA, stageId: 'Замер' };
       return { body: {} };
     }
+    if (path === '/crm/contacts/irina') return { body: server.irina };
     if (server.isListDown) return { status: 500 };
     return { body: [server.irina, { id: 'oleg', stageId: 'Договор' }] };
   });
