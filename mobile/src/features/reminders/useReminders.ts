@@ -154,9 +154,16 @@ export function useReminderForm() {
     staleTime: 300_000,
   });
 
+  /** Whoever has left the company meanwhile has no chip any more to take them out. */
+  const withKnownRecipients = (fields: ReminderFields) => {
+    const staff = staffQ.data && asItems(staffQ.data).map(({ id }) => id);
+    return staff
+      ? { ...fields, recipientIds: fields.recipientIds.filter((id) => staff.includes(id)) }
+      : fields;
+  };
   const saveM = useAction(
     async (isCommon: boolean) => {
-      const sent = form.submit((fields) => sendReminder(fields, isCommon), {
+      const sent = form.submit((fields) => sendReminder(withKnownRecipients(fields), isCommon), {
         clear: ['text', 'recipientIds', 'editing'],
       });
       await sent.catch((failure: Error) => {
