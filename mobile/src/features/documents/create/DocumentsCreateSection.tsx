@@ -5,7 +5,7 @@ import { labelOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { Page, type PageFrame } from '@/components/page/Page';
 import { createOnce } from '@/data/createOnce';
-import { useFormReady } from '@/data/useRecordForm';
+import { useFormChanged, useFormReady } from '@/data/useRecordForm';
 import { typeOptions } from '../documentOptions';
 import { CONTRACT_DOC_TYPES } from '../documentTypeGroups';
 import { ShortListSelect } from '../ShortListSelect';
@@ -22,6 +22,9 @@ const HR_HINT =
 export function DocumentsCreateSection({ m, frame }: { m: DocumentsPageState; frame: PageFrame }) {
   const { createForm: form, hrDocCreateHint: isHr, createDocM } = m;
   const isReady = useFormReady(form);
+  // Another type hides the text of the last contract, but not while it is unsaved.
+  const hasBodyEdits = useFormChanged(m.bodyForm);
+  const showsBody = CONTRACT_DOC_TYPES.has(m.createType) || hasBodyEdits;
   return (
     <Page {...frame}>
       <Card
@@ -59,9 +62,7 @@ export function DocumentsCreateSection({ m, frame }: { m: DocumentsPageState; fr
       </Card>
       <TemplateSampleCard m={m} />
       <CreationParties m={m} />
-      {m.createdDocForRequisitesId !== '' && CONTRACT_DOC_TYPES.has(m.createType) && (
-        <ContractBodyCard m={m} />
-      )}
+      {m.createdDocForRequisitesId !== '' && showsBody && <ContractBodyCard m={m} />}
       <Button
         main
         title="Создать"
