@@ -19,7 +19,7 @@ type CardActionsProps = { card: EmployeeCardForm; invitation: Invitation; canWri
 
 export function CardActions({ card, invitation, canWrite }: CardActionsProps) {
   const { cardForm: form, upsertNewEmployeeM: saveM, ocrAutofillEmployeeM: ocrM } = card;
-  const { createInviteM, latestInviteLink } = invitation;
+  const { latestInviteLink } = invitation;
   const numbersOk = useFormSelector(form, areNumbersValid);
   const passportOk = useFormSelector(form, isPassportValid);
   const hasEmployer = useFormSelector(form, (values) => values.newEmployeeLegalEntityId !== '');
@@ -66,9 +66,9 @@ export function CardActions({ card, invitation, canWrite }: CardActionsProps) {
         variant="outline"
         icon={UserPlus}
         title="Создать приглашение"
-        busy={createInviteM.isPending}
+        busy={invitation.isInviting}
         disabled={!canWrite || !hasEmail || invitation.isInviteWaiting}
-        onPress={() => createInviteM.mutate()}
+        onPress={invitation.createInvite}
       />
       {latestInviteLink !== '' && <InviteLink link={latestInviteLink} />}
     </>

@@ -29,22 +29,28 @@ export function useInvitation(
   const isInviteWaiting = sendsRights && !card.areRightsKnown;
 
   const createInviteM = useAction(
-    async () => {
-      const email = card.cardForm.getValues().newEmployeeEmail.trim();
-      if (!email) throw new Error('Укажите email сотрудника');
+    async (invitation: Parameters<typeof createInvitation>[0]) => {
+      if (!invitation.email) throw new Error('Укажите email сотрудника');
       if (isInviteWaiting) throw new Error('Права сотрудника ещё не загружены');
-      const { token } = await inviteForm.submit(({ inviteModuleAccessDraft }) => {
-        const rights = showCompanyModuleMatrix
-          ? card.accessForm.getValues().draftAccess
-          : inviteModuleAccessDraft;
-        return createInvitation({ email, ...accessBody(role, rights), roleInCompany: role });
-      });
+      const { token } = await inviteForm.submit(() => createInvitation(invitation));
       if (!token) return;
       change({ link: buildInviteLink(token) });
       notifyInfo('Приглашение создано');
     },
     { record: ['companyInvitation'] },
   );
+
+  // Read at the tap: the card may be closed, and its forms empty, when the invitation's turn comes.
+  const createInvite = () => {
+    const rights = showCompanyModuleMatrix
+      ? card.accessForm.getValues().draftAccess
+      : inviteForm.getValues().inviteModuleAccessDraft;
+    createInviteM.mutate({
+      email: card.cardForm.getValues().newEmployeeEmail.trim(),
+      ...accessBody(role, rights),
+      roleInCompany: role,
+    });
+  };
 
   return {
     inviteForm,
@@ -54,7 +60,8 @@ export function useInvitation(
     showInviteOnlyModuleMatrix: sendsRights && !showCompanyModuleMatrix,
     isInviteWaiting,
     latestInviteLink: link,
-    createInviteM,
+    isInviting: createInviteM.isPending,
+    createInvite,
   };
 }
 
