@@ -121,7 +121,7 @@ test("a save sends what was changed, and leaves a colleague's text and links alo
   expect(sent('PATCH').map(({ body }) => body)).toEqual([{ status: 'review' }, { projectId: 'p' }]);
 });
 
-test("a text replaces a colleague's only once the user knows of it", async () => {
+test("a text or status replaces a colleague's only once the user knows of it", async () => {
   const page = await openPage();
   const { result, server } = page;
   const save = () => act(() => result.current.saveDocM.mutateAsync().catch(() => {}));
@@ -140,6 +140,12 @@ test("a text replaces a colleague's only once the user knows of it", async () =>
   expect(result.current.saveDocM.error).toMatch(/^Кто-то уже изменил текст/);
   await save();
   expect(server.document.payload.content).toBe('мой, дальше');
+
+  Object.assign(server.document, { status: 'signed' });
+  await act(async () => result.current.editForm.set({ status: 'archived' }));
+  await save();
+  expect(server.document).toMatchObject({ status: 'signed' });
+  expect(result.current.saveDocM.error).toMatch(/^Статус документа уже изменился: «Подписан»/);
 });
 
 test('an editor that is opened again knows what is being written', async () => {

@@ -9,8 +9,8 @@ import { extractErrorMessage, notifyInfo } from '@/toast';
 import { askToDiscard } from '@/toast/systemAlert';
 import { toDocumentFields } from '../documentFields';
 import { documentQuery } from '../documentKeys';
+import { useDocumentSave } from './useDocumentSave';
 import type { OpenDocument } from './useOpenDocument';
-import { useTextSave } from './useTextSave';
 
 const toBody = (document: Document) => ({ content: toDocumentFields(document).content });
 
@@ -28,7 +28,7 @@ export function useCreatedBody({ openEditDoc }: OpenDocument) {
     empty: { content: '' },
   });
 
-  const { read, send } = useTextSave(id, createdDocQ.data, bodyForm.getChanges);
+  const { read, send } = useDocumentSave(id, createdDocQ.data, bodyForm.getChanges);
   const saveBody = () =>
     bodyForm.saveChanges(
       ({ content }, { payload }) => ({ payload: { ...plainObject(payload), content } }),

@@ -22,8 +22,8 @@ import { toRequisitesSource } from '../counterparties/counterpartyFields';
 import { toDocumentFields, toDocumentPatch } from '../documentFields';
 import { documentQuery } from '../documentKeys';
 import { requisitesAppliedMessage } from '../documentMessages';
+import { useDocumentSave } from './useDocumentSave';
 import type { OpenDocument } from './useOpenDocument';
-import { useTextSave } from './useTextSave';
 
 export type DocumentEditor = ReturnType<typeof useDocumentEditor>;
 
@@ -44,7 +44,7 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
     if (opened?.unsavedText !== undefined) takeOver(opened.unsavedText);
   }, [opened]);
 
-  const { read, send } = useTextSave(id, documentDetailQ.data, editForm.getChanges);
+  const { read, send } = useDocumentSave(id, documentDetailQ.data, editForm.getChanges);
   const saveDocM = useAction(
     async () => {
       await editForm.saveChanges(toDocumentPatch, send, { read });
