@@ -2,6 +2,7 @@ import { useRoute } from '@react-navigation/native';
 import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
 import { useModuleAccess } from '@/access/useModuleAccess';
 import { Notice } from '@/components/display/Notice';
+import { FailedState } from '@/components/lists/ListState';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
 import { PageCardScope } from '@/components/page/PageCardScope';
@@ -48,6 +49,8 @@ function InventoryPage() {
   useRefetchOnFocus(REFETCHED_ON_FOCUS);
   const { stock, canWrite, highlightProductId, registry } = s;
   useScrollOnPageTurn(page, registry.filters.page);
+  const { productsQ } = stock;
+  const haveProductsFailed = productsQ.isError && productsQ.data === undefined;
   const linked = stock.products.find(({ id }) => id === highlightProductId);
   return (
     <Page
@@ -84,6 +87,20 @@ function InventoryPage() {
         groupsList(stock, s.groupActions, canWrite),
         productsList(s),
         balancesList(stock, s.balanceLines),
+        // Without them the two sections below would be missing unexplained.
+        canWrite &&
+          haveProductsFailed &&
+          pageList({
+            ...NO_ROWS,
+            key: 'noProducts',
+            head: (
+              <FailedState
+                text="Не удалось загрузить товары"
+                busy={productsQ.isFetching}
+                onRetry={productsQ.refetch}
+              />
+            ),
+          }),
         s.canChangeStock &&
           pageList({
             ...NO_ROWS,

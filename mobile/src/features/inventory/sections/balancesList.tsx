@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { FailedState, ListState } from '@/components/lists/ListState';
 import { pageList } from '@/components/page/pageList';
+import { combineQueries } from '../inventoryQueries';
 import { layout } from '../inventoryStyles';
 import type { BalanceLine } from '../state/useBalanceLines';
 import type { Stock } from '../state/useStock';
@@ -46,7 +47,8 @@ function BalancesHead({ stock }: { stock: Stock }) {
         <BalancesFailure query={balancesQ} />
       ) : (
         <ListState
-          query={balancesQ}
+          // The rows take their names from the products.
+          query={combineQueries(balancesQ, stock.productsQ)}
           isEmpty={stock.balanceRows.length === 0}
           emptyIcon={Boxes}
           emptyText="На этом складе нет движений остатка."

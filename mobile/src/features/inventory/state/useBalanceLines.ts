@@ -14,11 +14,12 @@ export type BalanceLine = {
 
 /** The stock rows of the selected warehouse by SKU. They are sorted only while they show. */
 export function useBalanceLines(
-  { balanceRows, products, activeWarehouses }: Stock,
+  { balanceRows, products, productsQ, activeWarehouses }: Stock,
   isShown: boolean,
 ) {
+  const hasRows = isShown && !productsQ.isLoading && activeWarehouses.length > 0;
   return useMemo((): BalanceLine[] => {
-    if (!isShown || activeWarehouses.length === 0) return [];
+    if (!hasRows) return [];
     const compare = russianOrder();
     const productById = new Map(products.map((product) => [product.id, product]));
     return [...balanceRows]
@@ -37,5 +38,5 @@ export function useBalanceLines(
             '',
         };
       });
-  }, [isShown, balanceRows, products, activeWarehouses]);
+  }, [hasRows, balanceRows, products, activeWarehouses]);
 }
