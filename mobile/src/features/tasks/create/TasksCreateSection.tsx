@@ -124,28 +124,28 @@ function Details({ s, disabled }: Pick<Props, 's'> & { disabled: boolean }) {
           disabled={disabled}
         />
       )}
-      {s.isManagerOrAbove && (
-        <>
-          <FormSelect
-            form={form}
-            name="documentId"
-            caption={DOCUMENT}
-            title="Документ"
-            options={[{ id: '', label: DOCUMENT }, ...documents]}
-            query={s.documentsQ}
-            disabled={disabled}
-          />
-          <FormSelect
-            form={form}
-            name="operationId"
-            caption={OPERATION}
-            title="Операция"
-            options={[{ id: '', label: OPERATION }, ...operations]}
-            query={s.operationsQ}
-            onOpen={s.loadTaskCreateOps}
-            disabled={disabled}
-          />
-        </>
+      {s.canListDocuments && (
+        <FormSelect
+          form={form}
+          name="documentId"
+          caption={DOCUMENT}
+          title="Документ"
+          options={[{ id: '', label: DOCUMENT }, ...documents]}
+          query={s.documentsQ}
+          disabled={disabled}
+        />
+      )}
+      {s.canListOperations && (
+        <FormSelect
+          form={form}
+          name="operationId"
+          caption={OPERATION}
+          title="Операция"
+          options={[{ id: '', label: OPERATION }, ...operations]}
+          query={s.operationsQ}
+          onOpen={s.loadTaskCreateOps}
+          disabled={disabled}
+        />
       )}
     </>
   );

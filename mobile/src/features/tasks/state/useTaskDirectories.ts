@@ -14,6 +14,8 @@ export function useTaskDirectories(rights: TaskRights, { selectedTaskId }: OpenT
   const { defaultLegalEntityId: legalEntityId } = rights;
   const { canReadModule } = useModuleAccess();
   const canAssign = isManagerOrAbove && canReadTasks;
+  const canListDocuments = canAssign && canReadModule('documents');
+  const canListOperations = canAssign && canReadModule('finance');
   // A company has thousands of operations and this request has no limit, so it waits for its picker.
   const [isOperationPickerUsed, setOperationPickerUsed] = useState(false);
 
@@ -28,14 +30,14 @@ export function useTaskDirectories(rights: TaskRights, { selectedTaskId }: OpenT
       queryKey: ['documents', 'taskCreate'],
       queryFn: () => listDocuments({ limit: 150, offset: 0 }),
     },
-    canAssign && canReadModule('documents'),
+    canListDocuments,
   );
   const operations = useList(
     {
       queryKey: ['operations', 'taskCreate', legalEntityId],
       queryFn: () => listOperations({ legalEntityId: legalEntityId || undefined }),
     },
-    canAssign && isOperationPickerUsed,
+    canListOperations && isOperationPickerUsed,
   );
 
   return {
@@ -46,6 +48,8 @@ export function useTaskDirectories(rights: TaskRights, { selectedTaskId }: OpenT
     employeesQ: canAssign ? employees.query : undefined,
     taskCounterpartiesList: counterparties.items,
     counterpartiesQ: counterparties.query,
+    canListDocuments,
+    canListOperations,
     taskCreateDocsList: documents.items.filter(isTaskBasisDocument),
     documentsQ: documents.query,
     taskCreateOpsList: operations.items,
