@@ -144,6 +144,20 @@ journey('a loading chat does not show a deleted message that the list remembers'
   await anna.seesNo('Загрузка…');
 });
 
+journey('a task closes only after the files that are being sent', async (anna) => {
+  const { messages } = await sharedTask(anna, 'Фасад');
+  await opensChat(anna, 'Фасад');
+  const upload = await anna.network.hold('POST /tasks/:id/messages/file');
+  await anna.taps(/Файл/);
+  await anna.picksFiles('Файлы (PDF и др.)', pdf);
+  await upload.arrived;
+  await anna.taps('Карточка');
+  await anna.taps('Готово');
+  upload.release();
+  await anna.sees(/^Задача завершена/);
+  equal((await messages()).length, 1);
+});
+
 journey('sends a voice message and hears it', async (anna) => {
   const { messages } = await sharedTask(anna, 'Забор');
   await opensChat(anna, 'Забор');

@@ -24,6 +24,10 @@ export function useTaskClosing({ selected, selectedTaskId }: OpenTask) {
     empty: EMPTY,
   });
 
+  // A closed task takes no more messages, and the photos of the work may still be on their way.
+  const chat = ['message', 'files', 'voice'].map(
+    (work) => ['task', selectedTaskId ?? '', work] as const,
+  );
   const setStatusM = useAction(
     async () => {
       if (!selected) throw new Error('Нет задачи');
@@ -45,7 +49,10 @@ export function useTaskClosing({ selected, selectedTaskId }: OpenTask) {
       const isEarly = statusToSet === 'done' && Date.now() <= Date.parse(deadlineAt ?? '');
       notifyInfo(isEarly ? 'Статус обновлён: задача выполнена раньше срока' : 'Статус обновлён');
     },
-    { record: ['task', selectedTaskId ?? ''] },
+    {
+      record: ['task', selectedTaskId ?? ''],
+      others: isTaskClosed({ status: statusToSet }) ? chat : undefined,
+    },
   );
 
   return {
