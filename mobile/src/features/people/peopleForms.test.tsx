@@ -270,7 +270,13 @@ it('frees no unit that somebody else holds by now', async () => {
   Object.assign(table[1] ?? {}, { assignedUserId: 'ivan' });
   await run((r) => r.assignStaffToUnitM.mutate({ unitId: 'b', userId: '' }));
   await waitFor(() => expect(toasts[1]).toMatch('только что переназначили'));
-  expect(holders()).toEqual(['petr', 'ivan']);
+
+  Object.assign(table[1] ?? {}, { assignedUserId: 'olga' });
+  await run((r) => r.loadStaffingUnitIntoForm('b'));
+  await run((r) => r.staffingForm.set({ staffUserId: 'anna' }));
+  await run((r) => r.upsertStaffingM.mutate());
+  await waitFor(() => expect(toasts[2]).toMatch('только что переназначили'));
+  expect(holders()).toEqual(['petr', 'olga']);
 });
 
 it('leaves an employee on the last of the units that were tapped for them', async () => {

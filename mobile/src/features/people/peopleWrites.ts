@@ -37,30 +37,42 @@ async function storeUnit(change: Partial<StaffingUnit>) {
   return stored;
 }
 
-export const saveUnit = (change: Partial<StaffingUnit>) =>
-  writeInTurn(STAFFING_TABLE, () => storeUnit(change));
-
 const holderOf = (unit: StaffingUnit | undefined) => unit?.assignedUserId || null;
 
 /**
- * Gives the unit to the employee and frees every other unit that they hold; with null it only frees
- * this one. Never at the cost of somebody whom the user hasn't seen on it.
+ * Reads the staffing table before this unit gets another holder. Throws when somebody holds it by now
+ * whom the user hasn't seen on it.
  */
+async function readUnits(unitId: string) {
+  const isThis = ({ id }: StaffingUnit) => id === unitId;
+  const units = asItems(await listStaffingUnits());
+  const unit = units.find(isThis);
+  if (!unit) throw new Error('Должность не найдена');
+  const shown = asItems(queryClient.getQueryData(staffingUnitsQuery.queryKey)).find(isThis);
+  if (holderOf(unit) !== holderOf(shown)) {
+    cacheRecord(['staffingUnit', unitId], unit);
+    throw new ChangedMeanwhileError(
+      'Эту должность только что переназначили. Проверьте, кто на ней, и повторите.',
+    );
+  }
+  return { unit, others: units.filter((one) => one !== unit) };
+}
+
+export const saveUnit = (change: Partial<StaffingUnit>) =>
+  writeInTurn(STAFFING_TABLE, async () => {
+    if (change.id && change.assignedUserId !== undefined) await readUnits(change.id);
+    return storeUnit(change);
+  });
+
+/** Gives the unit to the employee and frees their other ones; with null it only frees this one. */
 export const assignUnit = (unitId: string, userId: string | null) =>
   writeInTurn(STAFFING_TABLE, async () => {
-    const isThis = ({ id }: StaffingUnit) => id === unitId;
-    const units = asItems(await listStaffingUnits());
-    const unit = units.find(isThis);
-    if (!unit) throw new Error('Должность не найдена');
-    const shown = asItems(queryClient.getQueryData(staffingUnitsQuery.queryKey)).find(isThis);
-    if (holderOf(unit) !== holderOf(shown)) {
-      cacheRecord(['staffingUnit', unitId], unit);
-      throw new ChangedMeanwhileError(
-        'Эту должность только что переназначили. Проверьте, кто на ней, и повторите.',
-      );
+    const { unit, others } = await readUnits(unitId);
+    for (const other of others) {
+      if (userId && holderOf(other) === userId) {
+        await storeUnit({ id: other.id, assignedUserId: null });
+      }
     }
-    const others = userId ? units.filter((one) => !isThis(one) && holderOf(one) === userId) : [];
-    for (const { id } of others) await storeUnit({ id, assignedUserId: null });
     await storeUnit({ id: unitId, assignedUserId: userId });
     return unit;
   });

@@ -16,8 +16,10 @@ const NO_UNIT = [{ id: '', label: '— должность' }];
 type CardPositionFieldProps = { s: PeopleDirectory; form: Form<CardFields>; disabled: boolean };
 
 export function CardPositionField({ s, form, disabled }: CardPositionFieldProps) {
-  const mode = useFormValue(form, 'positionInputMode');
+  const wantedMode = useFormValue(form, 'positionInputMode');
   const unitId = useFormValue(form, 'newEmployeeStaffingUnitId');
+  // The mode may follow a newer profile while the chosen unit stays and would be saved unseen.
+  const mode = unitId ? 'select' : wantedMode;
   const position = useFormValue(form, 'newEmployeePosition');
   // All three are set together: an untouched one would go on following the stored profile.
   const set = (positionInputMode: typeof mode, id: string, title: string) =>
