@@ -1,7 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import type { Product, Warehouse } from '@/api/inventory/stock';
 import { useRecordForm } from '@/data/useRecordForm';
-import { useKeptState } from '@/navigation/useKeptState';
 import {
   balanceMapFromStockRows,
   buildInventoryCatalogTree,
@@ -30,10 +29,13 @@ function useSearch() {
   return { searchForm: form, search: applied };
 }
 
+export type Picks = readonly Product[];
+
 /** What is in stock in one warehouse, and what the user has ticked of it. */
 export function useShipmentPicks(
   warehouse: Warehouse | undefined,
   products: readonly Product[],
+  setPicks: (change: (picks: Picks) => Picks) => void,
   keptAs: string,
 ) {
   const warehouseId = warehouse?.id ?? '';
@@ -41,8 +43,7 @@ export function useShipmentPicks(
   const { items: balanceRows, query: balancesQ } = useBalances(warehouseId);
   const [groupId, setGroupId] = useState('');
   const { searchForm, search } = useSearch();
-  const [picks, setPicks] = useKeptState<readonly Product[]>(`${keptAs}/picks`, () => []);
-  const texts = useRecordForm({ empty: NO_ROW_TEXTS, keptAs: `${keptAs}/texts` });
+  const texts = useRecordForm({ empty: NO_ROW_TEXTS, keptAs });
 
   const tree = useMemo(
     () =>
@@ -79,7 +80,6 @@ export function useShipmentPicks(
     setGroupId,
     searchForm,
     rows,
-    picks,
     texts,
     toggle,
   };
