@@ -12,7 +12,7 @@ const LETTER = { empty: 'type a letter' };
 const CARD = { empty: 'open a modal' };
 
 export const figures: Figure[] = [
-  { name: 'start', title: 'Start, until nothing changes', empty: 'start', most: 6.5 },
+  { name: 'start', title: 'Start, until nothing changes', empty: 'start', most: 6 },
   { name: 'open money', title: 'Open "Деньги"', most: 0.4, ...LIST },
   { name: 'open tasks', title: 'Open "Задачи"', most: 0.52, ...LIST },
   { name: 'open projects', title: 'Open "Проекты"', most: 0.35, ...LIST },
