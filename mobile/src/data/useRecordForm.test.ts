@@ -276,6 +276,19 @@ test('after a lost response the text outlasts one closing, and after a refusal n
   expect(await changesAfter(new Error('Нельзя'))).toEqual([{}, {}]);
 });
 
+test('text that the user drops after a lost response does not come back', async () => {
+  const card = openCard();
+  card.type({ name: 'Дача' });
+  const saving = card.form().saveChanges(
+    ({ name }) => ({ name }),
+    () => Promise.reject(new NoResponseError('PATCH')),
+  );
+  await act(() => saving.catch(() => {}));
+  act(() => card.form().reset());
+  card.unmount();
+  expect(openCard().form().getChanges()).toEqual({});
+});
+
 test('after a creation the form waits for a first touch', async () => {
   const { result } = renderHook(() => {
     const form = useRecordForm({ record: ['account'], empty: { name: 'Касса' } });

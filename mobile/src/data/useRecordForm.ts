@@ -283,8 +283,12 @@ export function useRecordForm<Fields extends object, Data = never>({
     store.setState((state) => {
       if (isNew && state.sending) return state;
       // `onPress={form.reset}` passes an event.
-      const edits = Array.isArray(names) ? pick(state.edits, (one) => !names.includes(one)) : {};
-      return { edits };
+      if (!Array.isArray(names)) return { edits: {}, unanswered: null };
+      const isKept = (one: keyof Fields) => !names.includes(one);
+      return {
+        edits: pick(state.edits, isKept),
+        unanswered: state.unanswered && pick(state.unanswered, isKept),
+      };
     });
 
   const fillLater: Form<Fields>['fillLater'] = () => {

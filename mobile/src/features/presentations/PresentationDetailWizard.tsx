@@ -44,7 +44,13 @@ function OpenWizard({ onClose, ...options }: Props) {
   const wizard = usePresentationWizard(options);
   const { presentation, detailQ, step, setStep, message } = wizard;
   const Step = STEP_VIEWS[step];
-  const close = () => (wizard.hasUnsent() ? askToDiscard(onClose) : onClose());
+  const close = () => {
+    if (!wizard.hasUnsent()) return onClose();
+    askToDiscard(() => {
+      wizard.discard();
+      onClose();
+    });
+  };
   return (
     <AppModal visible animation="slide" label="Мастер презентации" onClose={close}>
       <View style={styles.header}>

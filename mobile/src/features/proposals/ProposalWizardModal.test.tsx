@@ -79,6 +79,23 @@ test('a creation whose response was lost is not repeated', async () => {
   ]);
 });
 
+test('a wizard that is opened again after a lost creation asks before it creates', async () => {
+  const calls = fakeBackend(({ method }) => {
+    if (method === 'POST') throw new Error('The connection broke.');
+    return { body: { items: [] } };
+  });
+  const create = async (alerts: number) => {
+    const { unmount } = renderInApp(wizard(null));
+    fireEvent.press(await screen.findByText('Далее'));
+    await waitFor(() => expect(useAlerts.getState().alerts).toHaveLength(alerts));
+    unmount();
+  };
+  await create(1);
+  await create(2);
+  expect(useAlerts.getState().alerts[1]?.title).toBe('Создать ещё раз?');
+  expect(calls.filter(({ method }) => method === 'POST')).toHaveLength(1);
+});
+
 test('a proposal that failed to load offers nothing to save', async () => {
   fakeBackend(({ path }) => (path === '/proposals/b' ? { status: 500 } : { body: stored('a') }));
   const { rerender } = renderInApp(wizard('a'));

@@ -34,7 +34,13 @@ function OpenWizard({ onClose, ...options }: Props) {
   const { generatingSince } = wizard.text;
   const title = `${options.editProposalId ? 'Редактирование КП' : 'Мастер КП'} — шаг ${step}/3`;
   const Step = STEP_VIEWS[step];
-  const close = () => (wizard.hasUnsent() ? askToDiscard(onClose) : onClose());
+  const close = () => {
+    if (!wizard.hasUnsent()) return onClose();
+    askToDiscard(() => {
+      wizard.discard();
+      onClose();
+    });
+  };
   return (
     <AppModal visible animation="slide" label={title} onClose={close}>
       <ModalBar back title={title} onClose={close} />

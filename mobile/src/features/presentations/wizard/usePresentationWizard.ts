@@ -26,13 +26,18 @@ export function usePresentationWizard({ presentationId, canWrite, onDuplicated }
   const generation = useGeneration(base);
   const result = useResult(base, onDuplicated);
   const links = useLinks(base);
+  const parts = [brief, structure, design, links];
   /** Whether closing the wizard would lose something typed. A reader's choices can't be saved. */
-  const hasUnsent = () =>
-    canWrite && [brief, structure, design, links].some(({ form }) => form.hasUnsent());
+  const hasUnsent = () => canWrite && parts.some(({ form }) => form.hasUnsent());
+  /** Without it, what got no response would be there again in the next opening. */
+  const discard = () => {
+    for (const { form } of parts) form.reset();
+  };
   return {
     ...base,
     canWrite,
     hasUnsent,
+    discard,
     brief,
     materials,
     structure,

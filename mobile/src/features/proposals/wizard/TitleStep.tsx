@@ -9,13 +9,11 @@ import { changedOverride } from '../templateOverride';
 import type { ProposalWizard } from './useProposalWizard';
 
 export function TitleStep({ wizard }: { wizard: ProposalWizard }) {
-  const { form, templateQ, nextM, storedOverride } = wizard.title;
+  const { form, templateQ, isSaving, next, storedOverride } = wizard.title;
   const isReady = useFormReady(form);
   const hasTitle = useFormSelector(form, ({ title }) => title.trim() !== '');
   const followsCompany = useFormValue(form, 'useCompanyTemplate');
   const override = useFormValue(form, 'override');
-  // The step is left when the save ends, so what was typed meanwhile would stay unsaved.
-  const isSaving = nextM.isPending;
   return (
     <>
       <Card>
@@ -49,7 +47,7 @@ export function TitleStep({ wizard }: { wizard: ProposalWizard }) {
         title="Далее"
         disabled={!hasTitle || !isReady}
         busy={isSaving}
-        onPress={() => nextM.mutate()}
+        onPress={next}
       />
     </>
   );

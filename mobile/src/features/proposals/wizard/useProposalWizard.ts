@@ -44,6 +44,11 @@ export function useProposalWizard(options: ProposalWizardOptions) {
 
   /** Whether closing the wizard would lose something typed. */
   const hasUnsent = () => title.form.hasUnsent() || text.hasUnsent();
+  /** Without it, what got no response would be there again in the next opening. */
+  const discard = () => {
+    title.form.reset();
+    text.form.reset();
+  };
 
-  return { ...base, title, text, hasUnsent, pdfM, docxM, downloadPdfM, downloadDocxM };
+  return { ...base, title, text, hasUnsent, discard, pdfM, docxM, downloadPdfM, downloadDocxM };
 }

@@ -7,6 +7,7 @@ import {
   type Proposal,
   updateProposal,
 } from '@/api/proposalsApi';
+import { createOnce } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { asItems } from '@/lib/asItems';
@@ -83,10 +84,17 @@ export function useWizardTitle(base: WizardBase) {
     { ...AS_ALERT, record },
   );
 
+  const nextM = id ? saveM : createM;
   return {
     templateQ,
     form: id ? editForm : newForm,
-    nextM: id ? saveM : createM,
+    /** The step is left when the save ends, so what is typed meanwhile would stay unsaved. */
+    isSaving: nextM.isPending,
+    next: () => {
+      // An attempt of an earlier opening can't be told from other proposals any more.
+      if (id || attempt.current) nextM.mutate();
+      else createOnce(newForm, nextM.mutate);
+    },
     storedOverride: overrideFromJson(proposalQ.data?.templateOverrideJson),
   };
 }
