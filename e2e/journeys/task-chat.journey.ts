@@ -144,7 +144,7 @@ journey('a loading chat does not show a deleted message that the list remembers'
   await anna.seesNo('Загрузка…');
 });
 
-journey('a task closes only after the files that are being sent', async (anna) => {
+journey('a task that is closed while files are being sent asks first', async (anna) => {
   const { messages } = await sharedTask(anna, 'Фасад');
   await opensChat(anna, 'Фасад');
   const upload = await anna.network.hold('POST /tasks/:id/messages/file');
@@ -153,9 +153,23 @@ journey('a task closes only after the files that are being sent', async (anna) =
   await upload.arrived;
   await anna.taps('Карточка');
   await anna.taps('Готово');
+  await anna.sees('Завершить задачу сейчас?');
+  await anna.taps('Отмена');
   upload.release();
-  await anna.sees(/^Задача завершена/);
-  equal((await messages()).length, 1);
+  await anna.sees('Файл отправлен');
+
+  // A message that is written while the task is being closed doesn't wait for that.
+  const closing = await anna.network.hold('PATCH /tasks/:id');
+  await anna.taps('Готово');
+  await closing.arrived;
+  await anna.taps('Чат');
+  await writes(anna, 'Сделано');
+  closing.release();
+  await anna.sees('Статус обновлён');
+  deepEqual(
+    (await messages()).map(({ body }) => body),
+    ['', 'Сделано'],
+  );
 });
 
 journey('sends a voice message and hears it', async (anna) => {

@@ -4,9 +4,11 @@ import { cacheRecord } from '@/data/cacheRecord';
 import { ChangedMeanwhileError } from '@/data/layOver';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
+import { isChanging } from '@/data/writes';
 import { formatLocalYmd } from '@/format/localDate';
 import { useToday } from '@/lib/useToday';
 import { notifyInfo } from '@/toast';
+import { askToConfirm } from '@/toast/systemAlert';
 import { isTaskClosed, isTaskOverdue } from '../taskConstants';
 import type { OpenTask } from './useOpenTask';
 
@@ -19,15 +21,9 @@ const needsReason = (task: Task | null, status: TaskStatus, today: string) =>
 export function useTaskClosing({ selected, selectedTaskId }: OpenTask) {
   const today = useToday();
   const [statusToSet, setStatusToSet] = useState<TaskStatus>('done');
-  const closingForm = useRecordForm({
-    record: ['task', selectedTaskId ?? ''],
-    empty: EMPTY,
-  });
+  const record = ['task', selectedTaskId ?? ''] as const;
+  const closingForm = useRecordForm({ record, empty: EMPTY });
 
-  // A closed task takes no more messages, and the photos of the work may still be on their way.
-  const chat = ['message', 'files', 'voice'].map(
-    (work) => ['task', selectedTaskId ?? '', work] as const,
-  );
   const setStatusM = useAction(
     async () => {
       if (!selected) throw new Error('Нет задачи');
@@ -49,11 +45,19 @@ export function useTaskClosing({ selected, selectedTaskId }: OpenTask) {
       const isEarly = statusToSet === 'done' && Date.now() <= Date.parse(deadlineAt ?? '');
       notifyInfo(isEarly ? 'Статус обновлён: задача выполнена раньше срока' : 'Статус обновлён');
     },
-    {
-      record: ['task', selectedTaskId ?? ''],
-      others: isTaskClosed({ status: statusToSet }) ? chat : undefined,
-    },
+    { record },
   );
+
+  const applyStatus = () => {
+    const isSending = ['message', 'files', 'voice'].some((work) => isChanging([...record, work]));
+    if (!isSending || !isTaskClosed({ status: statusToSet })) return setStatusM.mutate();
+    askToConfirm(
+      'Завершить задачу сейчас?',
+      'Сообщение или файлы ещё отправляются, а завершённая задача их уже не примет.',
+      'Завершить',
+      setStatusM.mutate,
+    );
+  };
 
   return {
     statusToSet,
@@ -61,6 +65,8 @@ export function useTaskClosing({ selected, selectedTaskId }: OpenTask) {
     reasonRequired: needsReason(selected, statusToSet, today),
     closingForm,
     setStatusM,
+    /** Asks first while a message is on its way. */
+    applyStatus,
   };
 }
 
