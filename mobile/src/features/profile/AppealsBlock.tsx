@@ -11,6 +11,7 @@ import { SideBySide } from '@/components/layout/SideBySide';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
+import { createOnce } from '@/data/createOnce';
 import { useList } from '@/data/useList';
 import { useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { bulleted } from '@/format/bulleted';
@@ -49,7 +50,7 @@ export function AppealsBlock({ appeals, profile }: { appeals: MyAppeals; profile
           title="Создать"
           busy={createAppealM.isPending}
           disabled={!hasText}
-          onPress={() => createAppealM.mutate()}
+          onPress={() => createOnce(form, createAppealM.mutate)}
         />
       </Card>
       {appeals.answeredId !== '' && (

@@ -6,6 +6,7 @@ import { FormDecimal, FormSelect } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
+import { createOnce } from '@/data/createOnce';
 import { useList } from '@/data/useList';
 import { useFormReady } from '@/data/useRecordForm';
 import { asChoices } from '@/format/peopleLabels';
@@ -31,7 +32,7 @@ export function TargetsBlock({ fact }: { fact: ReturnType<typeof useTargetFact> 
           title="Ввести факт"
           busy={createFactM.isPending}
           disabled={!isReady}
-          onPress={() => createFactM.mutate()}
+          onPress={() => createOnce(form, createFactM.mutate)}
         />
       </Card>
       <Card title="Цели (по компании/роли)">

@@ -23,10 +23,13 @@ const ICONS: Record<string, LucideIcon> = {
   ai_guide: Sparkles,
 };
 
-export function SectionChips({ shelf }: { shelf: TrainingShelf }) {
+type SectionChipsProps = { shelf: TrainingShelf; disabled?: boolean };
+
+export function SectionChips({ shelf, disabled }: SectionChipsProps) {
   return (
     <ChipRow
       scroll
+      disabled={disabled}
       options={shelf.sections.items.map(({ id, title }) => ({ id, label: title }))}
       value={shelf.sectionId}
       onChange={shelf.chooseSection}

@@ -4,6 +4,7 @@ import { ChipRow } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
+import { createOnce } from '@/data/createOnce';
 import { useFormLocked, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { needsFile, TRAINING_MATERIAL_TYPES, trainingMaterialTypeRu } from './trainingLabels';
 import type { TrainingAdmin } from './useTrainingAdmin';
@@ -60,7 +61,7 @@ export function NewMaterialForm({ admin }: { admin: TrainingAdmin }) {
         title={addMaterialM.isPending ? 'Сохранение…' : 'Добавить материал'}
         busy={addMaterialM.isPending}
         disabled={!hasTexts || (needsFile(type) && !file)}
-        onPress={() => addMaterialM.mutate()}
+        onPress={() => createOnce(form, addMaterialM.mutate)}
       />
     </Card>
   );

@@ -11,7 +11,8 @@ import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
-import { useFormSelector } from '@/data/useRecordForm';
+import { createOnce } from '@/data/createOnce';
+import { useFormLocked, useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { MaterialList, SectionChips } from './MaterialList';
 import { MaterialViewer } from './MaterialViewer';
@@ -20,8 +21,10 @@ import { needsFile, trainingMaterialTypeRu, trainingPublishStatusRu } from './tr
 import type { TrainingAdmin } from './useTrainingAdmin';
 
 export function TrainingAdminPanel({ admin }: { admin: TrainingAdmin }) {
-  const { shelf, sectionForm, createSectionM } = admin;
+  const { shelf, sectionForm, createSectionM, materialForm } = admin;
   const hasName = useFormSelector(sectionForm, ({ title }) => title.trim() !== '');
+  // The new material goes to the section that is shown.
+  const isAdding = useFormLocked(materialForm);
   return (
     <>
       <Card>
@@ -33,7 +36,7 @@ export function TrainingAdminPanel({ admin }: { admin: TrainingAdmin }) {
             title="+"
             label="Создать раздел"
             disabled={!hasName || createSectionM.isPending}
-            onPress={() => createSectionM.mutate()}
+            onPress={() => createOnce(sectionForm, createSectionM.mutate)}
           />
         </View>
         <ListState
@@ -42,7 +45,7 @@ export function TrainingAdminPanel({ admin }: { admin: TrainingAdmin }) {
           emptyIcon={GraduationCap}
           emptyText="Создайте первый раздел обучения."
         >
-          <SectionChips shelf={shelf} />
+          <SectionChips shelf={shelf} disabled={isAdding} />
         </ListState>
       </Card>
       {shelf.sectionId !== '' && (

@@ -15,8 +15,8 @@ function useShown<Item extends { id: string }>(items: Item[], chosenId: string) 
 }
 
 /** The sections of a panel, the materials of the current one, and the material in the viewer. */
-export function useTrainingShelf(admin: boolean, isShown: boolean) {
-  const [choice, setChoice] = useState({ sectionId: '', materialId: '' });
+export function useTrainingShelf(admin: boolean, isShown: boolean, firstSectionId = '') {
+  const [choice, setChoice] = useState({ sectionId: firstSectionId, materialId: '' });
   const sections = useList(admin ? allSectionsQuery : mySectionsQuery, isShown);
   const sectionId = useShown(sections.items, choice.sectionId)?.id ?? '';
   const materials = useList(materialsQuery(sectionId, admin), isShown && sectionId !== '');

@@ -1,5 +1,6 @@
 import { createMemberEditorModuleAccess, type RoleInCompany } from '@/access/moduleAccess';
 import { createInvitation } from '@/api/companyApi';
+import { createOnce } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { buildInviteLink } from '@/lib/buildInviteLink';
@@ -45,11 +46,12 @@ export function useInvitation(
     const rights = showCompanyModuleMatrix
       ? card.accessForm.getValues().draftAccess
       : inviteForm.getValues().inviteModuleAccessDraft;
-    createInviteM.mutate({
+    const invitation = {
       email: card.cardForm.getValues().newEmployeeEmail.trim(),
       ...accessBody(role, rights),
       roleInCompany: role,
-    });
+    };
+    createOnce(inviteForm, () => createInviteM.mutate(invitation));
   };
 
   return {

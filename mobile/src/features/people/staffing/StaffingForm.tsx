@@ -1,6 +1,7 @@
 import { Button } from '@/components/controls/Button';
 import { FormDecimal, FormText } from '@/components/fields/FormFields';
 import { SideBySide } from '@/components/layout/SideBySide';
+import { createOnce } from '@/data/createOnce';
 import { useFormReady } from '@/data/useRecordForm';
 import { StaffingTrainingSectionsBlock } from '@/features/training/StaffingTrainingSectionsBlock';
 import { documentChoices } from '../hrDocuments';
@@ -75,7 +76,7 @@ export function StaffingForm({ s, r }: { s: PeopleDirectory; r: Staffing }) {
         title="Сохранить единицу"
         busy={saveM.isPending}
         disabled={!isReady}
-        onPress={() => saveM.mutate()}
+        onPress={() => (r.staffEditingUnitId ? saveM.mutate() : createOnce(form, saveM.mutate))}
       />
       <Button
         wide

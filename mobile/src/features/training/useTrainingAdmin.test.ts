@@ -1,0 +1,27 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { held } from '@test/held';
+import { renderHookInApp } from '@test/render';
+import { act, waitFor } from '@testing-library/react-native';
+import { useTrainingAdmin } from './useTrainingAdmin';
+
+it('brings a material that failed after the screen was left back in its own section', async () => {
+  const save = held();
+  fakeBackend(async ({ method, path }) => {
+    if (method === 'GET')
+      return { body: path.endsWith('/sections') ? [{ id: 'a' }, { id: 'b' }] : [] };
+    await save.until;
+    return { status: 500 };
+  });
+  const first = renderHookInApp(() => useTrainingAdmin(true));
+  await waitFor(() => expect(first.result.current.shelf.sectionId).toBe('a'));
+  act(() => first.result.current.shelf.chooseSection('b'));
+  act(() => first.result.current.materialForm.set({ title: 'Вводный инструктаж' }));
+  act(() => first.result.current.addMaterialM.mutate());
+  first.unmount();
+  await save.release();
+
+  const { result } = renderHookInApp(() => useTrainingAdmin(true));
+  await waitFor(() => expect(result.current.shelf.sections.items).toHaveLength(2));
+  expect(result.current.materialForm.getValues().title).toBe('Вводный инструктаж');
+  expect(result.current.shelf.sectionId).toBe('b');
+});
