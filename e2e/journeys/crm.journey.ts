@@ -265,3 +265,17 @@ journey('shows a linked e-mail once, not again on the way back to the card', asy
   await user.sees('Сроки');
   equal(await openEmail.count(), 0);
 });
+
+journey('shows a colleague’s new contact when the user comes back to the board', async (user) => {
+  const opensCrm = async () => {
+    await user.taps('Меню');
+    await user.taps('Клиенты (CRM)');
+  };
+  await user.open();
+  await opensCrm();
+  await user.sees('Новая заявка');
+  await user.tapsTab('Задачи');
+  await addsContact(user, { name: 'Вера Климова' });
+  await opensCrm();
+  await user.sees('Вера Климова');
+});

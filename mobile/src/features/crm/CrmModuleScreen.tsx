@@ -15,6 +15,7 @@ import { PageCardScope } from '@/components/page/PageCardScope';
 import { DealWizardModal } from '@/features/dealWizard/DealWizardModal';
 import type { ModuleRouteParams } from '@/navigation/moduleRoutes';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
+import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
 import { UiBlock, useMobilePageCardContextOptional } from '@/uiVisibility';
 import { EntryRow } from './board/EntryRow';
@@ -22,6 +23,7 @@ import { MoveContactSheet } from './board/MoveContactSheet';
 import { NewContactCard } from './board/NewContactCard';
 import { CrmKanbanSection } from './CrmKanbanSection';
 import { CrmStagesSettings } from './CrmStagesSettings';
+import { crmKeys } from './crmKeys';
 import { useCrmScreenState } from './useCrmScreenState';
 
 const CrmContactDetailModal = lazyModal(() =>
@@ -35,8 +37,11 @@ const CommunicationsInboxScreen = lazyScreen(() =>
 
 const CRM_CONTACT_CARD_BLOCK_ID = 'contact_card';
 
+const REFETCHED_ON_FOCUS = [crmKeys.all];
+
 export function CrmModuleScreen() {
   const { canReadModule } = useModuleAccess();
+  useRefetchOnFocus(REFETCHED_ON_FOCUS);
   return (
     <ModuleGate canRead={canReadModule('crm')} noAccessText="Нет доступа к CRM">
       <PageCardScope pageKey="crm">
