@@ -211,6 +211,32 @@ it.each([
   },
 );
 
+it('keeps a new card that failed after it was closed while another one is saved', async () => {
+  const save = held();
+  const special: Parameters<typeof openCard>[1] = async ({ method, body }) => {
+    if (method !== 'POST' || (body as { userId: string }).userId !== 'petr') return undefined;
+    await save.until;
+    return { status: 500 };
+  };
+  const created = await openCard('', special);
+  await created.run((r) => r.setNewEmployeeUserId('petr'));
+  await waitFor(() => expect(created.result.current.areRightsKnown).toBe(true));
+  await created.run((r) => r.cardForm.set({ newEmployeeInn: '3333333333' }));
+  await created.run((r) => r.upsertNewEmployeeM.mutate([]));
+  created.unmount();
+  await save.release();
+
+  const other = await openCard('anna', special);
+  await other.run((r) => r.cardForm.set({ newEmployeeInn: '4444444444' }));
+  await other.run((r) => r.upsertNewEmployeeM.mutate([]));
+  await waitFor(() => expect(toasts).toContain(SAVED));
+  expect(other.inn()).toBe('');
+  other.unmount();
+
+  const { result, inn } = await openCard('', special);
+  expect([inn(), result.current.newEmployeeUserId]).toEqual(['3333333333', 'petr']);
+});
+
 it('says that an emptied field stays', async () => {
   const { run } = await openCard('anna', ({ method }) => method === 'POST' && { body: CARDS[0] });
   await run((r) => r.cardForm.set({ newEmployeeInn: '' }));

@@ -35,8 +35,10 @@ async function attachScans(employeeUserId: string, scans: PickedFile[]) {
 export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
   const [opening, setOpening] = useState({ userId: openedFor });
   const isNew = opening.userId === '';
-  // A new card's text that comes back after a failure belongs to the account it was typed for.
-  const accountForm = useRecordForm({ record: ['employee'], empty: { newEmployeeUserId: '' } });
+  // A failed new card comes back only in a new card, not in the form that the save of another empties.
+  const newCard = openedFor === '' ? (['employee'] as const) : undefined;
+  // Its text belongs to the account it was typed for.
+  const accountForm = useRecordForm({ record: newCard, empty: { newEmployeeUserId: '' } });
   const chosenId = useFormValue(accountForm, 'newEmployeeUserId');
   const userId = opening.userId || chosenId;
   const record = ['employee', userId] as const;
@@ -48,7 +50,7 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
   const cardForm = useRecordForm<CardFields, EmployeeProfile>(
     isNew
       ? {
-          record: ['employee'],
+          record: newCard,
           empty: { ...cardFields(undefined), newEmployeeStatus: account?.status ?? 'active' },
         }
       : {
