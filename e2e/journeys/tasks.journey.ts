@@ -110,6 +110,15 @@ journey('finds, filters and sorts tasks', async (user) => {
   await user.takesPicture('tasks');
 });
 
+journey("shows the list of a project's tasks once the linked task has closed", async (user) => {
+  const { id: projectId } = await user.api<Task>('POST', '/projects', { name: 'Дом' });
+  const { id } = await createTask(user, { title: 'Кровля', projectId });
+  await user.opensModule('tasks', { highlightTaskId: id, filterProjectId: projectId });
+  await user.sees('Сообщений пока нет');
+  await user.taps('Назад');
+  await user.seesInView('Кровля');
+});
+
 journey('closes an overdue task only with a reason', async (user) => {
   const { id } = await createTask(user, { title: 'Сдать отчёт', deadlineAt: inDays(-2) });
   await user.open();

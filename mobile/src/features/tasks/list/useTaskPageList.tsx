@@ -15,15 +15,17 @@ const LIST_KEY = 'tasks';
 export function useTaskPageList(s: TasksScreenState, open: PageList['open']) {
   const { taskListPage, tasksPageCount, canMoveTasks, bulkSelectedTaskIds } = s;
   const { isLoading } = s.tasksQ;
+  // The page behind an open task doesn't render before that has closed.
+  const isRendered = !isLoading && s.selectedTaskId === null;
 
   // The pager is below the rows, so a new page is scrolled to its start once it has loaded.
   const pageRef = useRef<PageHandle>(null);
   const requestedPage = useRef<number>(null);
   useEffect(() => {
-    if (isLoading || requestedPage.current !== taskListPage) return;
+    if (!isRendered || requestedPage.current !== taskListPage) return;
     requestedPage.current = null;
     pageRef.current?.scrollToList(LIST_KEY);
-  }, [isLoading, taskListPage]);
+  }, [isRendered, taskListPage]);
   const goToPage = (page: number) => {
     requestedPage.current = page;
     s.setTaskListPage(page);
@@ -32,10 +34,10 @@ export function useTaskPageList(s: TasksScreenState, open: PageList['open']) {
   // Before its rows are there, the page may be too short to bring the list to the top.
   const [isRequested, setRequested] = useState(false);
   useEffect(() => {
-    if (!isRequested || isLoading) return;
+    if (!isRequested || !isRendered) return;
     setRequested(false);
     pageRef.current?.scrollToList(LIST_KEY);
-  }, [isRequested, isLoading]);
+  }, [isRequested, isRendered]);
 
   // It pushes the rows down, and the second half of a double tap would tick the task above.
   const showsBulkBar = canMoveTasks && bulkSelectedTaskIds.size > 0;
