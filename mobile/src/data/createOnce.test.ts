@@ -18,3 +18,13 @@ test.each([
   expect(create).toHaveBeenCalledTimes(created);
   expect(useAlerts.getState().alerts).toHaveLength(1 - created);
 });
+
+test('asks nothing about the next record once the form has been emptied', async () => {
+  const { result } = renderHook(() => useRecordForm({ record: ['project'], empty: { name: '' } }));
+  const lost = () => Promise.reject(new NoResponseError('POST'));
+  await act(() => result.current.submit(lost).catch(() => {}));
+  act(() => result.current.reset());
+  const create = jest.fn();
+  createOnce(result.current, create);
+  expect(create).toHaveBeenCalledTimes(1);
+});
