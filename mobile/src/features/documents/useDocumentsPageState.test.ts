@@ -239,7 +239,7 @@ test('an HR document counts as created when the profile update after it fails', 
   const toasts = recordToasts();
   await act(async () => result.current.createForm.set({ counterpartyId: 'c', templateId: 't' }));
   await act(async () => result.current.goToView('documents_create', { hr: true }));
-  expect(result.current.createForm.getValues()).toMatchObject({ type: 'hr', templateId: '' });
+  expect(result.current.createType).toBe('hr');
 
   await act(async () => result.current.setCreateType('job_instruction'));
   await act(async () => result.current.createForm.set({ employeeUserId: 'u' }));

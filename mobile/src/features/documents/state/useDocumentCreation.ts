@@ -25,6 +25,7 @@ export type DocumentCreationMode = 'template' | 'ai';
 
 const EMPTY = {
   type: 'contract',
+  hrType: 'hr',
   mode: 'template' as DocumentCreationMode,
   title: '',
   prompt: '',
@@ -64,20 +65,22 @@ export function useDocumentCreation(
   const { saveBodyFirst, setCreatedDocForRequisitesId: onCreated } = body;
   const isShown = view === 'documents_create';
   const createForm = useRecordForm({ record: NEW_DOCUMENT, empty: EMPTY });
-  const createType = useFormValue(createForm, 'type');
+  // Each mode offers types of its own, so each has its own choice.
+  const createTypeField: 'type' | 'hrType' = isHrMode ? 'hrType' : 'type';
+  const createType = useFormValue(createForm, createTypeField);
   const templates = useList(
     { queryKey: documentKeys.templates(createType), queryFn: () => listTemplates(createType) },
     isShown,
   );
 
   const setCreateType = (type: string) => {
-    if (type === createForm.getValues().type) return;
-    createForm.set({ type, templateId: '' });
+    if (type === createForm.getValues()[createTypeField]) return;
+    createForm.set({ [createTypeField]: type, templateId: '' });
     if (!HR_DOC_TYPES_WITH_EMPLOYEE.has(type)) createForm.reset(['employeeUserId']);
   };
 
   const headOf = (fields: Fields) => ({
-    type: fields.type,
+    type: fields[createTypeField],
     title: fields.title.trim() || 'Без названия',
     legalEntityId: ifListed(fields.legalEntityId, legalEntities.items),
     counterpartyId: isHrMode ? undefined : ifListed(fields.counterpartyId, counterparties.items),
@@ -85,9 +88,9 @@ export function useDocumentCreation(
 
   const create = async (fields: Fields) => {
     await saveBodyFirst();
+    const type = fields[createTypeField];
     const brief = fields.prompt.trim();
-    const employeeUserId =
-      (hrNeedsEmployee(isHrMode, fields.type) && fields.employeeUserId) || undefined;
+    const employeeUserId = (hrNeedsEmployee(isHrMode, type) && fields.employeeUserId) || undefined;
     const created = await createDocument({
       ...headOf(fields),
       templateId:
@@ -98,7 +101,7 @@ export function useDocumentCreation(
     if (!created?.id) return;
     onCreated(created.id);
     notifyInfo('Документ создан');
-    if (employeeUserId && ['job_description', 'job_instruction'].includes(fields.type)) {
+    if (employeeUserId && ['job_description', 'job_instruction'].includes(type)) {
       void assignJobDescription(employeeUserId, created.id);
     }
   };
@@ -114,7 +117,15 @@ export function useDocumentCreation(
   };
   const samples = useTemplateSamples(isShown, sampleRequest, body);
 
-  return { ...samples, createForm, createType, setCreateType, templates, createDocM };
+  return {
+    ...samples,
+    createForm,
+    createTypeField,
+    createType,
+    setCreateType,
+    templates,
+    createDocM,
+  };
 }
 
 function useTemplateSamples(
