@@ -12,3 +12,24 @@ test('the open template is not requested again after its deletion', async () => 
   expect(result.current.templateEditingId).toBeNull();
   expect(calls.map(({ method }) => method)).toEqual(['GET', 'DELETE']);
 });
+
+test("a text replaces a colleague's only once the user knows of it", async () => {
+  const server = { id: 't', name: 'Договор', type: 'contract', contentOrFileRef: 'первый' };
+  fakeBackend(({ method, body }) => {
+    if (method === 'PATCH') Object.assign(server, body);
+    return { body: { ...server } };
+  });
+  const { result } = renderHookInApp(useTemplateCatalog);
+  const save = () =>
+    act(() => result.current.saveTemplateCatalogM.mutateAsync().catch(() => undefined));
+  act(() => result.current.beginTemplateCatalogEdit('t'));
+  await waitFor(() => expect(result.current.templateForm.isLoaded).toBe(true));
+
+  act(() => result.current.templateForm.set({ content: 'мой' }));
+  Object.assign(server, { name: 'Подряд', contentOrFileRef: 'чужой' });
+  await save();
+  expect(server.contentOrFileRef).toBe('чужой');
+  expect(result.current.saveTemplateCatalogM.error).toMatch(/^Кто-то уже изменил текст/);
+  await save();
+  expect(server).toMatchObject({ name: 'Подряд', contentOrFileRef: 'мой' });
+});

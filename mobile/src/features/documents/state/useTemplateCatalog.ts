@@ -13,6 +13,7 @@ import { useRecordForm } from '@/data/useRecordForm';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { askToDiscard } from '@/toast/systemAlert';
 import { documentKeys } from '../documentKeys';
+import { useOverwriteGuard } from './useOverwriteGuard';
 
 const EMPTY = { type: 'contract', name: '', content: '' };
 
@@ -28,6 +29,11 @@ const toBody = ({ type, name, content }: typeof EMPTY) => ({
   name: name.trim() || 'Шаблон',
   contentOrFileRef: content.trim() || ' ',
 });
+
+const REFUSALS = {
+  content: () =>
+    'Кто-то уже изменил текст этого шаблона. Если сохранить ещё раз, ваш текст заменит его.',
+};
 
 export type TemplateCatalog = ReturnType<typeof useTemplateCatalog>;
 
@@ -53,6 +59,13 @@ export function useTemplateCatalog() {
     toFields,
     empty: EMPTY,
   });
+
+  const guard = useOverwriteGuard(
+    id,
+    templateQ.data && toFields(templateQ.data),
+    editForm.getChanges,
+    REFUSALS,
+  );
 
   const beginTemplateCatalogEdit = (templateId: string | null) => {
     const begin = () => {
@@ -80,9 +93,16 @@ export function useTemplateCatalog() {
 
   const update = async () => {
     await editForm.saveAll(
-      () => getTemplate(id),
+      async () => {
+        const stored = await getTemplate(id);
+        guard.check(toFields(stored));
+        return stored;
+      },
       toBody,
-      (body) => updateTemplate(id, body),
+      (body) => {
+        guard.addSent({ content: body.contentOrFileRef });
+        return updateTemplate(id, body);
+      },
     );
     // The next template starts with the same type, unless the user has already begun one.
     const next = newForm.getValues();

@@ -1,0 +1,54 @@
+import { useEffect, useRef } from 'react';
+import { ChangedMeanwhileError } from '@/data/layOver';
+
+/**
+ * For what a save must not replace unseen, such as an hour's work or a signature. `refusals` has a
+ * text for each field that is guarded. The first save over a value that somebody else has set since
+ * the user began to change it is refused.
+ */
+export function useOverwriteGuard<Fields extends Record<Name, string>, Name extends string>(
+  id: string,
+  shown: Fields | undefined,
+  getChanges: () => Partial<Record<NoInfer<Name>, string>>,
+  refusals: Record<Name, (stored: Fields) => string>,
+) {
+  const names = Object.keys(refusals) as Name[];
+  // What the user began from, what they have sent, and what they were told of.
+  const known = useRef<{ id: string; values: Partial<Record<Name, Set<string>>> }>({
+    id: '',
+    values: {},
+  });
+  useEffect(() => {
+    if (!shown) return;
+    const changes = getChanges();
+    for (const name of names) {
+      if (known.current.id === id && changes[name] !== undefined) continue;
+      known.current.values[name] = new Set([shown[name]]);
+    }
+    known.current.id = id;
+  });
+  const add = (values: Partial<Record<Name, string>>) => {
+    for (const name of names) {
+      const value = values[name];
+      if (value !== undefined) known.current.values[name]?.add(value);
+    }
+  };
+
+  return {
+    check: (stored: Fields) => {
+      const changes = getChanges();
+      const unseen = names.filter(
+        (name) =>
+          changes[name] !== undefined &&
+          changes[name] !== stored[name] &&
+          !known.current.values[name]?.has(stored[name]),
+      );
+      add(stored);
+      if (unseen.length > 0) {
+        throw new ChangedMeanwhileError(unseen.map((name) => refusals[name](stored)).join('\n'));
+      }
+    },
+    /** Also when the response is lost, these are nobody else's. */
+    addSent: add,
+  };
+}
