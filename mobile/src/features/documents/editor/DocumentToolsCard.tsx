@@ -14,7 +14,7 @@ import { ShareHint } from '../ShareHint';
 import type { EditorProps } from './editorProps';
 
 export function DocumentToolsCard({ m, documentId: id }: EditorProps) {
-  const { documentsReadOnly: disabled, copyDocM, fetchDocumentRequisitesM: requisitesM } = m;
+  const { documentsReadOnly: disabled, fetchDocumentRequisitesM: requisitesM } = m;
   const title = () => m.editForm.getValues().title;
   // What a running save changes would be missing.
   const isSaving = m.saveDocM.isPending;
@@ -73,8 +73,8 @@ export function DocumentToolsCard({ m, documentId: id }: EditorProps) {
           title="Копировать документ"
           // The copy gets the title that is shown here.
           disabled={disabled || isSaving || !m.editForm.isLoaded}
-          busy={copyDocM.isRunning({ id })}
-          onPress={() => m.withSavedEdits(() => copyDocM.mutate({ id, title: title() }))}
+          busy={m.isCopying({ id })}
+          onPress={() => m.withSavedEdits(() => m.copyDoc({ id, title: title() }))}
         />
         <Button
           variant="quiet"

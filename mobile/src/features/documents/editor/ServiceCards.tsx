@@ -8,6 +8,7 @@ import { FormSelect, FormText } from '@/components/fields/FormFields';
 import { labelOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { FoldingCard } from '@/components/layout/FoldingCard';
+import { createOnce } from '@/data/createOnce';
 import { useFormValue } from '@/data/useRecordForm';
 import { askToConfirm } from '@/toast/systemAlert';
 import { ShortListSelect } from '../ShortListSelect';
@@ -121,7 +122,7 @@ export function SaveAsTemplateCard({ m }: { m: EditorState }) {
         title="Сохранить как шаблон"
         disabled={m.documentsReadOnly || !m.editForm.isLoaded || m.saveDocM.isPending}
         busy={saveM.isPending}
-        onPress={() => m.withSavedEdits(saveM.mutate)}
+        onPress={() => m.withSavedEdits(() => createOnce(saveM, saveM.mutate))}
       />
     </FoldingCard>
   );

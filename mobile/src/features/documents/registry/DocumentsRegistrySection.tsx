@@ -26,14 +26,14 @@ export function DocumentsRegistrySection({
   m: DocumentsPageState;
   frame: PageFrame;
 }) {
-  const { docs, copyDocM, deleteDocM } = m;
+  const { docs, copyDoc, isCopying, deleteDocM } = m;
   const actions: DocumentRowActions = {
     isReadOnly: m.documentsReadOnly,
     canDelete: m.isOwnerOrAdmin,
-    isCopying: copyDocM.isRunning,
+    isCopying,
     isDeleting: deleteDocM.isRunning,
     onOpen: m.openEditDoc,
-    onCopy: copyDocM.mutate,
+    onCopy: copyDoc,
     onDelete: deleteDocM.mutate,
     onCopyLink: m.copyDocShareLink,
   };
