@@ -26,7 +26,13 @@ import { useMoneyScreenState } from './useMoneyScreenState';
 
 const PAGE = 'money';
 
-const REFETCHED_ON_FOCUS = [['moneyBalances'], ['moneyAccounts'], ['moneyOperations']];
+const REFETCHED_ON_FOCUS = [
+  ['legalEntities'],
+  ['moneyBalances'],
+  ['moneyAccounts'],
+  ['moneyOperations'],
+  ['moneyItemDrilldown'],
+];
 
 const HIDDEN_IN = {
   mode: 'people_focus',
