@@ -84,6 +84,22 @@ journey('keeps what a colleague has corrected meanwhile', async (user) => {
   deepEqual([Number(stored?.amount), stored?.comment], [9000, 'Витрина']);
 });
 
+journey('asks before an operation without a response is booked again', async (user) => {
+  await keepsMoney(user);
+  await user.open();
+  await user.tapsTab('Деньги');
+  await user.taps('Реестр');
+  await user.taps('Приход');
+  await user.types('Сумма', '4500');
+  await user.network.fail('POST /money/operations', 'lost');
+  await user.taps('Создать операцию');
+  await user.sees(/^Нет ответа от сервера/, '4 500');
+  await user.taps('Создать операцию');
+  await user.sees('Создать ещё раз?');
+  await user.taps('Отмена');
+  equal((await user.api<Record[]>('GET', '/money/operations')).length, 1);
+});
+
 journey('opens a cash order', async (user) => {
   const { sells } = await keepsMoney(user);
   await sells(4500);

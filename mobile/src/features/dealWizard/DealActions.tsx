@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
+import { createOnce } from '@/data/createOnce';
 import { useFormReady, useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import type { Step } from './DealSteps';
@@ -27,7 +28,7 @@ export function DealActions({ s, onGoTo }: DealActionsProps) {
   const save = {
     title: commitM.isPending ? 'Сохраняю…' : saveTitle,
     busy: commitM.isPending,
-    onPress: s.saveDeal,
+    onPress: () => (s.isEdit ? commitM.mutate() : createOnce(s.form, commitM.mutate)),
   };
 
   return (

@@ -5,7 +5,6 @@ import { ChangedMeanwhileError } from '@/data/layOver';
 import { useAction } from '@/data/useAction';
 import { useIsMounted } from '@/lib/useIsMounted';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
-import { askToConfirm } from '@/toast/systemAlert';
 import { type DealForm, NO_COUNTERPARTY } from './dealWizardForm';
 import { isMeaningfulWizardItem } from './dealWizardItems';
 import type { DealWizardProps } from './dealWizardProps';
@@ -87,18 +86,8 @@ function useDealCommit(
     },
     { record, changes: ['deal'], errorText: 'Ошибка сохранения' },
   );
-  const saveDeal = () => {
-    if (isEdit || !form.isUnanswered()) return commitM.mutate();
-    askToConfirm(
-      'Создать ещё одну сделку?',
-      'На прошлый запрос сервер не ответил, но мог её создать. Посмотрите, нет ли её среди сделок.',
-      'Создать',
-      commitM.mutate,
-    );
-  };
   return {
     commitM,
-    saveDeal,
     /** A commit closes the wizard, so what was changed meanwhile would be lost. */
     isLocked: commitM.isPending,
   };

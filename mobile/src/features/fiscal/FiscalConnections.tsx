@@ -5,6 +5,7 @@ import { FormSecret, FormSelect, FormText } from '@/components/fields/FormFields
 import { LegalEntityFilter, LegalEntitySelect } from '@/components/fields/LegalEntityFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { ListState } from '@/components/lists/ListState';
+import { createOnce } from '@/data/createOnce';
 import { useFormLocked, useFormReady, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { FiscalConnectionCard } from './FiscalConnectionCard';
 import { FISCAL_PROVIDER_HINTS, OTHER } from './fiscalProviderHints';
@@ -86,7 +87,7 @@ function NewConnectionForm({ s }: { s: FiscalConnectionsState }) {
         title={createConnM.isPending ? 'Добавление…' : 'Добавить подключение'}
         busy={createConnM.isPending}
         disabled={!isFilled || !isReady || !legalEntity.chosenId}
-        onPress={s.addConnection}
+        onPress={() => createOnce(form, createConnM.mutate)}
       />
     </CardPart>
   );

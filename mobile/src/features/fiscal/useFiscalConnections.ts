@@ -11,7 +11,6 @@ import { useAction } from '@/data/useAction';
 import { useLegalEntityChoice } from '@/data/useLegalEntityChoice';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
-import { askToConfirm } from '@/toast/systemAlert';
 import { OTHER } from './fiscalProviderHints';
 
 export type FiscalConnectionsState = ReturnType<typeof useFiscalConnections>;
@@ -78,17 +77,6 @@ export function useFiscalConnections() {
     { record: ['fiscalConnection'], errorText: 'Не удалось создать подключение' },
   );
 
-  const addConnection = () => {
-    if (!createConnM.isUnanswered) return createConnM.mutate();
-    // A connection can't be deleted.
-    askToConfirm(
-      'Добавить ещё одно подключение?',
-      'На прошлый запрос сервер не ответил, но мог его выполнить. Посмотрите, нет ли нового подключения в списке.',
-      'Добавить',
-      createConnM.mutate,
-    );
-  };
-
   const rotateM = useAction(
     async (id: string) => {
       const nextKey = rotateKeyByConn.getValues()[id]?.trim();
@@ -114,7 +102,6 @@ export function useFiscalConnections() {
     newConn,
     rotateKeyByConn,
     createConnM,
-    addConnection,
     rotateM,
     patchM,
   };

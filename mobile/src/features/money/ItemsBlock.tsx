@@ -7,6 +7,7 @@ import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { FailedState, ListState, type LoadableQuery } from '@/components/lists/ListState';
+import { createOnce } from '@/data/createOnce';
 import { useFormLocked, useFormReady, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { ArticleCard, type ArticleCardProps } from './articles/ArticleCard';
@@ -65,7 +66,7 @@ function NewArticleForm({ s }: { s: MoneyRights & ArticleForms }) {
         title="Создать статью"
         busy={s.createItemM.isPending}
         disabled={!useFormReady(newItem) || !s.canWriteFinance || isUnnamed}
-        onPress={() => s.createItemM.mutate()}
+        onPress={() => createOnce(newItem, s.createItemM.mutate)}
       />
     </>
   );

@@ -211,24 +211,6 @@ test('a counterparty whose response was lost is not created twice', async () => 
   expect(sent('POST /money/operations')).toMatchObject([{ counterpartyId: 'created' }]);
 });
 
-test('an operation without a response is repeated only on request', async () => {
-  const { s, sent } = await openMoney({ losing: ['/money/operations'] });
-  act(() => s().setLegalEntityFilter('north'));
-  await waitFor(() => expect(s().accountsList).toHaveLength(1));
-  act(() => s().addOperation());
-  await waitFor(() => expect(s().createOpM.isUnanswered).toBe(true));
-  await waitFor(() => expect(s().createOpM.isPending).toBe(false));
-  act(() => s().addOperation());
-  const [question] = useAlerts.getState().alerts;
-  expect([question?.title, sent('POST /money/operations').length]).toEqual([
-    'Создать ещё одну?',
-    1,
-  ]);
-  act(() => question?.buttons[1]?.onPress?.());
-  await waitFor(() => expect(s().newOperation.getValues().amount).toBe(''));
-  expect(sent('POST /money/operations')).toHaveLength(2);
-});
-
 test('an operation is booked on what fits its type and the chosen legal entity', async () => {
   const { s, sent, toasts } = await openMoney();
   act(() => s().newOperation.set({ accountId: 'till', itemId: 'fuel' }));

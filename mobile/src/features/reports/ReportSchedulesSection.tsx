@@ -8,6 +8,7 @@ import { FormSelect, FormText, FormTime } from '@/components/fields/FormFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { ListState } from '@/components/lists/ListState';
+import { createOnce } from '@/data/createOnce';
 import { useFormReady, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { asItems } from '@/lib/asItems';
@@ -83,7 +84,7 @@ function ScheduleEditor({ s }: { s: ReportSchedulesState }) {
         title={upsertScheduleM.isPending ? 'Сохраняем…' : 'Сохранить расписание'}
         disabled={!hasRecipients || !isReady}
         busy={upsertScheduleM.isPending}
-        onPress={() => upsertScheduleM.mutate()}
+        onPress={() => createOnce(form, upsertScheduleM.mutate)}
       />
     </>
   );

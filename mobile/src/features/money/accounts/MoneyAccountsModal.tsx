@@ -18,6 +18,7 @@ import { Card } from '@/components/layout/Card';
 import { ListState, RefetchFailure } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
+import { createOnce } from '@/data/createOnce';
 import { useFormLocked, useFormReady, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { useIsChanging } from '@/data/writes';
 import { prettyType } from '@/format/moneyUtils';
@@ -100,7 +101,7 @@ function NewAccountForm({ s }: { s: MoneyLegalEntity & AccountForms }) {
         title="Создать"
         disabled={!useFormReady(newAccount) || isUnnamed || !owner}
         busy={s.createAccountM.isPending}
-        onPress={() => s.createAccountM.mutate()}
+        onPress={() => createOnce(newAccount, s.createAccountM.mutate)}
       />
     </Card>
   );

@@ -10,6 +10,7 @@ import { namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import type { PickerOption } from '@/components/fields/TasksPickerModal';
 import { Card } from '@/components/layout/Card';
+import { createOnce } from '@/data/createOnce';
 import { useFormSelector } from '@/data/useRecordForm';
 import { formatMoneyNumber } from '@/format/formatMoneyNumber';
 import { space, tabular } from '@/theme/scale';
@@ -132,7 +133,7 @@ function NewItem({ s, type }: { s: BankImport; type: OperationType }) {
         title="Создать"
         busy={s.importCreateItemM.isPending}
         disabled={isUnnamed}
-        onPress={() => s.importCreateItemM.mutate(type)}
+        onPress={() => createOnce(s.importNewItem, () => s.importCreateItemM.mutate(type))}
       />
     </View>
   );

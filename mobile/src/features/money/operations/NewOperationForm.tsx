@@ -7,6 +7,7 @@ import { NONE, namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
+import { createOnce } from '@/data/createOnce';
 import { useFormLocked, useFormReady, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { prettyType } from '@/format/moneyUtils';
 import type { MoneyDirectories } from '../state/useMoneyDirectories';
@@ -177,7 +178,7 @@ function Create({ s }: NewOperationProps) {
         title="Создать операцию"
         busy={s.createOpM.isPending}
         disabled={!s.canWriteFinance || !s.hasLegalEntityForCreate || !isReady || !isComplete}
-        onPress={s.addOperation}
+        onPress={() => createOnce(s.newOperation, s.createOpM.mutate)}
       />
       {s.canWriteFinance && !s.hasLegalEntityForCreate && <NoLegalEntity s={s} />}
     </>

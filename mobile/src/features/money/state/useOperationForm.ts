@@ -7,7 +7,6 @@ import { writeInTurn } from '@/data/writes';
 import { formatMoneyInput, parseMoneyInput } from '@/format/moneyInput';
 import { useToday } from '@/lib/useToday';
 import { notifyInfo } from '@/toast';
-import { askToConfirm } from '@/toast/systemAlert';
 import { useFirstChoice } from './useFirstChoice';
 import type { MoneyDirectories } from './useMoneyDirectories';
 import type { MoneyLegalEntity } from './useMoneyFilters';
@@ -139,22 +138,11 @@ export function useOperationForm({
     { record: ['operation'] },
   );
 
-  const addOperation = () => {
-    if (!newOperation.isUnanswered()) return createOpM.mutate();
-    askToConfirm(
-      'Создать ещё одну?',
-      'На прошлую операцию сервер не ответил, но мог её записать. Проверьте журнал, чтобы не учесть её дважды.',
-      'Создать',
-      createOpM.mutate,
-    );
-  };
-
   return {
     newOperation,
     opAccountOf,
     opItemOf,
     hasLegalEntityForCreate: ownerId !== undefined,
     createOpM,
-    addOperation,
   };
 }
