@@ -7,6 +7,7 @@ import { StyleSheet, View } from 'react-native';
 import type { Proposal, ProposalStatus } from '@/api/proposalsApi';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
+import { useIsChanging } from '@/data/writes';
 import { labelOf } from '@/format/labelOf';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -28,7 +29,10 @@ export type ProposalRowProps = { proposal: Proposal; canWrite: boolean; on: Prop
 
 export function ProposalRow({ proposal, canWrite, on }: ProposalRowProps) {
   const { colors } = useAppTheme();
-  const { title, status, legacyFreeform } = proposal;
+  const { id, title, status, legacyFreeform } = proposal;
+  const isChanging = useIsChanging(['proposal', id]);
+  const isLoadingPdf = useIsChanging(['proposal', id, 'pdf-file']);
+  const isLoadingDocx = useIsChanging(['proposal', id, 'docx-file']);
   const canEdit = canWrite && (status === 'draft' || status === 'ready');
   const canCancel = canWrite && status !== 'cancelled';
   const canSend = canCancel && status !== 'sent';
@@ -42,16 +46,37 @@ export function ProposalRow({ proposal, canWrite, on }: ProposalRowProps) {
         {canEdit && (
           <RowAction icon={Pencil} title="Редактировать" onPress={() => on.edit(proposal)} />
         )}
-        <RowAction icon={FileDown} title="PDF" onPress={() => on.pdf(proposal)} />
+        <RowAction
+          icon={FileDown}
+          title="PDF"
+          disabled={isLoadingPdf}
+          onPress={() => on.pdf(proposal)}
+        />
         {!legacyFreeform && (
-          <RowAction icon={FileDown} title="DOCX" onPress={() => on.docx(proposal)} />
+          <RowAction
+            icon={FileDown}
+            title="DOCX"
+            disabled={isLoadingDocx}
+            onPress={() => on.docx(proposal)}
+          />
         )}
         {canSend && <RowAction icon={Mail} title="Email" onPress={() => on.email(proposal)} />}
         {canSend && (
-          <RowAction icon={Check} title="Отправлено" onPress={() => on.markSent(proposal)} />
+          <RowAction
+            icon={Check}
+            title="Отправлено"
+            disabled={isChanging}
+            onPress={() => on.markSent(proposal)}
+          />
         )}
         {canCancel && (
-          <RowAction danger icon={Ban} title="Отменить" onPress={() => on.cancel(proposal)} />
+          <RowAction
+            danger
+            icon={Ban}
+            title="Отменить"
+            disabled={isChanging}
+            onPress={() => on.cancel(proposal)}
+          />
         )}
       </RowActions>
     </View>
