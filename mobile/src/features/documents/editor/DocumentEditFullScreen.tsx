@@ -10,6 +10,7 @@ import { FailedState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
+import { leaveForm } from '@/data/leaveForm';
 import { useFormChanged, useFormValue } from '@/data/useRecordForm';
 import {
   DOCUMENT_STATUS_RU,
@@ -18,7 +19,7 @@ import {
 } from '@/format/documentTypeLabels';
 import { isNotFound } from '@/lib/isNotFound';
 import { useAppTheme } from '@/theme/ThemeProvider';
-import { askToDelete, askToDiscard } from '@/toast/systemAlert';
+import { askToDelete } from '@/toast/systemAlert';
 import type { DocumentEditor } from '../state/useDocumentEditor';
 import { DocumentLinksCard } from './DocumentLinksCard';
 import { DocumentToolsCard } from './DocumentToolsCard';
@@ -35,8 +36,7 @@ export function DocumentEditFullScreen({ m, documentId }: EditorProps) {
   const { editForm: form, documentDetailQ: detailQ, deleteDocM } = m;
   const status = useFormValue(form, 'status');
   const isLocked = m.documentsReadOnly || !form.isLoaded;
-  const discard = () => m.closeEditDoc(documentId);
-  const close = () => (form.hasUnsent() ? askToDiscard(discard) : discard());
+  const close = () => leaveForm(form, () => m.closeEditDoc(documentId));
   return (
     <>
       <AppModal
