@@ -3,6 +3,7 @@ import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import type { CrmContactDetail } from '@/api/crmApi';
+import { useAuthStore } from '@/session/authStore';
 import { useAlerts } from '@/toast/systemAlert';
 import { isTaskOverdue } from './crmContactConstants';
 import { counterpartyForDeal } from './state/counterpartyForDeal';
@@ -183,6 +184,17 @@ test.each([
   ['new', null, false],
 ])('a task that is %s with the deadline %s is overdue: %s', (status, deadlineAt, expected) => {
   expect(isTaskOverdue({ status, deadlineAt })).toBe(expected);
+});
+
+test('a move that has not been sent yet ends with the session of its user', async () => {
+  const { s } = await openIrina();
+  const calls = fakeBackend(async () => {
+    await useAuthStore.getState().setSession({ accessToken: 'of Oleg', refreshToken: 'r' });
+    return { status: 401 };
+  });
+  const contact = s.current.contact as CrmContactDetail;
+  await act(() => s.current.moveM.mutateAsync({ contact, stageId: 'second' }).catch(() => {}));
+  expect(calls.map(({ method }) => method)).not.toContain('PATCH');
 });
 
 test('a move keeps the saved fields of a contact whose refetch fails', async () => {

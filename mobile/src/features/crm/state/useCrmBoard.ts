@@ -5,6 +5,7 @@ import { ChangedMeanwhileError } from '@/data/layOver';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { queryClient } from '@/lib/queryClient';
+import { watchSession } from '@/session/watchSession';
 import { crmKeys, pipelinesQuery } from '../crmKeys';
 
 type Move = { contact: CrmContact; stageId: string };
@@ -15,11 +16,16 @@ async function moveAtOnce({ contact, stageId }: Move) {
   const { stageId: oldStageId, enteredStageAt } = contact;
   // A response that is on its way would put the contact back.
   await queryClient.cancelQueries({ queryKey: crmKeys.all });
+  const sessionEnded = watchSession();
   const place = { stageId, enteredStageAt: new Date().toISOString() };
   cacheRecord(record, place);
   try {
     // The board may be old: a deal that a colleague has just closed would be reopened unseen.
-    const stored = await getCrmContact(contact.id).catch(() => contact);
+    const stored = await getCrmContact(contact.id).catch((failure: unknown) => {
+      // The move would be sent with the next user's or company's token.
+      if (sessionEnded()) throw failure;
+      return contact;
+    });
     if (stored.stageId !== oldStageId)
       throw new ChangedMeanwhileError('Контакт уже перенесли на другой этап.');
     await moveCrmContactStage(contact.id, stageId);
