@@ -8,7 +8,7 @@ import { ownMessage } from '@/lib/errorTexts';
 import type { PickedFile } from '@/lib/multipart';
 import { useKeptState } from '@/navigation/useKeptState';
 import { pickDocuments } from '@/platform/filePickers';
-import { notifyError, notifyInfo } from '@/toast';
+import { notifyInfo } from '@/toast';
 import { projectKeys } from '../projectKeys';
 
 async function attachToProject(projectId: string, file: PickedFile) {
@@ -55,12 +55,11 @@ export function useProjectDocuments(projectId: string, enabled: boolean) {
       const success = results.length - failed;
       picked.setState((now) => now.filter((file) => !sent.includes(file)), true);
       if (failed > 0) {
-        notifyError(
+        throw new Error(
           `Загружено: ${success}, с ошибкой: ${failed}. Проверьте формат и размер файлов.`,
         );
-      } else {
-        notifyInfo(`Файлов прикреплено: ${success}`);
       }
+      notifyInfo(`Файлов прикреплено: ${success}`);
     },
     { record: ['project', projectId, 'files'], changes: ['document'] },
   );
