@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Segmented } from '@/components/controls/Segmented';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { CorrespondenceListSection } from '@/features/mail/CorrespondenceListSection';
+import { KeptTab, type KeptValues } from '@/navigation/KeptTab';
 import { useKeptState } from '@/navigation/useKeptState';
 import { LeadCallsPanelMobile } from './calls/LeadCallsPanelMobile';
 import { MessengerChatPanelMobile } from './messenger/MessengerChatPanelMobile';
@@ -38,6 +39,7 @@ export function LeadCommunicationsSectionMobile({
   const [channel, setChannel] = useKeptState<Channel>(`comm-channel-${crmContactId}`, () =>
     highlightEmailId ? 'mail' : 'telegram',
   );
+  const [keptChats] = useKeptState<KeptValues>(`comm-chats-${crmContactId}`, () => new Map());
   const [linkedEmailId, setLinkedEmailId] = useState(highlightEmailId);
   if (linkedEmailId !== highlightEmailId) {
     setLinkedEmailId(highlightEmailId);
@@ -54,12 +56,11 @@ export function LeadCommunicationsSectionMobile({
       <NegotiationReviewSectionMobile key={`reviews-${crmContactId}`} {...contact} />
       <Segmented options={CHANNELS} value={channel} onChange={setChannel} />
       {(channel === 'telegram' || channel === 'max') && (
-        // The key drops the panel's state, so a reply or a late bind never reaches another chat.
-        <MessengerChatPanelMobile
-          key={`${channel}-${crmContactId}`}
-          {...contact}
-          channel={channel}
-        />
+        // The key gives each messenger its own state, so a reply or a late bind never reaches another
+        // chat. An unsent reply is back with its channel.
+        <KeptTab key={`${channel}-${crmContactId}`} values={keptChats}>
+          <MessengerChatPanelMobile {...contact} channel={channel} />
+        </KeptTab>
       )}
       {channel === 'calls' && (
         <LeadCallsPanelMobile

@@ -98,6 +98,18 @@ test('a reply is back in its own thread after the screen was covered, not after 
   expect((await screen.findByLabelText(REPLY)).props.value).toBe('');
 });
 
+test('a reply is back in its own thread after another channel was shown', async () => {
+  open();
+  fireEvent.press(screen.getByText('MAX'));
+  fireEvent.press(await screen.findByText('Чат m2'));
+  fireEvent.changeText(screen.getByLabelText(REPLY), 'Ответ');
+  fireEvent.press(screen.getByText('Почта'));
+  fireEvent.press(screen.getByText('MAX'));
+  expect((await screen.findByLabelText(REPLY)).props.value).toBe('Ответ');
+  fireEvent.press(await screen.findByText('Чат m1'));
+  expect(screen.getByLabelText(REPLY).props.value).toBe('');
+});
+
 test('an e-mail that is still being sent when the user returns is not sent again', async () => {
   const { calls, setCard, finishSend } = open();
   const send = async () => {
@@ -115,6 +127,22 @@ test('an e-mail that is still being sent when the user returns is not sent again
   await act(async () => fireEvent.press(button));
   expect(calls.filter(({ path }) => path === '/outbound-emails')).toHaveLength(1);
   await finishSend();
+  await waitFor(() => expect(screen.queryByLabelText(BODY)).toBeNull());
+});
+
+test('an e-mail that is opened again while it is being sent closes once it has been sent', async () => {
+  const { finishSend } = open();
+  fireEvent.press(screen.getByText('Почта'));
+  fireEvent.press(screen.getByText('Написать письмо'));
+  fireEvent.changeText(await screen.findByLabelText(BODY), 'Длинное письмо');
+  const send = screen.getByRole('button', { name: 'Отправить' });
+  await waitFor(() => expect(send).toBeEnabled());
+  fireEvent.press(send);
+  fireEvent.press(screen.getByLabelText('Назад'));
+  fireEvent.press(screen.getByText('Написать письмо'));
+  await screen.findByDisplayValue('Длинное письмо');
+  await finishSend();
+  await screen.findByText('Письмо отправлено');
   await waitFor(() => expect(screen.queryByLabelText(BODY)).toBeNull());
 });
 

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import Send from 'lucide-react-native/icons/send';
-import { useId } from 'react';
+import { useEffect, useEffectEvent, useId } from 'react';
 import { Button } from '@/components/controls/Button';
 import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
@@ -11,7 +11,6 @@ import { Page } from '@/components/page/Page';
 import { useAction } from '@/data/useAction';
 import { useFormReady, useFormSelector } from '@/data/useRecordForm';
 import { AS_ALERT } from '@/lib/errorTexts';
-import { useIsMounted } from '@/lib/useIsMounted';
 import { alertDone, askToConfirm } from '@/toast/systemAlert';
 import type { ComposeContext } from '../composeContext';
 import { sendBlockReason, senderLine } from '../mailLabels';
@@ -46,18 +45,21 @@ export function Composer({
   const isReady = useFormReady(draft.form);
   const hasRecipient = useFormSelector(draft.form, ({ to }) => to.trim() !== '');
   const blockReason = sendBlockReason(settings);
-  const isMounted = useIsMounted();
 
   const sendM = useAction(
     async () => {
       await draft.send();
       alertDone('Письмо отправлено');
       onSent?.();
-      // The user may have closed this draft meanwhile and begun the next one.
-      if (isMounted()) onClose();
     },
     { ...AS_ALERT, record: draft.record, changes: ['email'] },
   );
+  // By the form, because the user may have closed the composer and opened it again meanwhile.
+  const isSent = !isReady && !sendM.isPending;
+  const close = useEffectEvent(onClose);
+  useEffect(() => {
+    if (isSent) close();
+  }, [isSent]);
   const send = () => {
     if (!draft.form.isUnanswered()) return sendM.mutate();
     askToConfirm(
