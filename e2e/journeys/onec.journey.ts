@@ -49,4 +49,7 @@ journey('an upload is sent once, and its sync waits for it', async (user) => {
   await user.sees('Загрузить ещё раз?');
   await user.taps('Отмена');
   assert.equal((await batches()).length, 2);
+  // The new upload may be missing, and then it would be the one before.
+  await user.taps(user.control('Обновить изменения'));
+  await user.sees('Синхронизировать прошлую загрузку?');
 });

@@ -36,9 +36,9 @@ export type OnecUploading = ReturnType<typeof useOnecUploading>;
 function useOnecUploading() {
   const form = useRecordForm({ empty: { xml: ONEC_XML_DEMO } });
   const [selectedFile, setSelectedFile] = useState<SelectedFile | null>(null);
-  const [uploaded, setUploaded] = useState<{ batchId: string; file: SelectedFile | null }>({
+  const [uploaded, setUploaded] = useState<{ batchId: string; source: SelectedFile | string }>({
     batchId: '',
-    file: null,
+    source: ONEC_XML_DEMO,
   });
   const [uploadError, setUploadError] = useState('');
 
@@ -56,18 +56,20 @@ function useOnecUploading() {
     { errorText: 'Не удалось прочитать файл' },
   );
 
+  const currentSource = () => selectedFile ?? form.getValues().xml;
   const uploadM = useAction(
     async () => {
-      const { xml } = form.getValues();
-      const upload = selectedFile
-        ? uploadOnecXmlFile(selectedFile.uri, selectedFile.name)
-        : uploadOnecXml({ sourceName: 'manual-upload.xml', xml });
+      const source = currentSource();
+      const upload =
+        typeof source === 'string'
+          ? uploadOnecXml({ sourceName: 'manual-upload.xml', xml: source })
+          : uploadOnecXmlFile(source.uri, source.name);
       const { batchId } = await upload.catch((failure: unknown) => {
         // If it has arrived after all, it leads the refetched history, and a sync must take it.
-        if (mayHaveHappened(failure)) setUploaded({ batchId: '', file: selectedFile });
+        if (mayHaveHappened(failure)) setUploaded({ batchId: '', source });
         throw failure;
       });
-      setUploaded({ batchId: batchId?.trim() ?? '', file: selectedFile });
+      setUploaded({ batchId: batchId?.trim() ?? '', source });
     },
     { record: ['onecBatch'], errorText: 'Загрузка не удалась' },
   );
@@ -90,8 +92,8 @@ function useOnecUploading() {
     uploadError,
     uploadM,
     lastBatchId: uploaded.batchId,
-    /** Picked, but not uploaded yet. */
-    hasNewFile: selectedFile !== null && selectedFile !== uploaded.file,
+    /** For handlers: whether the last upload has sent what the screen shows. */
+    isUploaded: () => currentSource() === uploaded.source,
     pickXmlFile: () => pickM.mutate(),
     submitUpload,
   };
@@ -101,7 +103,7 @@ export type OnecSync = ReturnType<typeof useOnecSync>;
 
 function useOnecSync(
   batchId: string | undefined,
-  { uploadM, hasNewFile }: Pick<OnecUploading, 'uploadM' | 'hasNewFile'>,
+  { uploadM, isUploaded }: Pick<OnecUploading, 'uploadM' | 'isUploaded'>,
 ) {
   const runs = useList({ queryKey: [...ONEC, 'runs'], queryFn: () => listIntegrationSyncRuns(20) });
   const [syncMode, setSyncMode] = useState<OnecSyncMode>('delta');
@@ -119,10 +121,12 @@ function useOnecSync(
     },
   );
   const submitSync = () => {
-    if (!hasNewFile) return syncM.mutate();
+    if (isUploaded() && !uploadM.isUnanswered) return syncM.mutate();
     askToConfirm(
       'Синхронизировать прошлую загрузку?',
-      'Выбранный файл ещё не загружен, поэтому его данные в синхронизацию не попадут.',
+      isUploaded()
+        ? 'На последнюю загрузку сервер не ответил. Если её нет в истории загрузок, синхронизируется предыдущая.'
+        : 'То, что сейчас на экране, ещё не загружено и в синхронизацию не попадёт.',
       'Синхронизировать',
       syncM.mutate,
     );
