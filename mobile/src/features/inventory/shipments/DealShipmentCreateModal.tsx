@@ -190,7 +190,7 @@ function WarehousePicks({ picks, setPicks, warehouse, onWarehouseChange, ...host
         <SideBySide>
           <Button
             wide
-            title={TITLE}
+            title={host.isSubmitting ? 'Создание…' : TITLE}
             busy={host.isSubmitting}
             disabled={count === 0}
             onPress={confirm}

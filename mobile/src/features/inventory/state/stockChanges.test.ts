@@ -49,7 +49,7 @@ async function open() {
     return {
       stock,
       count: useCount(stock),
-      products: useProductActions(stock.warehouseId),
+      products: useProductActions(stock),
       receipt: useReceipt(stock, true),
     };
   });

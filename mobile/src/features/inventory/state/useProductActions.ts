@@ -19,6 +19,7 @@ import { askToConfirm } from '@/toast/systemAlert';
 import { refusalOr } from '../apiErrMsg';
 import { NO_ROW_TEXTS } from '../RowTextField';
 import { cardTextNames, changedTexts, pricesOf, productBody } from './productTexts';
+import type { Stock } from './useStock';
 
 type PriceListFormat = 'pdf' | 'xlsx';
 
@@ -34,7 +35,7 @@ const NEW_PRODUCT = {
 
 export type ProductActions = ReturnType<typeof useProductActions>;
 
-export function useProductActions(warehouseId: string) {
+export function useProductActions({ warehouseId, products }: Stock) {
   const newForm = useRecordForm({ record: ['product'], empty: NEW_PRODUCT });
   /** What is typed into all cards. */
   const cardTexts = useRecordForm({ record: ['product', 'cards'], empty: NO_ROW_TEXTS });
@@ -99,7 +100,10 @@ export function useProductActions(warehouseId: string) {
   );
 
   const exportPrices = (format: PriceListFormat) => {
-    if (Object.keys(cardTexts.getChanges()).length === 0) return priceListM.mutate(format);
+    const typed = cardTexts.getValues();
+    // What was typed into the card of a product that is gone by now is no edit any more.
+    const hasEdits = products.some((product) => changedTexts(product, typed).length > 0);
+    if (!hasEdits) return priceListM.mutate(format);
     askToConfirm(
       'Выгрузить без последних правок?',
       'В карточках товаров есть несохранённые правки. В прайс попадут прежние данные.',
