@@ -312,6 +312,31 @@ test.each([
   expect(typed()).toBe(left);
 });
 
+test('a message whose chat could not tell whether it has arrived is looked up before the next try', async () => {
+  const items: TaskMessage[] = [];
+  let isOffline = false;
+  fakeBackend(({ method, path }) => {
+    if (isOffline) throw new Error();
+    if (method === 'POST' && path.endsWith('/messages')) {
+      items.push(message({ id: `${items.length}`, userId: 'me', body: 'Да' }));
+      isOffline = true;
+      throw new Error();
+    }
+    return { body: { items: [...items], total: items.length } };
+  });
+  renderInApp(<Host />);
+  await screen.findByText('Сообщений пока нет');
+  type('Да');
+  send();
+  await waitFor(() => expect(isOffline).toBe(true));
+  await waitFor(() => expect(useWrites.getState().all).toEqual([]));
+  expect(typed()).toBe('Да');
+  isOffline = false;
+  send();
+  await waitFor(() => expect(typed()).toBe(''));
+  expect(items).toHaveLength(1);
+});
+
 test('a message that fails after its author has signed out is not shown to the next user', async () => {
   const answer = refuseLate();
   renderInApp(<Host />);
