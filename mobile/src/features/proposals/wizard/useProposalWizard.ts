@@ -47,7 +47,8 @@ export function useProposalWizard(options: ProposalWizardOptions) {
   /** Without it, what got no response would be there again in the next opening. */
   const discard = () => {
     title.form.reset();
-    text.form.reset();
+    // A running generation needs its memo again, should it fail.
+    if (!text.isGenerating) text.form.reset();
   };
 
   return { ...base, title, text, hasUnsent, discard, pdfM, docxM, downloadPdfM, downloadDocxM };
