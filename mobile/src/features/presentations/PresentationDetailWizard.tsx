@@ -44,7 +44,7 @@ function OpenWizard({ onClose, ...options }: Props) {
   const wizard = usePresentationWizard(options);
   const { presentation, detailQ, step, setStep, message } = wizard;
   const Step = STEP_VIEWS[step];
-  const close = () => leaveForm({ hasUnsent: wizard.hasUnsent, reset: wizard.discard }, onClose);
+  const close = () => leaveForm(wizard, onClose);
   return (
     <AppModal visible animation="slide" label="Мастер презентации" onClose={close}>
       <View style={styles.header}>

@@ -34,7 +34,7 @@ function OpenWizard({ onClose, ...options }: Props) {
   const { generatingSince } = wizard.text;
   const title = `${options.editProposalId ? 'Редактирование КП' : 'Мастер КП'} — шаг ${step}/3`;
   const Step = STEP_VIEWS[step];
-  const close = () => leaveForm({ hasUnsent: wizard.hasUnsent, reset: wizard.discard }, onClose);
+  const close = () => leaveForm(wizard, onClose);
   return (
     <AppModal visible animation="slide" label={title} onClose={close}>
       <ModalBar back title={title} onClose={close} />

@@ -29,15 +29,14 @@ export function usePresentationWizard({ presentationId, canWrite, onDuplicated }
   const parts = [brief, structure, design, links];
   /** Whether closing the wizard would lose something typed. A reader's choices can't be saved. */
   const hasUnsent = () => canWrite && parts.some(({ form }) => form.hasUnsent());
-  /** Without it, what got no response would be there again in the next opening. */
-  const discard = () => {
+  const reset = () => {
     for (const { form } of parts) form.reset();
   };
   return {
     ...base,
     canWrite,
     hasUnsent,
-    discard,
+    reset,
     brief,
     materials,
     structure,

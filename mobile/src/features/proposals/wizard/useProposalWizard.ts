@@ -44,12 +44,11 @@ export function useProposalWizard(options: ProposalWizardOptions) {
 
   /** Whether closing the wizard would lose something typed. */
   const hasUnsent = () => title.form.hasUnsent() || text.hasUnsent();
-  /** Without it, what got no response would be there again in the next opening. */
-  const discard = () => {
+  const reset = () => {
     title.form.reset();
     // A running generation needs its memo again, should it fail.
     if (!text.isGenerating) text.form.reset();
   };
 
-  return { ...base, title, text, hasUnsent, discard, pdfM, docxM, downloadPdfM, downloadDocxM };
+  return { ...base, title, text, hasUnsent, reset, pdfM, docxM, downloadPdfM, downloadDocxM };
 }
