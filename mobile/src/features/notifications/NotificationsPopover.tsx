@@ -92,7 +92,7 @@ function Sheet({
             {error}
           </AppText>
         ) : null}
-        {!loading && items.length === 0 && (
+        {!loading && !error && items.length === 0 && (
           <View style={styles.card}>
             <AppText kind="strong">Новых уведомлений пока нет</AppText>
             <Hint>Когда появятся события, они будут показаны здесь.</Hint>
