@@ -3,6 +3,7 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { FormDate, FormSwitch, FormText, FormTime } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
+import { createOnce } from '@/data/createOnce';
 import { useFormLocked, useFormReady, useFormValue } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { ReminderRecipients } from './ReminderRecipients';
@@ -16,6 +17,7 @@ export function ReminderFormCard({ state, isCommon }: ReminderFormCardProps) {
   const editing = useFormValue(form, 'editing');
   const isLocked = useFormLocked(form);
   const isReady = useFormReady(form);
+  const save = () => saveM.mutate(isCommon);
   return (
     <Card title={editing ? 'Изменение напоминания' : undefined} label="Напоминание">
       <FormText form={form} name="text" placeholder="Что напомнить" multiline />
@@ -45,7 +47,7 @@ export function ReminderFormCard({ state, isCommon }: ReminderFormCardProps) {
         title={editing ? 'Сохранить' : 'Создать'}
         busy={saveM.isPending}
         disabled={!isReady}
-        onPress={() => saveM.mutate(isCommon)}
+        onPress={() => (editing ? save() : createOnce(form, save))}
       />
     </Card>
   );
