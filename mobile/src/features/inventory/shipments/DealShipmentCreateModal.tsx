@@ -15,7 +15,7 @@ import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
 import { pageList } from '@/components/page/pageList';
-import { useFormSelector } from '@/data/useRecordForm';
+import { type Form, useFormSelector, useRecordForm } from '@/data/useRecordForm';
 import { useKeptState } from '@/navigation/useKeptState';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -23,6 +23,7 @@ import { themedStyles } from '@/theme/themedStyles';
 import { notifyError } from '@/toast';
 import { askToDiscard } from '@/toast/systemAlert';
 import { combineQueries, useProducts } from '../inventoryQueries';
+import { NO_ROW_TEXTS, type RowTexts } from '../RowTextField';
 import { activeOnly, pickDefaultWarehouseId } from '../warehouseChoices';
 import { ShipmentPickRow } from './ShipmentPickRow';
 import { VAT_OPTIONS } from './shipmentLabels';
@@ -48,28 +49,31 @@ type CreateProps = {
 
 const TITLE = 'Создать отгрузку';
 
-/** Collects the lines of a new shipment; its host sends them. Each opening starts empty. */
-export const DealShipmentCreateModal = ({
-  visible,
-  ...props
-}: CreateProps & { visible: boolean }) => (visible ? <OpenModal {...props} /> : null);
+type ModalProps = CreateProps & { visible: boolean };
 
-function OpenModal(props: CreateProps) {
+/** Collects the lines of a new shipment; its host sends them. */
+export const DealShipmentCreateModal = (props: ModalProps) =>
+  props.keptAs ? <Creation key={props.keptAs} {...props} /> : null;
+
+/** Holds what was chosen, also while the modal is closed and the shipment is still being sent. */
+function Creation({ visible, ...props }: ModalProps) {
   const { keptAs, warehouses, onClose, isSubmitting } = props;
   const [chosenId, setChosenId] = useKeptState(keptAs, () => pickDefaultWarehouseId(warehouses));
   const [picks, setPicks] = useKeptState<Picks>(`${keptAs}/picks`, () => []);
+  const texts = useRecordForm({ empty: NO_ROW_TEXTS, keptAs: `${keptAs}/texts` });
   const warehouse = activeOnly(warehouses).find(({ id }) => id === chosenId);
   const close = () => (picks.length > 0 && !isSubmitting ? askToDiscard(onClose) : onClose());
   return (
-    <AppModal visible onClose={close} animation="slide" label={TITLE}>
+    <AppModal visible={visible} onClose={close} animation="slide" label={TITLE}>
       <ModalBar title={TITLE} />
-      {/* The key drops the group, the search and what was typed with their warehouse. */}
+      {/* The key drops the group and the search with their warehouse. */}
       <WarehousePicks
         key={warehouse?.id}
         {...props}
         onClose={close}
         picks={picks}
         setPicks={setPicks}
+        texts={texts}
         warehouse={warehouse}
         onWarehouseChange={(id) => {
           if (id !== chosenId) setPicks([]);
@@ -88,20 +92,22 @@ const warehouseOption = ({ id, code, name, isDefault }: Warehouse) => ({
 type PicksProps = CreateProps & {
   picks: Picks;
   setPicks: Dispatch<SetStateAction<Picks>>;
+  texts: Form<RowTexts>;
   warehouse: Warehouse | undefined;
   onWarehouseChange: (id: string) => void;
 };
 
-function WarehousePicks({ picks, setPicks, warehouse, onWarehouseChange, ...host }: PicksProps) {
+function WarehousePicks({
+  picks,
+  setPicks,
+  texts,
+  warehouse,
+  onWarehouseChange,
+  ...host
+}: PicksProps) {
   const styles = stylesOf(useAppTheme().colors);
   const products = useProducts();
-  const s = useShipmentPicks(
-    warehouse,
-    products.items,
-    setPicks,
-    `${host.keptAs}/${warehouse?.id}`,
-  );
-  const { texts } = s;
+  const s = useShipmentPicks(warehouse, products.items, setPicks, texts);
   const count = useFormSelector(texts, (typed) => confirmedPicks(picks, typed).length);
   const query = combineQueries(products.query, s.groupsQ, s.balancesQ);
   const isReady = query.data !== undefined;

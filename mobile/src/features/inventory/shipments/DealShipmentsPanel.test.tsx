@@ -129,6 +129,18 @@ test('a new shipment keeps its picks under another screen, and is sent once', as
   expect(writes()).toEqual(['POST']);
 });
 
+test('what was picked for a shipment that failed after its modal was closed is back', async () => {
+  const { release } = open(400);
+  await tap('Создать отгрузку');
+  fireEvent.press(await screen.findByText(/Цемент/));
+  typeInto('Кол-во', '77');
+  await tap('Создать отгрузку');
+  await tap('Отмена');
+  await release();
+  await tap('Создать отгрузку');
+  await screen.findByDisplayValue('77');
+});
+
 test('a shipment without a response is not created twice, but with another price it is', async () => {
   const { release, writes, reads } = open(NO_RESPONSE);
   await release();

@@ -77,9 +77,9 @@ export function DealShipmentsPanel(props: DealShipmentsProps) {
         </>
       )}
       <DealShipmentCreateModal
-        visible={s.creationKey !== ''}
+        visible={s.isCreating}
         keptAs={s.creationKey}
-        onClose={s.cancelCreation}
+        onClose={s.closeCreation}
         warehouses={warehouses.items}
         vatRate={s.vatRate}
         onVatRateChange={s.setVatRate}

@@ -53,6 +53,8 @@ type Creation = {
   key: string;
   /** The shipments that were there before an attempt whose response may have been lost. */
   listedBefore?: readonly string[];
+  /** Closed while it was being sent. If that fails, the next opening has it again. */
+  isClosed?: boolean;
 };
 
 let creationCount = 0;
@@ -76,6 +78,7 @@ export function useDealShipments({
     createStore<Creation | null>(() => null),
   );
   const creationKey = useStore(creation, (now) => now?.key ?? '');
+  const isCreating = useStore(creation, (now) => now !== null && !now.isClosed);
   const [vatRate, setVatRate] = useKeptState(`${keptAs}/vat`, () => DEFAULT_VAT_RATE);
   const detail = useOpenShipment(`${keptAs}/open`);
 
@@ -114,6 +117,16 @@ export function useDealShipments({
       errorText: ownMessage,
     },
   );
+  const startCreation = () => {
+    const failed = createM.isPending ? null : creation.getState();
+    creation.setState(failed ? { ...failed, isClosed: false } : newCreation(), true);
+  };
+  const closeCreation = () =>
+    creation.setState(
+      (now) => (now && createM.isPending ? { ...now, isClosed: true } : null),
+      true,
+    );
+
   const postM = useAction(async (id: string) => {
     // Not as of the tap: a save of the user's own may have run until now.
     const shown = queryClient.getQueryData(shipmentsQuery.queryKey);
@@ -138,8 +151,9 @@ export function useDealShipments({
     expandedId,
     setExpandedId,
     creationKey,
-    startCreation: () => creation.setState(newCreation()),
-    cancelCreation: () => creation.setState(null),
+    isCreating,
+    startCreation,
+    closeCreation,
     vatRate,
     setVatRate,
     detail,

@@ -1,12 +1,12 @@
 import { useEffect, useMemo, useState } from 'react';
 import type { Product, Warehouse } from '@/api/inventory/stock';
-import { useRecordForm } from '@/data/useRecordForm';
+import { type Form, useRecordForm } from '@/data/useRecordForm';
 import {
   balanceMapFromStockRows,
   buildInventoryCatalogTree,
 } from '../catalog/inventoryCatalogTree';
 import { useBalances, useProductGroups } from '../inventoryQueries';
-import { NO_ROW_TEXTS } from '../RowTextField';
+import type { RowTexts } from '../RowTextField';
 import { pickRowsOf, priceName, quantityName } from './shipmentPicks';
 
 const SEARCH_PAUSE_MS = 300;
@@ -36,14 +36,13 @@ export function useShipmentPicks(
   warehouse: Warehouse | undefined,
   products: readonly Product[],
   setPicks: (change: (picks: Picks) => Picks) => void,
-  keptAs: string,
+  texts: Form<RowTexts>,
 ) {
   const warehouseId = warehouse?.id ?? '';
   const { items: groups, query: groupsQ } = useProductGroups(warehouseId);
   const { items: balanceRows, query: balancesQ } = useBalances(warehouseId);
   const [groupId, setGroupId] = useState('');
   const { searchForm, search } = useSearch();
-  const texts = useRecordForm({ empty: NO_ROW_TEXTS, keptAs });
 
   const tree = useMemo(
     () =>
@@ -80,7 +79,6 @@ export function useShipmentPicks(
     setGroupId,
     searchForm,
     rows,
-    texts,
     toggle,
   };
 }
