@@ -9,6 +9,7 @@ import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
+import { createOnce } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import { filePreview } from '@/files/filePreview';
 import { ownMessage } from '@/lib/errorTexts';
@@ -64,7 +65,7 @@ export function CardDocumentsTab({ s, r, userId }: CardDocumentsTabProps) {
             title={applyM.isPending ? 'Применение…' : 'Применить'}
             busy={applyM.isPending}
             disabled={!docId}
-            onPress={() => applyM.mutate({ docId, userId })}
+            onPress={() => createOnce(applyM, () => applyM.mutate({ docId, userId }))}
           />
         </>
       )}

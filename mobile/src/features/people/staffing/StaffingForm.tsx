@@ -18,7 +18,7 @@ const DOCUMENT_FIELDS = [
 ] as const;
 
 export function StaffingForm({ s, r }: { s: PeopleDirectory; r: Staffing }) {
-  const { staffingForm: form, upsertStaffingM: saveM } = r;
+  const { staffingForm: form, upsertStaffingM: saveM, applyStaffingDocumentM: applyM } = r;
   // A successful save empties the form, and would take along what was changed meanwhile.
   const isLocked = saveM.isPending;
   const isReady = useFormReady(form);
@@ -89,8 +89,8 @@ export function StaffingForm({ s, r }: { s: PeopleDirectory; r: Staffing }) {
         wide
         variant="outline"
         title="Применить ТД к сотруднику (из формы)"
-        busy={r.applyStaffingDocumentM.isPending}
-        onPress={() => r.applyStaffingDocumentM.mutate(form.getValues())}
+        busy={applyM.isPending}
+        onPress={() => createOnce(applyM, () => applyM.mutate(form.getValues()))}
       />
     </>
   );
