@@ -1,4 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
+import { ApiRequestError } from '@/lib/apiClient';
 import { NoResponseError } from '@/lib/http';
 import { resetSessionStores } from '@/session/sessionStore';
 import { useAlerts } from '@/toast/systemAlert';
@@ -7,9 +8,13 @@ import { useRecordForm } from './useRecordForm';
 
 afterEach(resetSessionStores);
 
+const refusal = (status: number, body: unknown) =>
+  new ApiRequestError(status, '/projects', 'https://x.ru/projects', 'POST', body);
+
 test.each([
   ['asks after a creation without a response', new NoResponseError('POST'), 0],
-  ['repeats a refused creation at once', new Error('Нельзя'), 1],
+  ['asks when a gateway has given up waiting', refusal(504, '<html>'), 0],
+  ['repeats at once what the server itself has refused', refusal(502, { message: 'Сбой' }), 1],
 ])('%s', async (_, failure, created) => {
   const { result } = renderHook(() => useRecordForm({ record: ['project'], empty: { name: '' } }));
   await act(() => result.current.submit(() => Promise.reject(failure)).catch(() => {}));

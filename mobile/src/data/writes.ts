@@ -1,5 +1,6 @@
 import { useShallow } from 'zustand/react/shallow';
-import { requestsSent } from '@/lib/apiClient';
+import { isRecord } from '@/format/looseValues';
+import { ApiRequestError, requestsSent } from '@/lib/apiClient';
 import { NoResponseError } from '@/lib/http';
 import { createSessionStore } from '@/session/sessionStore';
 import { watchSession } from '@/session/watchSession';
@@ -82,9 +83,18 @@ async function endOf({ result }: Write) {
   if (refusal) throw new Error(`${refusal} Проверьте данные и повторите.`);
 }
 
+/**
+ * A gateway's own page: the server behind it took too long, as an AI may, or broke off. The server's
+ * own refusals are JSON.
+ */
+const isGatewayFailure = (failure: unknown): failure is ApiRequestError =>
+  failure instanceof ApiRequestError &&
+  (failure.status === 502 || failure.status === 504) &&
+  !isRecord(failure.body);
+
 /** True when the server may have done what the app couldn't hear of. */
 export const mayHaveHappened = (failure: unknown) =>
-  failure instanceof NoResponseError && failure.method !== 'GET';
+  (failure instanceof NoResponseError || isGatewayFailure(failure)) && failure.method !== 'GET';
 
 type WriteOptions = {
   owner?: object;
