@@ -4,6 +4,7 @@ import { AppText } from '@/components/display/AppText';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { FailedState } from '@/components/lists/ListState';
 import { DashboardPlanFactChart } from './DashboardPlanFactChart';
+import { useCanOpen } from './useCanOpen';
 import type { DashboardData } from './useDashboardData';
 
 type ChartPanelProps = {
@@ -13,6 +14,7 @@ type ChartPanelProps = {
 };
 
 export function DashboardChartPanel({ planFactQ, onHide, onOpenMoney }: ChartPanelProps) {
+  const canOpen = useCanOpen();
   const report = planFactQ.data;
   return (
     <CollapsibleSection title="График: доход и расход (план и факт)" storageKey="dashboard-chart">
@@ -39,11 +41,13 @@ export function DashboardChartPanel({ planFactQ, onHide, onOpenMoney }: ChartPan
           onRetry={planFactQ.refetch}
         />
       )}
-      <Button
-        variant="quiet"
-        title="Открыть «Деньги» с этим периодом и юрлицом →"
-        onPress={onOpenMoney}
-      />
+      {canOpen('money') && (
+        <Button
+          variant="quiet"
+          title="Открыть «Деньги» с этим периодом и юрлицом →"
+          onPress={onOpenMoney}
+        />
+      )}
     </CollapsibleSection>
   );
 }

@@ -9,11 +9,11 @@ import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { FailedState } from '@/components/lists/ListState';
 import { fmtMarginFromIncomeExpense, fmtMoney } from '@/format/moneyFormat';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
-import { useAuthProfile } from '@/session/useAuthProfile';
 import { radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 import { systemAlert } from '@/toast/systemAlert';
+import { useCanOpen } from './useCanOpen';
 import type { DashboardData } from './useDashboardData';
 
 const tilesOf = (totals: MoneyTotals | null, incomeTone?: Metric['tone']): Metric[] => [
@@ -47,7 +47,7 @@ function Report({ report: { fact, plan, deviations } }: { report: PlanFactReport
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const openModule = useMobileShellNavigateToModule();
-  const { profile } = useAuthProfile();
+  const canOpen = useCanOpen();
   const offerDocuments = () =>
     systemAlert(
       'Документы',
@@ -74,7 +74,7 @@ function Report({ report: { fact, plan, deviations } }: { report: PlanFactReport
         ) : (
           <Hint>План не задан — укажите в разделе «Компания».</Hint>
         )}
-        {plan?.sourceDocumentId ? (
+        {plan?.sourceDocumentId && canOpen('documents') ? (
           <Button
             small
             variant="outline"
@@ -90,8 +90,7 @@ function Report({ report: { fact, plan, deviations } }: { report: PlanFactReport
         </AppText>
         {`доходы ${fmtMoney(deviations?.income)}, расходы ${fmtMoney(deviations?.expense)}, прибыль ${fmtMoney(deviations?.profit)}`}
       </AppText>
-      {/* A manager sees this card, but not the company's settings. */}
-      {profile?.isOwnerOrAdmin && (
+      {canOpen('company') && (
         <Button
           wide
           variant="outline"

@@ -12,7 +12,7 @@ import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
 import { shareText } from '@/platform/shareText';
 import { control, space, tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
-import { useShownInterface } from '@/uiVisibility/useUiVisibility';
+import { useCanOpen } from '../useCanOpen';
 import { useMobileCrmFunnel } from '../useMobileCrmFunnel';
 import {
   type BoardSection,
@@ -42,12 +42,10 @@ const TOOLS = [
 
 export function DashboardBoardMobile({ input, onOpen, section, title }: BoardProps) {
   const funnel = useMobileCrmFunnel();
-  const { catalog } = useShownInterface();
-  const canOpen = ({ to }: DashboardMetric) => catalog.nav.some(({ key }) => key === to);
+  const canOpen = useCanOpen();
   const metrics = buildMetrics(input, funnel)
     .filter((one) => !section || one.section === section)
-    // Without the right, or in a usage mode without the module, a tap would only lead to a notice.
-    .map((one) => (canOpen(one) ? one : { ...one, to: undefined }));
+    .map((one) => (one.to && canOpen(one.to) ? one : { ...one, to: undefined }));
   const layout = useBoardLayout(metrics, section, input.userKey);
   const [isChoosing, setChoosing] = useState(false);
   const [paletteId, setPaletteId] = useState<string | null>(null);
