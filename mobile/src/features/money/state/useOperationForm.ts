@@ -5,6 +5,7 @@ import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { writeInTurn } from '@/data/writes';
 import { formatMoneyInput, parseMoneyInput } from '@/format/moneyInput';
+import { refresh } from '@/lib/queryClient';
 import { useToday } from '@/lib/useToday';
 import { notifyInfo } from '@/toast';
 import { useFirstChoice } from './useFirstChoice';
@@ -125,6 +126,10 @@ export function useOperationForm({
       legalEntityId: ownerId,
       comment: sent.comment || null,
       projectId: sent.projectId.trim() || null,
+    }).catch((failure) => {
+      // A colleague may have deleted the account or the article.
+      void refresh(['moneyAccounts'], ['moneyItems']);
+      throw failure;
     });
     created.current = null;
   }
