@@ -73,13 +73,14 @@ export function List<Item>({
   useLayoutEffect(() => onLaidOut?.());
 
   // The rows between two sticky ones lie in one group, because React looks at each sibling of what
-  // changes in the header. It is named after the sticky rows below it, so that its rows stay
-  // mounted when one appears above them.
+  // changes in the header. An empty group doesn't count, so that all rows stay mounted when a sticky
+  // one appears before the first of them, or together with a new section below them.
   const content: ReactElement[] = [];
   const sticky: number[] = [];
   let group: ReactElement[] = [];
   const endGroup = () => {
-    content.push(<Fragment key={stickyRows.length - sticky.length}>{group}</Fragment>);
+    const number = content.length - sticky.length;
+    if (group.length > 0) content.push(<Fragment key={number}>{group}</Fragment>);
     group = [];
   };
   const pieces = piecesOf(shown, data.length, keptRows, sizeOf, average);
