@@ -4,6 +4,7 @@ import { CheckMark } from '@/components/controls/CheckMark';
 import { AppText } from '@/components/display/AppText';
 import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
 import { useFormLocked, useFormValue } from '@/data/useRecordForm';
+import { handleTap } from '@/lib/doubleTap';
 import { control, radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -66,7 +67,7 @@ function AssigneeRow({ id, label, isTicked, disabled, onToggle }: RowProps) {
       accessibilityRole="checkbox"
       aria-checked={isTicked}
       disabled={disabled}
-      onPress={() => onToggle(id)}
+      onPress={(event) => handleTap(event, () => onToggle(id), `${id} ${!isTicked}`)}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
       <CheckMark checked={isTicked} />

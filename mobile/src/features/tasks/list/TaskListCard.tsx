@@ -6,6 +6,7 @@ import { CheckMark } from '@/components/controls/CheckMark';
 import { AppText } from '@/components/display/AppText';
 import { Avatar } from '@/components/display/Avatar';
 import { formatDateTimeRu } from '@/format/peopleUtils';
+import { handleTap } from '@/lib/doubleTap';
 import { control, space, tabular, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -78,7 +79,7 @@ function Row({ task, isSelected, isTicked, today, canWrite, onOpen, onEdit, onTi
           accessibilityRole="checkbox"
           aria-checked={isTicked}
           aria-label={`Выбрать: ${title}`}
-          onPress={() => onTick(task.id)}
+          onPress={(event) => handleTap(event, () => onTick(task.id), `${task.id} ${!isTicked}`)}
           style={styles.tick}
         >
           <CheckMark round checked={isTicked} />

@@ -7,6 +7,7 @@ import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { labelOptions, namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
+import { handleTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import type { TaskDirectories } from '../state/useTaskDirectories';
 import type { TaskFilters } from '../state/useTaskFilters';
@@ -82,7 +83,9 @@ function Filters({ s }: Props) {
         <Pressable
           accessibilityRole="checkbox"
           aria-checked={filterMine}
-          onPress={() => setFilterMine(!filterMine)}
+          onPress={(event) =>
+            handleTap(event, () => setFilterMine(!filterMine), `mine ${!filterMine}`)
+          }
           style={styles.mine}
         >
           <CheckMark checked={filterMine} />
