@@ -1,21 +1,38 @@
-import { sendThreadMessage } from '@/api/commApi';
+import { fetchThreadMessages, type MessengerMessage, sendThreadMessage } from '@/api/commApi';
 import { ChatComposer } from '@/components/chat/ChatComposer';
+import { sendOnce } from '@/data/sendOnce';
 import { useAction } from '@/data/useAction';
 import { useFormValue } from '@/data/useRecordForm';
+import { asItems } from '@/lib/asItems';
+import { queryClient } from '@/lib/queryClient';
+import { commKeys } from '../commKeys';
 import { channelLabel } from '../commLabels';
 import type { ContactThreads } from './useContactThreads';
 
 type ReplyComposerProps = { state: ContactThreads; threadId: string };
 
 export function ReplyComposer({ state: { channel, replyForm }, threadId }: ReplyComposerProps) {
-  const text = useFormValue(replyForm, 'reply');
+  const reply = useFormValue(replyForm, 'reply');
   const sendM = useAction(
     async () => {
       const sent = replyForm.getValues().reply;
-      await replyForm.submit(() => sendThreadMessage(threadId, sent.trim()));
+      const text = sent.trim();
+      const shown = queryClient.getQueryData<MessengerMessage[]>(commKeys.messages(threadId));
+      const chat = {
+        id: threadId,
+        shown: shown && asItems(shown),
+        read: async () => asItems(await fetchThreadMessages(threadId)),
+      };
+      await replyForm.submit(() =>
+        sendOnce(
+          chat,
+          ({ direction, body }) => direction === 'outbound' && body?.trim() === text,
+          () => sendThreadMessage(threadId, text),
+        ),
+      );
       // Text typed during the request stays.
-      const { reply } = replyForm.getValues();
-      if (reply.startsWith(sent)) replyForm.set({ reply: reply.slice(sent.length) });
+      const now = replyForm.getValues().reply;
+      if (now.startsWith(sent)) replyForm.set({ reply: now.slice(sent.length) });
     },
     {
       record: ['thread', threadId, 'message'],
@@ -26,8 +43,8 @@ export function ReplyComposer({ state: { channel, replyForm }, threadId }: Reply
   );
   return (
     <ChatComposer
-      value={text}
-      onChangeText={(reply) => replyForm.set({ reply })}
+      value={reply}
+      onChangeText={(text) => replyForm.set({ reply: text })}
       placeholder={`Сообщение клиенту в ${channelLabel(channel)}…`}
       sendLabel="Отправить"
       sending={sendM.isPending}
