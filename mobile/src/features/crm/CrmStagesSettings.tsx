@@ -12,6 +12,7 @@ import { FormText } from '@/components/fields/FormFields';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { SectionRows } from '@/components/lists/SectionRows';
+import { createOnce } from '@/data/createOnce';
 import { useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import {
@@ -96,7 +97,7 @@ export function CrmStagesSettings({ pipelineId, columns, hasContacts }: CrmStage
         title="Добавить колонку"
         busy={addM.isPending}
         disabled={isFull || !hasName}
-        onPress={() => addM.mutate()}
+        onPress={() => createOnce(newStageForm, addM.mutate)}
       />
     </Card>
   );

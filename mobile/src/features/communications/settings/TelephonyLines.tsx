@@ -5,6 +5,7 @@ import { ChipRow } from '@/components/controls/Chips';
 import { ErrorText } from '@/components/display/ErrorText';
 import { Hint } from '@/components/display/Hint';
 import { CardPart } from '@/components/layout/CardPart';
+import { createOnce } from '@/data/createOnce';
 import { dotted } from '@/format/dotted';
 import { askToConfirm } from '@/toast/systemAlert';
 import { IconSummary } from '../IconSummary';
@@ -65,7 +66,7 @@ export function TelephonyLines({ state }: { state: TelephonySettingsState }) {
         title={provisionM.isPending ? 'Подключение…' : 'Подключить номер'}
         busy={provisionM.isPending}
         disabled={status === 'disabled' || status === 'suspended'}
-        onPress={() => provisionM.mutate()}
+        onPress={() => createOnce(provisionM, provisionM.mutate)}
       />
 
       {isError && <ErrorText text="Не удалось загрузить доступные номера" />}

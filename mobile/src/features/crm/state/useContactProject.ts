@@ -56,7 +56,8 @@ export function useContactProject(
       cacheRecord(record, { projectId: null });
       notifyInfo('Проект отвязан от лида');
     },
-    { record, errorText: 'Не удалось отвязать проект' },
+    // With the projects, because a colleague's may be new, and would stand there without its name.
+    { record, changes: ['contact', 'project'], errorText: 'Не удалось отвязать проект' },
   );
   const newProjectName = `${contact?.name || 'Проект'} (из CRM)`;
   const creation = {
