@@ -86,8 +86,9 @@ function ChroniclePage({ embedded, seesCompany }: ChroniclePageProps) {
         }),
       )}
       footer={
-        // A page that fails to load has no total, and must not hold the user.
-        (total > PAGE_SIZE || (page > 0 && eventsQ.isError)) && (
+        // A page that is loading or has failed has no total, and must not hold the user.
+        isShown &&
+        (total > PAGE_SIZE || page > 0) && (
           <Pager
             text={data && `${offset + 1}–${offset + events.length} из ${total}`}
             hasBack={page > 0}
