@@ -6,7 +6,7 @@ import { act, waitFor } from '@testing-library/react-native';
 import type { GestureResponderEvent } from 'react-native';
 import { handleTap } from '@/lib/doubleTap';
 import * as filePickers from '@/platform/filePickers';
-import { useAlerts } from '@/toast/systemAlert';
+import { closeAlert, useAlerts } from '@/toast/systemAlert';
 import { useMemberAccess } from './access/useMemberAccess';
 import { useEmployeeCardForm } from './card/useEmployeeCardForm';
 import { usePayrollEntries } from './company/usePayroll';
@@ -79,7 +79,10 @@ it('never carries one person’s data to another account', async () => {
   const { run, inn } = await openCard('anna');
   await run((r) => r.cardForm.set({ newEmployeeInn: '3333333333' }));
   await run((r) => r.setNewEmployeeUserId('petr'));
-  expect(inn()).toBe('2222222222');
+  expect(inn()).toBe('3333333333');
+  const [question] = useAlerts.getState().alerts;
+  act(() => closeAlert(question?.id ?? 0, question?.buttons?.[1]));
+  await waitFor(() => expect(inn()).toBe('2222222222'));
 
   await run((r) => r.startEmployeeCardEdit(''));
   expect(inn()).toBe('');

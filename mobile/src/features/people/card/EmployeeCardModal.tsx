@@ -5,6 +5,7 @@ import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
+import { leaveForm } from '@/data/leaveForm';
 import { EntityFilesPanel } from '@/files/EntityFilesPanel';
 import { employeeLabel } from '@/format/peopleUtils';
 import { useNewView } from '@/lib/useNewView';
@@ -57,7 +58,7 @@ export function EmployeeCardModal({
   const inForm =
     tab === 'data' && userId ? s.profileByUserId.get(card.newEmployeeUserId) : undefined;
   const title = employeeLabel(inForm ?? profile);
-  const close = () => onTarget(null);
+  const close = () => leaveForm(card, () => onTarget(null));
   const showTab = (next: Tab) => {
     // A save empties the form and an account chip loads a colleague; coming back shows this
     // employee again, or an edit meant for them would be saved on the colleague's card.

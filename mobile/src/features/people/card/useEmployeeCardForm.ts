@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { attachFile, createDocument, extractRequisitesFromFile } from '@/api/documentsApi';
 import type { EmployeeProfile } from '@/api/peopleApi';
 import { createOnce } from '@/data/createOnce';
+import { leaveForm } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { writeInTurn } from '@/data/writes';
@@ -62,11 +63,22 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
         },
   );
 
+  const hasUnsent = () => {
+    // An e-mail alone, and rights without an account, were meant for an invitation.
+    const isOnlyEmail = Object.keys(cardForm.getChanges()).join() === 'newEmployeeEmail';
+    return (cardForm.hasUnsent() && !isOnlyEmail) || (userId !== '' && accessForm.hasUnsent());
+  };
+  const reset = () => {
+    accountForm.reset();
+    cardForm.reset();
+    accessForm.reset();
+  };
+
   const startEmployeeCardEdit = (id: string) => setOpening({ userId: id });
   /** On a new card it keeps what was typed. */
   const setNewEmployeeUserId = (id: string) => {
     if (isNew) accountForm.set({ newEmployeeUserId: id });
-    else if (id !== userId) startEmployeeCardEdit(id);
+    else if (id !== userId) leaveForm({ hasUnsent, reset }, () => startEmployeeCardEdit(id));
   };
 
   const saveCard = async (scans: PickedFile[], changes: Partial<CardFields>) => {
@@ -139,6 +151,8 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
     memberAccessQ,
     isExcluded,
     areRightsKnown,
+    hasUnsent,
+    reset,
     newEmployeeUserId: userId,
     setNewEmployeeUserId,
     startEmployeeCardEdit,
