@@ -42,8 +42,10 @@ journey('opens an account, and its balance follows each operation', async (user)
   await user.taps('Назад');
   await user.sees(/^\d\d\.\d\d\.\d{4} · /);
   await user.taps('Быстрые действия');
-  await user.taps(/^\+ Операция/);
+  await user.doubleTaps(/^\+ Операция/, { gap: 300 });
   await user.sees(/^Таких статей пока нет/);
+  // Under the finger is now the choice of the accounts that the journal shows.
+  await user.seesNo(/^В печать и в таблицу попадут/);
   await user.taps('Приход');
   await user.types('Сумма', '125000,5');
   await user.taps('Создать операцию');
