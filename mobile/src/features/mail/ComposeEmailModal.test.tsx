@@ -130,3 +130,12 @@ test('a send that ends late does not close the next draft', async () => {
   await screen.findByText('Письмо отправлено');
   expect(onClose).not.toHaveBeenCalled();
 });
+
+test('a written e-mail is not lost by going back unasked', async () => {
+  const { onClose } = await open({ defaultTo: 'a@x.ru' });
+  typeInto(BODY, 'Длинное письмо');
+  fireEvent.press(screen.getByLabelText('Назад'));
+  expect(onClose).not.toHaveBeenCalled();
+  fireEvent.press(await screen.findByText('Не сохранять'));
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+});

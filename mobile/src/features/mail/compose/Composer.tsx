@@ -8,6 +8,7 @@ import { FailedState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
+import { leaveForm } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useFormReady, useFormSelector } from '@/data/useRecordForm';
 import { AS_ALERT } from '@/lib/errorTexts';
@@ -56,10 +57,15 @@ export function Composer({
   );
   // By the form, because the user may have closed the composer and opened it again meanwhile.
   const isSent = !isReady && !sendM.isPending;
-  const close = useEffectEvent(onClose);
+  const closeSent = useEffectEvent(onClose);
   useEffect(() => {
-    if (isSent) close();
+    if (isSent) closeSent();
   }, [isSent]);
+  const close = () => {
+    // After a lost response the text is kept, so that the user can look whether it has gone out.
+    if (draft.form.isUnanswered()) onClose();
+    else leaveForm(draft.form, onClose);
+  };
   const send = () => {
     if (!draft.form.isUnanswered()) return sendM.mutate();
     askToConfirm(
@@ -77,8 +83,8 @@ export function Composer({
     !attachments.addM.isPending;
 
   return (
-    <AppModal visible animation="slide" label={title} onClose={onClose}>
-      <ModalBar back title={title} onClose={onClose} />
+    <AppModal visible animation="slide" label={title} onClose={close}>
+      <ModalBar back title={title} onClose={close} />
       <Page>
         {isLoadingError ? (
           <FailedState text="Не удалось загрузить настройки почты" onRetry={refetch} />
