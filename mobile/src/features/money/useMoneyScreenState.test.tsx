@@ -211,6 +211,17 @@ test('a counterparty whose response was lost is not created twice', async () => 
   expect(sent('POST /money/operations')).toMatchObject([{ counterpartyId: 'created' }]);
 });
 
+test('after a refusal the article that a colleague has deleted is no longer offered', async () => {
+  const { s, world } = await openMoney({ legalEntities: [NORTH], refusing: ['/money/operations'] });
+  world.items = ITEMS.filter(({ id }) => id !== 'rent');
+  await act(() =>
+    s()
+      .createOpM.mutateAsync()
+      .catch(() => {}),
+  );
+  await waitFor(() => expect(s().itemsOf.expense).toHaveLength(1));
+});
+
 test('an operation is booked on what fits its type and the chosen legal entity', async () => {
   const { s, sent, toasts } = await openMoney();
   act(() => s().newOperation.set({ accountId: 'till', itemId: 'fuel' }));

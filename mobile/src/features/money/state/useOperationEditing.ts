@@ -19,6 +19,7 @@ import { moneyQueries } from '../moneyQueries';
 import type { MoneyOperations } from './useMoneyOperations';
 import type { MoneyRights } from './useMoneyRights';
 import { useOpenForm } from './useOpenForm';
+import { reloadChoices } from './useOperationForm';
 
 export type OperationEditing = ReturnType<typeof useOperationEditing>;
 
@@ -112,7 +113,7 @@ export function useOperationEditing(
       await editOpForm.saveAll(
         () => readOperation(editOp),
         patchOf,
-        (patch) => updateMoneyOperation(editOp.id, patch),
+        (patch) => updateMoneyOperation(editOp.id, patch).catch(reloadChoices),
       );
       notifyInfo('Операция сохранена');
       closeSaved(editOpForm);

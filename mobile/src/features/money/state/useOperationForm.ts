@@ -49,6 +49,12 @@ const CLEARED_AFTER_SAVE = ['amount', 'party', 'date', 'comment', 'projectId'] a
 export const listedPartyId = (id: string, counterparties: readonly { id: string }[]) =>
   id === NEW_COUNTERPARTY || counterparties.some((one) => one.id === id) ? id : '';
 
+/** For an operation that was refused: a colleague may have deleted its account or article. */
+export function reloadChoices(failure: unknown): never {
+  void refresh(['moneyAccounts'], ['moneyItems']);
+  throw failure;
+}
+
 export const COUNTERPARTIES_NOT_LOADED = 'Список контрагентов не загружен';
 
 export const hasAmount = ({ amount }: NewOperation) => parseMoneyInput(amount) >= 0.01;
@@ -126,11 +132,7 @@ export function useOperationForm({
       legalEntityId: ownerId,
       comment: sent.comment || null,
       projectId: sent.projectId.trim() || null,
-    }).catch((failure) => {
-      // A colleague may have deleted the account or the article.
-      void refresh(['moneyAccounts'], ['moneyItems']);
-      throw failure;
-    });
+    }).catch(reloadChoices);
     created.current = null;
   }
 
