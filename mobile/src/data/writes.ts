@@ -38,6 +38,15 @@ export const useIsChanging = (record: RecordName) => useChangingSince(record) !=
 /** The same for handlers. */
 export const isChanging = (record: RecordName) => useWrites.getState().all.some(isRunning(record));
 
+/** Waits until the writes of the record that run now have ended, with or without success. */
+export const afterWrites = (record: RecordName) =>
+  Promise.allSettled(
+    useWrites
+      .getState()
+      .all.filter(isRunning(record))
+      .map(({ result }) => result),
+  );
+
 /** What the action shows as running: its own writes, and those of actions that are gone. */
 export const useWritesOf = (owner: object) =>
   useWrites(useShallow(({ all }) => all.filter((one) => one.owner === owner || !one.owner)));

@@ -234,6 +234,16 @@ test('the body block hands its draft to the editor and follows what that saves',
   await waitFor(() => expect(result.current.bodyForm.getValues().content).toBe('из редактора'));
 });
 
+test('a project that is linked during a creation is chosen for the next document', async () => {
+  const { result, hold } = await openPage();
+  const release = hold('POST /documents');
+  await act(async () => result.current.createForm.set({ title: 'Аренда', projectId: 'first' }));
+  await act(async () => result.current.createDocM.mutate());
+  await act(async () => void result.current.presetProject('next'));
+  await release();
+  await waitFor(() => expect(result.current.createForm.getValues().projectId).toBe('next'));
+});
+
 test('an HR document counts as created when the profile update after it fails', async () => {
   const { result, server, sent } = await openPage();
   const toasts = recordToasts();

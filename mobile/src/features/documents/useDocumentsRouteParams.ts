@@ -35,7 +35,7 @@ export function useDocumentsRouteParams(m: DocumentsPageState, hideHub: () => vo
 
       const projectId = params.projectId?.trim();
       if (projectId) {
-        m.createForm.set({ projectId });
+        void m.presetProject(projectId);
         m.goToView('documents_create', { hr: false });
       }
 

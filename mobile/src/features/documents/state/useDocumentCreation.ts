@@ -12,7 +12,7 @@ import { upsertEmployeeProfile } from '@/api/people/profiles';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
-import { writeInTurn } from '@/data/writes';
+import { afterWrites, writeInTurn } from '@/data/writes';
 import { useDownload } from '@/files/useDownload';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { documentKeys } from '../documentKeys';
@@ -79,6 +79,12 @@ export function useDocumentCreation(
     if (!HR_DOC_TYPES_WITH_EMPLOYEE.has(type)) createForm.reset(['employeeUserId']);
   };
 
+  /** For a link, which may be followed while the last document is being created and locks the form. */
+  const presetProject = async (projectId: string) => {
+    await afterWrites(NEW_DOCUMENT);
+    createForm.set({ projectId });
+  };
+
   const headOf = (fields: Fields) => ({
     type: fields[createTypeField],
     title: fields.title.trim() || 'Без названия',
@@ -123,6 +129,7 @@ export function useDocumentCreation(
     createTypeField,
     createType,
     setCreateType,
+    presetProject,
     templates,
     createDocM,
   };
