@@ -309,6 +309,21 @@ test('after a creation the form waits for a first touch', async () => {
   expect(seen()).toEqual([false, true]);
 });
 
+test('a form that its own creation has closed is ready in the next opening', async () => {
+  const openForm = () =>
+    renderHook(() => {
+      const form = useRecordForm({ record: ['email', 'draft', 'c1'], empty: { subject: '' } });
+      return { form, isReady: useFormReady(form) };
+    });
+  const { result, unmount } = openForm();
+  const create = async () => {
+    await act(() => result.current.form.submit(async () => {}));
+    unmount();
+  };
+  await writeInTurn(['email', 'draft', 'c1'], create);
+  expect(openForm().result.current.isReady).toBe(true);
+});
+
 test('what a file gives fills only what is untouched, and never the next record', async () => {
   const { result, rerender, unmount } = renderHook(
     ({ id }: { id?: string }) =>

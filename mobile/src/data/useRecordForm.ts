@@ -218,9 +218,9 @@ export function useRecordForm<Fields extends object, Data = never>({
   const name = recordName ? [nameOf(recordName), ...Object.keys(empty)].join() : '';
   const store = storeOf(name, secrets, recordName !== undefined && isChanging(recordName));
   const leave = () => {
-    const { sending, unanswered, isLastOpening } = store.getState();
+    const { sending, unanswered, isLastOpening, isSpent } = store.getState();
     // A save that waits for its turn has yet to read what it sends.
-    if (!sending && recordName && isChanging(recordName)) {
+    if (!sending && !isSpent && recordName && isChanging(recordName)) {
       keepSent(name, store);
       return;
     }
