@@ -10,6 +10,7 @@ import type { Entity, RecordName } from './keyFamilies';
 import {
   disown,
   mayHaveHappened,
+  NO_RECORD,
   nameOf,
   track,
   useWrites,
@@ -90,7 +91,7 @@ let actionCount = 0;
 /** An action that changes no record takes turns with itself alone. */
 const createOwner = () => {
   actionCount += 1;
-  return { name: `~${actionCount}` };
+  return { name: `${NO_RECORD}${actionCount}` };
 };
 
 /**

@@ -10,8 +10,11 @@ import type { Entity, RecordName } from './keyFamilies';
 /** No request has a time limit, so a write that hangs must not hold up the next one for ever. */
 const LONGEST_WAIT_MS = 30_000;
 
+/** Actions that change no record have names of their own, which begin with this. */
+export const NO_RECORD = '~';
+
 export type Write = {
-  /** The name of the record, joined; empty for an action that changes none. */
+  /** The name of the record, joined. */
   name: string;
   /** The other records that the same request changes. */
   others?: readonly string[];
@@ -50,6 +53,10 @@ export const afterWrites = (record: RecordName) =>
 /** What the action shows as running: its own writes, and those of actions that are gone. */
 export const useWritesOf = (owner: object) =>
   useWrites(useShallow(({ all }) => all.filter((one) => one.owner === owner || !one.owner)));
+
+/** For handlers: whether any record is being changed. */
+export const isAnythingChanging = () =>
+  useWrites.getState().all.some(({ name }) => !name.startsWith(NO_RECORD));
 
 /** From now on the writes of an unmounted action belong to whoever shows their records. */
 export const disown = (owner: object) =>

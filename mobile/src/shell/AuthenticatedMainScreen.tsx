@@ -1,3 +1,4 @@
+import { leaveSession } from '@/data/leaveSession';
 import { logout } from '@/lib/apiClient';
 import { clearPersistedNavigationState } from '@/session/navigationPersistence';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -12,5 +13,12 @@ async function signOut() {
 
 export function AuthenticatedMainScreen({ modules }: { modules: readonly OpenedModule[] }) {
   const { mode, setMode } = useAppTheme();
-  return <AppTabs modules={modules} mode={mode} setMode={setMode} onLogout={signOut} />;
+  return (
+    <AppTabs
+      modules={modules}
+      mode={mode}
+      setMode={setMode}
+      onLogout={async () => leaveSession('Выйти', signOut)}
+    />
+  );
 }
