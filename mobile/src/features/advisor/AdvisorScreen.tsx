@@ -10,6 +10,7 @@ import { Pill } from '@/components/display/Pill';
 import { AppScrollView } from '@/components/layout/AppScrollView';
 import { useKeyboardBottomInset } from '@/components/layout/useKeyboardBottomInset';
 import { ModuleGate } from '@/components/page/ModuleGate';
+import { createOnce } from '@/data/createOnce';
 import { space } from '@/theme/scale';
 import { AdvisorChatArea } from './AdvisorChatArea';
 import { AdvisorComposer } from './AdvisorComposer';
@@ -92,7 +93,7 @@ function AboveComposer({ s }: { s: AdvisorDialogs & AdvisorSending & AdvisorThre
             small
             title={rolloverM.isPending ? 'Переношу…' : 'Перенести и продолжить'}
             disabled={rolloverM.isPending || !s.canRollOver}
-            onPress={() => rolloverM.mutate()}
+            onPress={() => createOnce(rolloverM, rolloverM.mutate)}
           />
         </Notice>
       )}
