@@ -28,8 +28,16 @@ export async function sendOnce<One extends Message>(
   const { chat } = useUnanswered.getState();
   const unanswered = chat?.id === chatId ? chat : null;
   const before = unanswered?.before ?? shown;
-  const hasArrived = async () =>
-    (await read()).some((one) => !before?.some(({ id }) => id === one.id) && isIt(one));
+  const isAmong = (messages: readonly One[]) =>
+    messages.some((one) => !before?.some(({ id }) => id === one.id) && isIt(one));
+  const hasArrived = async () => isAmong(await read());
+  if (unanswered && shown && isAmong(shown)) {
+    // The user can see it, so this may be a new one: a second «Да», or a file of the same name.
+    useUnanswered.setState({ chat: null });
+    throw new Error(
+      'Такое сообщение уже есть в чате: прошлая отправка удалась. Если нужно ещё одно, отправьте его снова.',
+    );
+  }
   if (!unanswered || !(await hasArrived())) {
     await send().catch(async (failure: unknown) => {
       if (!before || !mayHaveHappened(failure)) throw failure;
