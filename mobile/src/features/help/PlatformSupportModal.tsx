@@ -11,6 +11,7 @@ import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { notifySuccess } from '@/toast';
+import { askToConfirm } from '@/toast/systemAlert';
 
 const EMPTY = { subject: '', category: '', body: '' };
 const TICKET = ['supportTicket'] as const;
@@ -38,6 +39,15 @@ export function PlatformSupportModal({
     { record: TICKET, errorText: 'Не удалось отправить обращение.' },
   );
   const isSending = sendM.isPending;
+  const send = () => {
+    if (!form.isUnanswered()) return sendM.mutate();
+    askToConfirm(
+      'Отправить ещё раз?',
+      'На прошлую попытку сервер не ответил, но обращение могло дойти.',
+      'Отправить',
+      sendM.mutate,
+    );
+  };
   return (
     <AppModal
       visible={visible}
@@ -75,7 +85,7 @@ export function PlatformSupportModal({
         </Card>
         <View style={styles.buttons}>
           <Button variant="outline" title="Отмена" disabled={isSending} onPress={onClose} />
-          <Button title="Отправить" busy={isSending} onPress={() => sendM.mutate()} />
+          <Button title="Отправить" busy={isSending} onPress={send} />
         </View>
       </AppScrollView>
     </AppModal>
