@@ -14,6 +14,7 @@ import { ErrorText } from '@/components/display/ErrorText';
 import { Hint } from '@/components/display/Hint';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
+import { createOnce } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { space } from '@/theme/scale';
@@ -73,7 +74,7 @@ export function NegotiationReviewSectionMobile({
             small
             title={createM.isPending ? 'Анализ…' : 'Новая оценка'}
             busy={createM.isPending}
-            onPress={() => createM.mutate()}
+            onPress={() => createOnce(createM, createM.mutate)}
           />
         )}
       </View>
