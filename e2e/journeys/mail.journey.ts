@@ -103,7 +103,7 @@ journey("a link opens an e-mail in the counterparty's editor", async (user) => {
   await user.sees('Re: Акт сверки');
 });
 
-journey('an e-mail written in the deals registry is filed under its deal', async (user) => {
+journey('e-mails written in the deals registry are filed under their deal', async (user) => {
   const dealSnapshot = { name: 'Баня', counterpartyId: await addClient(user) };
   const drafts = '/money/deal-wizard/drafts';
   const draft = await user.api<{ id: string }>('POST', drafts, { dealSnapshot });
@@ -114,13 +114,15 @@ journey('an e-mail written in the deals registry is filed under its deal', async
   );
   await user.opensModule('deals', { openDealId: deal.id });
   await user.taps('Переписка');
-  await user.taps('Написать письмо');
-  await user.types('Тема', 'График работ');
-  await sends(user);
-  await user.sees('График работ');
+  for (const subject of ['График работ', 'Смета']) {
+    await user.taps('Написать письмо');
+    await user.types('Тема', subject);
+    await sends(user);
+    await user.sees(subject);
+  }
   await user.takesPicture('mail-deal');
   const { total } = await user.api<{ total: number }>('GET', `/outbound-emails?dealId=${deal.id}`);
-  assert.equal(total, 1);
+  assert.equal(total, 2);
 });
 
 journey('a hostile e-mail does nothing', async (user) => {
