@@ -10,12 +10,12 @@ import {
 import { cacheNew, cacheRecord } from '@/data/cacheRecord';
 import { setDefaultInTurn } from '@/data/setDefaultInTurn';
 import { useAction } from '@/data/useAction';
+import { useOpenForm } from '@/data/useOpenForm';
 import { useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { moneyQueries } from '../moneyQueries';
 import type { MoneyDirectories } from './useMoneyDirectories';
 import type { MoneyLegalEntity } from './useMoneyFilters';
-import { useOpenForm } from './useOpenForm';
 
 export type AccountForms = ReturnType<typeof useAccountForms>;
 

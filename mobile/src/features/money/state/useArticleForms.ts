@@ -7,11 +7,11 @@ import {
 } from '@/api/money/items';
 import { cacheNew, cacheRecord } from '@/data/cacheRecord';
 import { useAction } from '@/data/useAction';
+import { useOpenForm } from '@/data/useOpenForm';
 import { useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { moneyQueries } from '../moneyQueries';
 import type { MoneyDirectories } from './useMoneyDirectories';
-import { useOpenForm } from './useOpenForm';
 
 export type ArticleForms = ReturnType<typeof useArticleForms>;
 
