@@ -55,6 +55,8 @@ export type Form<Fields> = {
   hasUnsent: () => boolean;
   /** For handlers: the last sending got no response, so the next one may do the same a second time. */
   isUnanswered: () => boolean;
+  /** For handlers: the same, and closing now would keep the text for the next opening. */
+  staysWhenClosed: () => boolean;
   /**
    * For values that come later, as from a file that the server reads: call it before the request,
    * and its result with what was found. Fields that the user has changed since stay. It throws when
@@ -417,6 +419,10 @@ export function useRecordForm<Fields extends object, Data = never>({
     getChanges,
     hasUnsent,
     isUnanswered: () => store.getState().unanswered !== null,
+    staysWhenClosed: () => {
+      const { unanswered, isLastOpening } = store.getState();
+      return unanswered !== null && !isLastOpening;
+    },
     fillLater,
     submit,
     saveChanges,

@@ -62,8 +62,8 @@ export function Composer({
     if (isSent) closeSent();
   }, [isSent]);
   const close = () => {
-    // After a lost response the text is kept, so that the user can look whether it has gone out.
-    if (draft.form.isUnanswered()) onClose();
+    // After a lost response the user looks whether the e-mail has gone out, and comes back.
+    if (draft.form.staysWhenClosed()) onClose();
     else leaveForm(draft.form, onClose);
   };
   const send = () => {
