@@ -127,8 +127,10 @@ export function PageScroller({
   };
   const rowsWhere = (isMeant: (entry: PageEntry, index: number) => boolean) =>
     entries.flatMap((entry, index) => (isMeant(entry, index) ? [index] : []));
-  const isNewSection = ({ list }: PageEntry, index: number) =>
-    entries[index - 1]?.list.key !== list.key;
+  const isFirstRow = ({ list }: PageEntry, index: number) => {
+    const before = entries[index - 1];
+    return before?.list.key !== list.key || before.kind === 'sticky';
+  };
 
   return (
     <RevealInPage value={scroll.reveal}>
@@ -146,7 +148,7 @@ export function PageScroller({
             keyExtractor={keyOf}
             rowStyle={styleOf}
             // A section's first row tells where the section is.
-            keptRows={rowsWhere((entry, index) => isKept(entry) || isNewSection(entry, index))}
+            keptRows={rowsWhere((entry, index) => isKept(entry) || isFirstRow(entry, index))}
             stickyRows={rowsWhere(({ kind }) => kind === 'sticky')}
             onScroll={onScroll}
             onLaidOut={() => hold.current?.laidOut(entries)}

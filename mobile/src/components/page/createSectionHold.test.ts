@@ -31,6 +31,7 @@ function page(products: number, counts: number) {
   const layOut = () =>
     hold.laidOut(
       Array.from({ length: rowCount() }, (_, row) => ({
+        kind: 'row',
         list: { key: row < state.products ? 'products' : 'counts' },
       })),
     );
@@ -71,4 +72,18 @@ test('so does what lies below the lists, until the user goes elsewhere', () => {
   hold.touched(20);
   change({ products: 5 });
   expect(state.offset).toBe(0);
+});
+
+test('a bar that appears above the rows and sticks to the top moves none of them', () => {
+  const scrollTo = jest.fn();
+  let hasBar = false;
+  const topOf = (index: number) => (hasBar && index === 0 ? 1000 : HEADER + index * ROW);
+  const hold = createSectionHold({ list: () => ({ topOf }), scrollTo });
+  const rows = Array.from({ length: 30 }, () => ({ kind: 'row', list: { key: 'tasks' } }));
+  hold.laidOut(rows);
+  hold.scrolled(1000, 3000);
+  hold.touched(200);
+  hasBar = true;
+  hold.laidOut([{ kind: 'sticky', list: { key: 'tasks' } }, ...rows]);
+  expect(scrollTo).toHaveBeenCalledWith(1000 + ROW);
 });

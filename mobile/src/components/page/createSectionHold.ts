@@ -5,7 +5,7 @@ type Section = string | typeof BELOW;
 const BELOW = Symbol('below the lists');
 
 /** A row of the page. */
-type Entry = { list: { key: string } };
+type Entry = { kind: string; list: { key: string } };
 
 /** How long after the last scroll event the page has come to rest. */
 const AT_REST_MS = 150;
@@ -42,7 +42,8 @@ export function createSectionHold({ list, scrollTo }: Options) {
 
   function topOf(section: Section): number | null {
     if (section === BELOW) return topOfRow(entries.length);
-    const row = entries.findIndex(({ list }) => list.key === section);
+    // A sticky row is where the screen begins, not where its section does.
+    const row = entries.findIndex(({ kind, list }) => kind !== 'sticky' && list.key === section);
     return row < 0 ? null : topOfRow(row);
   }
 
