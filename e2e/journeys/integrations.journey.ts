@@ -64,11 +64,11 @@ journey('refuses, creates, edits and deletes a categorization rule', async (user
 
   const suggestions = user.page.getByRole('switch');
   const restore = await user.network.fail('PATCH /companies/:id');
-  await suggestions.click();
+  await user.taps(suggestions);
   await user.sees('Ошибка сервера.');
   await eventually(async () => assert.equal(await suggestions.isChecked(), false));
   restore();
-  await suggestions.click();
+  await user.taps(suggestions);
   await user.sees('Настройки сохранены.');
   assert.equal(await suggestions.isChecked(), true);
 });
