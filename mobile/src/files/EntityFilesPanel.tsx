@@ -130,13 +130,10 @@ function FileRow({ file, isDeleting, onDelete }: FileRowProps) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const { openFromRemoteUrl } = useFilePreview();
-  const openM = useAction(
-    async () => {
-      const { url } = await entityFileDownloadUrl(file.id);
-      void openFromRemoteUrl(url, { title: file.name, fileNameHint: file.name });
-    },
-    { errorText: FAILED },
-  );
+  const open = () => {
+    const url = entityFileDownloadUrl(file.id).then((response) => response.url);
+    void openFromRemoteUrl(url, { title: file.name, fileNameHint: file.name });
+  };
   const remove = () => askToDelete('Удалить файл?', file.name, () => onDelete?.(file.id));
 
   const uploadedAt = new Date(file.createdAt);
@@ -146,7 +143,7 @@ function FileRow({ file, isDeleting, onDelete }: FileRowProps) {
     <View style={styles.row}>
       <Pressable
         accessibilityRole="button"
-        onPress={() => openM.mutate()}
+        onPress={open}
         style={({ pressed }) => [styles.file, pressed && styles.pressed]}
       >
         <AppText kind="strong" numberOfLines={2}>

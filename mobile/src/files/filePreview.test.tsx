@@ -102,15 +102,19 @@ test('a download that ends too late is not shown', async () => {
   const responses: (() => void)[] = [];
   fakeBackend(({ path }) => new Promise((done) => responses.push(() => done({ body: path }))));
   await act(async () => {
-    const replaced = filePreview.openFromRemoteUrl('https://files.example/old.txt');
+    const oldUrl = Promise.resolve('https://files.example/old.txt');
+    const replaced = filePreview.openFromRemoteUrl(oldUrl);
     const current = filePreview.openFromRemoteUrl('https://files.example/new.txt');
+    await oldUrl;
     for (const respond of responses.reverse()) respond();
     await Promise.all([replaced, current]);
   });
   expect(screen.getAllByText(/new.txt/)).not.toHaveLength(0);
 
   await act(async () => {
-    const late = filePreview.openFromRemoteUrl('https://files.example/private.txt');
+    const url = Promise.resolve('https://files.example/private.txt');
+    const late = filePreview.openFromRemoteUrl(url);
+    await url;
     resetSessionStores();
     responses.at(-1)?.();
     await late;

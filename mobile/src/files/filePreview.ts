@@ -40,8 +40,9 @@ export const filePreview = {
   openFromArrayBuffer: (bytes: ArrayBuffer, options: BytesOptions) =>
     open('Не удалось подготовить предпросмотр', () => contentFromBytes(bytes, options)),
 
-  openFromRemoteUrl: (url: string, options: DownloadOptions = {}) =>
-    open('Не удалось загрузить файл', () => contentFromRemoteUrl(url, options)),
+  /** A URL that is still being fetched is passed as a promise, so that the user sees it load. */
+  openFromRemoteUrl: (url: string | Promise<string>, options: DownloadOptions = {}) =>
+    open('Не удалось загрузить файл', async () => contentFromRemoteUrl(await url, options)),
 
   openFromApiPath: (path: string, options: DownloadOptions = {}) =>
     open('Не удалось загрузить файл', () => contentFromApiPath(path, options)),

@@ -10,24 +10,25 @@ import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { createOnce } from '@/data/createOnce';
-import { useAction } from '@/data/useAction';
 import { filePreview } from '@/files/filePreview';
-import { ownMessage } from '@/lib/errorTexts';
 import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
 import { documentChoices } from '../hrDocuments';
 import { OptionChips } from '../OptionChips';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 import type { CopyApplication } from './useCopyApplication';
 
-async function openDocumentView({ id, title }: Document) {
+async function downloadUrlOf({ id }: Document) {
   const response = await documentDownloadUrl(String(id));
   const url = typeof response === 'string' ? response : response?.url;
-  if (typeof url !== 'string' || !url.trim()) return;
-  await filePreview.openFromRemoteUrl(resolveBackendUrl(url.trim()), {
-    title: title || 'Документ',
-    fileNameHint: title || 'document',
-  });
+  if (typeof url !== 'string' || !url.trim()) throw new Error('Ссылка недоступна');
+  return resolveBackendUrl(url.trim());
 }
+
+const openDocumentView = (document: Document) =>
+  filePreview.openFromRemoteUrl(downloadUrlOf(document), {
+    title: document.title || 'Документ',
+    fileNameHint: document.title || 'document',
+  });
 
 type CardDocumentsTabProps = {
   s: PeopleDirectory;
@@ -39,10 +40,6 @@ export function CardDocumentsTab({ s, r, userId }: CardDocumentsTabProps) {
   const { copyApplyDocId: docId, applyCopyToEmployeeM: applyM } = r;
   const isChoosing = r.copyApplyTargetUserId === userId;
   const documents = s.hrDocsByEmployee.get(userId) ?? [];
-  const viewM = useAction(openDocumentView, {
-    record: ({ id }) => ['document', id, 'view'],
-    errorText: ownMessage,
-  });
   return (
     <Card>
       <Button
@@ -82,7 +79,7 @@ export function CardDocumentsTab({ s, r, userId }: CardDocumentsTabProps) {
             <>
               <AppText kind="strong">{document.title || document.id}</AppText>
               <RowActions>
-                <RowAction icon={Eye} title="Просмотр" onPress={() => viewM.mutate(document)} />
+                <RowAction icon={Eye} title="Просмотр" onPress={() => openDocumentView(document)} />
                 <RowAction
                   icon={FileDown}
                   title="PDF"
