@@ -147,6 +147,8 @@ export const keyFamilies = {
     ['dealWizardSources'],
     ['inventory', 'shipment-document-templates'],
   ],
+  /** Only read, so that a session may end meanwhile: `['download', 'file', id]`. */
+  download: [],
   email: [
     ['outbound-email'],
     ['outbound-emails'],

@@ -15,3 +15,10 @@ test('a session that would take an unfinished save along is left only on request
   leaveSession('Выйти', leave);
   expect(leave).toHaveBeenCalledTimes(1);
 });
+
+test('a download doesn’t hold up a sign-out', () => {
+  const leave = jest.fn();
+  void writeInTurn(['download', 'file', '1'], () => new Promise(() => {}));
+  leaveSession('Выйти', leave);
+  expect(leave).toHaveBeenCalledTimes(1);
+});

@@ -54,9 +54,11 @@ export const afterWrites = (record: RecordName) =>
 export const useWritesOf = (owner: object) =>
   useWrites(useShallow(({ all }) => all.filter((one) => one.owner === owner || !one.owner)));
 
-/** For handlers: whether any record is being changed. */
+/** For handlers: whether any record is being changed. A download is busy, but changes nothing. */
 export const isAnythingChanging = () =>
-  useWrites.getState().all.some(({ name }) => !name.startsWith(NO_RECORD));
+  useWrites
+    .getState()
+    .all.some(({ name }) => !name.startsWith(NO_RECORD) && !name.startsWith('download/'));
 
 /** From now on the writes of an unmounted action belong to whoever shows their records. */
 export const disown = (owner: object) =>

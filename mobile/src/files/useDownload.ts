@@ -19,7 +19,7 @@ type DownloadOptions<Input> = ActionOptions<Input> & {
 
 /**
  * Downloads a file, then previews or shares it. In a list, a `record` such as
- * `(id) => ['document', id, 'pdf']` keeps each row busy for itself.
+ * `(id) => ['download', 'document', id]` keeps each row busy for itself.
  */
 export function useDownload<Input = void>(
   download: (input: Input) => Promise<DownloadedFile>,

@@ -78,7 +78,7 @@ export function useDealPreview(
     }),
     {
       open: 'preview',
-      record: (itemId) => ['deal', existingDealId || 'new', itemId],
+      record: (itemId) => ['download', existingDealId || 'new', itemId],
       errorText: 'Не удалось получить документ Word (DOCX)',
     },
   );

@@ -55,11 +55,11 @@ function OwnerProposals({
 
   const pdfM = useAction(({ id, title }: Proposal) => downloadAndShareProposalPdf(id, title), {
     ...AS_ALERT,
-    record: ({ id }) => ['proposal', id, 'pdf-file'],
+    record: ({ id }) => ['download', 'proposalPdf', id],
   });
   const docxM = useAction(({ id, title }: Proposal) => downloadAndShareProposalDocx(id, title), {
     ...AS_ALERT,
-    record: ({ id }) => ['proposal', id, 'docx-file'],
+    record: ({ id }) => ['download', 'proposalDocx', id],
   });
   const markSentM = useAction(async ({ id }: Proposal) => {
     await markProposalSent(id);

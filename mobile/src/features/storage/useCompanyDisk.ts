@@ -57,7 +57,7 @@ export function useCompanyDisk() {
       const isOpened = await openExternalLink(resolveBackendUrl(url.trim()));
       if (!isOpened) throw new Error('Не удалось открыть файл');
     },
-    { ...AS_ALERT, record: (id) => ['file', id, 'download'] },
+    { ...AS_ALERT, record: (id) => ['download', 'file', id] },
   );
 
   const openEntity = ({ entityType, entityId }: CompanyFile) => {

@@ -45,7 +45,7 @@ export function useDiskSelection(folder: string, files: readonly CompanyFile[]) 
       const { total } = await listCompanyFileIds({ folder: folder || undefined });
       if (changes.current === requestedAt) setSelection({ folder, count: total });
     },
-    { ...AS_ALERT, record: ['file', folder, 'selection'] },
+    { ...AS_ALERT, record: ['download', 'fileIds', folder] },
   );
   const toggleSelectAllInFolder = () => (isActive ? clearSelection() : listingM.mutate());
 

@@ -91,7 +91,10 @@ export function useDocumentFiles() {
       setShareHint(`Ссылка на «${title || 'Документ'}» скопирована.`);
       notifyInfo('Скопировано');
     },
-    { record: ({ id }) => ['document', id, 'link'], errorText: 'Не удалось получить ссылку' },
+    {
+      record: ({ id }) => ['download', 'documentLink', id],
+      errorText: 'Не удалось получить ссылку',
+    },
   );
 
   const { mutateAsync: shareDocAfterExportChain } = useAction(

@@ -66,7 +66,7 @@ export function useJournalList(options: Options) {
   };
 
   const downloadM = useAction(downloadFirstAttachment, {
-    record: ({ id }) => ['email', id, 'attachment'],
+    record: ({ id }) => ['download', 'email', id],
     errorText: 'Не удалось скачать вложение',
   });
 

@@ -22,7 +22,7 @@ type OperationActionsProps = OperationCardProps & {
 /** The cash order of an operation: ПКО for money that came, РКО for money that went. */
 function CashOrderActions({ s, operation: { id, type } }: OperationCardProps) {
   const hasIcons = useRoomForIcons();
-  const isBusy = useIsChanging(['operation', id, 'pdf']);
+  const isBusy = useIsChanging(['download', 'operation', id]);
   const isIncome = type === 'income';
   const open = () => s.openCashOrder({ id, type: isIncome ? 'income' : 'expense' });
   return (

@@ -29,7 +29,7 @@ export function useMoneyExports({
     }),
     {
       open: 'preview',
-      record: ({ id }) => ['operation', id, 'pdf'],
+      record: ({ id }) => ['download', 'operation', id],
       errorText: 'Не удалось получить PDF',
     },
   );

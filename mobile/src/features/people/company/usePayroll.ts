@@ -111,7 +111,7 @@ export function usePayrollRegister(s: PeopleDirectory) {
       title: 'Ведомость',
     }),
     // Each format loads by itself.
-    { open: 'preview', record: (format) => ['payrollEntry', 'register', format] },
+    { open: 'preview', record: (format) => ['download', 'payrollRegister', format] },
   );
 
   return {

@@ -110,7 +110,7 @@ export function useResult(base: WizardBase, onDuplicated: (id: string) => void) 
       await openDownload(downloadUrl);
       clearFailure();
     },
-    { ...inMessageLine, record: (exportId) => ['presentation', id, 'exports', exportId] },
+    { ...inMessageLine, record: (exportId) => ['download', 'presentation', exportId] },
   );
 
   const duplicateM = useAction(
