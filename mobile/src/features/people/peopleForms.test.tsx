@@ -10,6 +10,7 @@ import { closeAlert, useAlerts } from '@/toast/systemAlert';
 import { useMemberAccess } from './access/useMemberAccess';
 import { useEmployeeCardForm } from './card/useEmployeeCardForm';
 import { usePayrollEntries } from './company/usePayroll';
+import { useEvaluationRegistry } from './evaluation/useEvaluationRegistry';
 import { useStaffingForm } from './staffing/useStaffingForm';
 import { useEmployeeProjects } from './timesheet/useEmployeeProjects';
 import { useTimesheet } from './timesheet/useTimesheet';
@@ -429,4 +430,17 @@ it('corrects the hours of a day, keeps a colleague’s comment, and shows both w
     { isManual: true, manualHours: 7.5, adjustmentComment: 'Объект' },
     undefined,
   ]);
+});
+
+it('applies the evaluation preset that was tapped last after the others', async () => {
+  const strict = held();
+  const { run, writes } = await open(
+    (s) => useEvaluationRegistry(s, false),
+    ({ path }) => path.includes('strict') && strict.until,
+  );
+  await run((r) => r.applyEvaluationPresetM.mutate('strict'));
+  await run((r) => r.applyEvaluationPresetM.mutate('newcomer'));
+  expect(writes()).toHaveLength(1);
+  await strict.release();
+  await waitFor(() => expect(writes()).toHaveLength(2));
 });

@@ -52,7 +52,8 @@ export function useEvaluationRegistry(s: PeopleDirectory, isShown: boolean) {
 
   const applyEvaluationPresetM = useAction(
     (key: string) => applyEvaluationPreset(key).then(() => notifyInfo('Пресет применён')),
-    { record: (key) => ['evaluation', key, 'preset'], changes: ['evaluation'] },
+    // The company has one preset, so the one tapped last must arrive last.
+    { record: ['evaluation', 'preset'] },
   );
   const runEvaluationForUserM = useAction(
     (userId: string) => runEvaluationForUser(userId).then(() => notifyInfo('Оценка запущена')),
