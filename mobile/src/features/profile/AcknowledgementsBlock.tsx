@@ -44,7 +44,7 @@ export function AcknowledgementsBlock({ ack }: { ack: ReturnType<typeof useAckno
         title="Подтвердить"
         busy={ack.acknowledgeM.isPending}
         disabled={!chosen}
-        onPress={() => ack.acknowledgeM.mutate()}
+        onPress={ack.acknowledge}
       />
       <ListState
         query={query}

@@ -6,7 +6,7 @@ import { useRecordForm } from '@/data/useRecordForm';
 import { parseMoneyInput } from '@/format/moneyInput';
 import { queryClient } from '@/lib/queryClient';
 import { type AuthProfile, profileQuery } from '@/session/useAuthProfile';
-import { alertDone, systemAlert } from '@/toast/systemAlert';
+import { alertDone, askToConfirm, systemAlert } from '@/toast/systemAlert';
 import { alertApiError } from './alertApiError';
 
 const cacheMyName = (name: string) =>
@@ -66,7 +66,16 @@ export function useAcknowledgement() {
       record: ['acknowledgement', documentId],
     },
   );
-  return { documentId, setDocumentId, acknowledgeM };
+  const acknowledge = () => {
+    if (!acknowledgeM.isUnanswered) return acknowledgeM.mutate();
+    askToConfirm(
+      'Подтвердить ещё раз?',
+      'На прошлое подтверждение сервер не ответил, но мог его записать. Проверьте список подтверждений.',
+      'Подтвердить',
+      () => acknowledgeM.mutate(),
+    );
+  };
+  return { documentId, setDocumentId, acknowledgeM, acknowledge };
 }
 
 export function useTargetFact() {
