@@ -1,9 +1,11 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { press } from '@test/gestures';
-import { renderInApp } from '@test/render';
-import { fireEvent, screen } from '@testing-library/react-native';
+import { recordToasts } from '@test/recordToasts';
+import { renderHookInApp, renderInApp } from '@test/render';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { usePeopleDirectory } from '../usePeopleDirectory';
 import { PayrollSection } from './PayrollSection';
+import { ALL_EMPLOYEES, usePayrollRegister } from './usePayroll';
 
 const OWNER = {
   user: { id: 'me' },
@@ -30,4 +32,17 @@ it('says that the entries are outdated when their refetch fails after a booking'
   press('Добавить начисление/выплату');
   expect(await screen.findByText('Повторить')).toBeOnTheScreen();
   expect(screen.getByText('За апрель')).toBeOnTheScreen();
+});
+
+it('exports no register of all employees before it knows them', async () => {
+  const toasts = recordToasts();
+  const calls = fakeBackend(({ path }) => {
+    if (path === '/auth/profile') return { body: OWNER };
+    return path.endsWith('profiles') ? { status: 500 } : { body: [] };
+  });
+  const { result } = renderHookInApp(() => usePayrollRegister(usePeopleDirectory(false)));
+  act(() => result.current.setPayrollReportScope(ALL_EMPLOYEES));
+  act(() => result.current.exportPayrollM.mutate('csv'));
+  await waitFor(() => expect(toasts).toEqual(['Список сотрудников ещё не загружен']));
+  expect(calls.filter(({ path }) => path.includes('payroll-register'))).toEqual([]);
 });

@@ -104,12 +104,18 @@ export function usePayrollRegister(s: PeopleDirectory) {
     enabled: s.isOwnerOrAdmin && userIds.length > 0,
   });
   const exportPayrollM = useDownload(
-    async (format: PayrollFormat) => ({
-      arrayBuffer: await exportPayrollRegister({ from, to, userIds, format }),
-      filename: `payroll-register-${from}-${to}.${format}`,
-      contentType: PAYROLL_MIME_TYPES[format],
-      title: 'Ведомость',
-    }),
+    async (format: PayrollFormat) => {
+      // Without ids the server decides whom the register holds, which may be nobody.
+      if (scope === ALL_EMPLOYEES && userIds.length === 0) {
+        throw new Error('Список сотрудников ещё не загружен');
+      }
+      return {
+        arrayBuffer: await exportPayrollRegister({ from, to, userIds, format }),
+        filename: `payroll-register-${from}-${to}.${format}`,
+        contentType: PAYROLL_MIME_TYPES[format],
+        title: 'Ведомость',
+      };
+    },
     // Each format loads by itself.
     { open: 'preview', record: (format) => ['download', 'payrollRegister', format] },
   );
