@@ -3,7 +3,6 @@ import { useEffect, useEffectEvent } from 'react';
 import {
   type DocumentStatus,
   generateAiDocumentContent,
-  getDocument,
   getDocumentWorkflowContext,
   updateDocument,
 } from '@/api/documentsApi';
@@ -22,6 +21,7 @@ import { toRequisitesSource } from '../counterparties/counterpartyFields';
 import { toDocumentFields, toDocumentPatch } from '../documentFields';
 import { documentQuery } from '../documentKeys';
 import { requisitesAppliedMessage } from '../documentMessages';
+import { readDocumentText } from '../readDocumentText';
 import { useDocumentSave } from './useDocumentSave';
 import type { OpenDocument } from './useOpenDocument';
 
@@ -85,7 +85,6 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
   // The backend writes a new text meanwhile, so the old one can't be edited or saved in any opening.
   const textRecord = ['document', id, 'text'] as const;
   const isRewriting = useIsChanging(textRecord);
-  const readText = async () => toDocumentFields(await getDocument(id)).content;
   const reloadText = () => {
     editForm.reset(['content']);
     void queryClient.resetQueries(documentQuery(id));
@@ -95,10 +94,13 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
     async () => {
       // The user has agreed to lose the text on the screen, not one that a colleague has written.
       const shown = toDocumentFields(documentDetailQ.data ?? {}).content;
-      if ((await readText()) !== shown) {
+      if ((await readDocumentText(id)) !== shown) {
         throw new ChangedMeanwhileError('Текст документа уже изменился.');
       }
-      await outlastConnection(() => generateAiDocumentContent(id), readText);
+      await outlastConnection(
+        () => generateAiDocumentContent(id),
+        () => readDocumentText(id),
+      );
       notifyInfo('Запрос к AI отправлен');
       reloadText();
     },
