@@ -2,7 +2,7 @@ import { NavigationContext } from '@react-navigation/native';
 import { fakeBackend } from '@test/fakeBackend';
 import { held } from '@test/held';
 import { renderInApp } from '@test/render';
-import { fireEvent, screen } from '@testing-library/react-native';
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { type PageCardContext, PageCards } from '@/uiVisibility/pageCardContext';
 import { ProposalListSection } from './ProposalListSection';
 
@@ -66,4 +66,21 @@ test('an open wizard goes on when the deal gets another counterparty', async () 
     'POST',
     'PATCH',
   ]);
+});
+
+test.each(['PDF', 'DOCX'])('a row shows that its %s is being loaded', async (name) => {
+  const file = held();
+  fakeBackend(async ({ path }) => {
+    if (path.startsWith('/proposals/p')) await file.until;
+    return { body: { items: [{ id: 'p', title: 'Веранда', status: 'ready' }] } };
+  });
+  renderInApp(
+    <PageCards value={{ enabled: true } as PageCardContext}>
+      <ProposalListSection canWrite dealId="d" />
+    </PageCards>,
+  );
+  const button = await screen.findByRole('button', { name });
+  fireEvent.press(button);
+  await waitFor(() => expect(button).toBeDisabled());
+  await file.release();
 });

@@ -31,8 +31,8 @@ export function ProposalRow({ proposal, canWrite, on }: ProposalRowProps) {
   const { colors } = useAppTheme();
   const { id, title, status, legacyFreeform } = proposal;
   const isChanging = useIsChanging(['proposal', id]);
-  const isLoadingPdf = useIsChanging(['proposal', id, 'pdf-file']);
-  const isLoadingDocx = useIsChanging(['proposal', id, 'docx-file']);
+  const isLoadingPdf = useIsChanging(['download', 'proposalPdf', id]);
+  const isLoadingDocx = useIsChanging(['download', 'proposalDocx', id]);
   const canEdit = canWrite && (status === 'draft' || status === 'ready');
   const canCancel = canWrite && status !== 'cancelled';
   const canSend = canCancel && status !== 'sent';
