@@ -1,5 +1,5 @@
 import { type Action, type ActionOptions, useAction } from '@/data/useAction';
-import { filePreview } from './filePreview';
+import { filePreview, useCurrentPreview } from './filePreview';
 import { saveAndShareArrayBuffer } from './fileShare';
 
 /** The result of `apiGetBlobWithMeta` fits as it is. */
@@ -29,9 +29,14 @@ export function useDownload<Input = void>(
     async (input: Input) => {
       const { arrayBuffer, filename, contentType, title } = await download(input);
       const fileName = filename?.trim() || fallbackName;
-      await (open === 'share'
-        ? saveAndShareArrayBuffer(arrayBuffer, fileName, title)
-        : filePreview.openFromArrayBuffer(arrayBuffer, { fileName, title, mimeType: contentType }));
+      if (open === 'share') return saveAndShareArrayBuffer(arrayBuffer, fileName, title);
+      // The user reads another file by now, and would share this one by mistake.
+      if (useCurrentPreview.getState().preview) return;
+      await filePreview.openFromArrayBuffer(arrayBuffer, {
+        fileName,
+        title,
+        mimeType: contentType,
+      });
     },
     { errorText: 'Не удалось загрузить файл', ...options },
   );
