@@ -269,8 +269,8 @@ export class User {
   async taps(target: Target) {
     const isName = typeof target === 'string' || target instanceof RegExp;
     const control = isName ? this.control(target) : target;
-    // Else it would be scrolled to by the tap itself, perhaps to the spot of the tap before.
-    await control.scrollIntoViewIfNeeded().catch(() => undefined);
+    // Waits until it lies still on the screen, perhaps at the spot of the tap before.
+    await control.tap({ trial: true });
     const box = await control.boundingBox();
     const width = this.page.viewportSize()?.width ?? 0;
     const spot = {
