@@ -1,4 +1,5 @@
 import { type Action, type ActionOptions, useAction } from '@/data/useAction';
+import { notifyInfo } from '@/toast';
 import { filePreview, useCurrentPreview } from './filePreview';
 import { saveAndShareArrayBuffer } from './fileShare';
 
@@ -30,8 +31,12 @@ export function useDownload<Input = void>(
       const { arrayBuffer, filename, contentType, title } = await download(input);
       const fileName = filename?.trim() || fallbackName;
       if (open === 'share') return saveAndShareArrayBuffer(arrayBuffer, fileName, title);
-      // The user reads another file by now, and would share this one by mistake.
-      if (useCurrentPreview.getState().preview) return;
+      if (useCurrentPreview.getState().preview) {
+        // It would take the place of a file that the user may be about to share.
+        return notifyInfo(
+          `Загружен ещё один файл: «${title ?? fileName}». Закройте этот и откройте его снова.`,
+        );
+      }
       await filePreview.openFromArrayBuffer(arrayBuffer, {
         fileName,
         title,
