@@ -11,6 +11,7 @@ import { useWrites } from '@/data/writes';
 import { useAuthStore } from '@/session/authStore';
 import { taskKeys } from '../taskKeys';
 import { TaskChatPanel } from './TaskChatPanel';
+import { keepVoice, useUnsentMessages } from './unsentMessages';
 import { useTaskChatState } from './useTaskChatState';
 
 const message = (more: Partial<TaskMessage>): TaskMessage => ({
@@ -335,6 +336,18 @@ test('a message whose chat could not tell whether it has arrived is looked up be
   send();
   await waitFor(() => expect(typed()).toBe(''));
   expect(items).toHaveLength(1);
+});
+
+test('a recording whose response was lost is not sent again once the chat shows it', async () => {
+  const file = { uri: 'file:///1', type: 'audio/mp4', name: 'voice-1.m4a' };
+  keepVoice('a', { file, durationMs: 2000 });
+  const attachments = [{ kind: 'voice', fileName: file.name, url: '/1' }];
+  const { calls } = slowBackend([message({ userId: 'me', payload: { attachments } })]);
+  renderInApp(<Host />);
+  await screen.findByText(/^Голосовое/);
+  fireEvent.press(screen.getByText('Отправить'));
+  await waitFor(() => expect(useUnsentMessages.getState().voices.a).toBeUndefined());
+  expect(calls.filter(({ path }) => path.includes('/file'))).toEqual([]);
 });
 
 test('a message that fails after its author has signed out is not shown to the next user', async () => {

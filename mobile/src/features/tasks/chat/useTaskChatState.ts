@@ -224,9 +224,13 @@ export function useTaskChatState({ selectedTaskId, canReadTasks, currentUserId }
       const taskId = requireTaskId();
       // Kept until it has arrived: a recording can't be made again.
       keepVoice(taskId, voice);
-      await sendOnce(chatOf(taskId), carries([voice.file]), () =>
-        uploadVoiceMessage(taskId, voice.file, voice.durationMs),
-      );
+      const isIt = carries([voice.file]);
+      // No two recordings share a name, so one that the chat shows by now has arrived.
+      if (!data?.items.some(isIt)) {
+        await sendOnce(chatOf(taskId), isIt, () =>
+          uploadVoiceMessage(taskId, voice.file, voice.durationMs),
+        );
+      }
       keepVoice(taskId);
       notifyInfo('Голосовое отправлено');
     },
