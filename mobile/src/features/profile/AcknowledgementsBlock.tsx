@@ -2,10 +2,11 @@ import FileCheck from 'lucide-react-native/icons/file-check';
 import { type Document, listDocuments } from '@/api/documentsApi';
 import { listMyAcknowledgements } from '@/api/peopleMeApi';
 import { Button } from '@/components/controls/Button';
-import { SelectField } from '@/components/fields/SelectField';
+import { FormSelect } from '@/components/fields/FormFields';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { useList } from '@/data/useList';
+import { useFormReady, useFormValue } from '@/data/useRecordForm';
 import { orDash } from '@/format/peopleLabels';
 import { formatDateTimeRu } from '@/format/peopleUtils';
 import { Lines } from './Lines';
@@ -27,23 +28,25 @@ export function AcknowledgementsBlock({ ack }: { ack: ReturnType<typeof useAckno
   const candidates = documents.items
     .filter(isInstruction)
     .map(({ id, title }) => ({ id: String(id), label: title ?? '' }));
-  const chosen = candidates.find(({ id }) => id === ack.documentId);
+  const isReady = useFormReady(ack.ackForm);
+  const chosenId = useFormValue(ack.ackForm, 'documentId');
+  const chosen = candidates.find(({ id }) => id === chosenId);
   return (
     <>
-      <SelectField
+      <FormSelect
+        form={ack.ackForm}
+        name="documentId"
         caption={chosen?.label ? 'Инструкция' : 'Выберите инструкцию…'}
         title="Инструкция"
-        value={ack.documentId}
         display={chosen?.label ?? ''}
         options={[{ id: '', label: 'Не выбрано' }, ...candidates]}
         query={documents.query}
-        onSelect={ack.setDocumentId}
       />
       <Button
         wide
         title="Подтвердить"
         busy={ack.acknowledgeM.isPending}
-        disabled={!chosen}
+        disabled={!chosen || !isReady}
         onPress={ack.acknowledge}
       />
       <ListState

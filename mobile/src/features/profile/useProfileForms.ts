@@ -54,20 +54,16 @@ export function useNameEditor(profile: AuthProfile | null) {
 }
 
 export function useAcknowledgement() {
-  const [documentId, setDocumentId] = useState('');
+  const ackForm = useRecordForm({ record: ['acknowledgement'], empty: { documentId: '' } });
   const acknowledgeM = useAction(
     async () => {
-      await acknowledgeDocument(documentId);
-      setDocumentId((now) => (now === documentId ? '' : now));
+      await ackForm.submit(({ documentId }) => acknowledgeDocument(documentId));
       alertDone('Инструкция подтверждена');
     },
-    {
-      ...alertApiError('Не удалось подтвердить инструкцию'),
-      record: ['acknowledgement', documentId],
-    },
+    { ...alertApiError('Не удалось подтвердить инструкцию'), record: ['acknowledgement'] },
   );
   const acknowledge = () => {
-    if (!acknowledgeM.isUnanswered) return acknowledgeM.mutate();
+    if (!ackForm.isUnanswered()) return acknowledgeM.mutate();
     askToConfirm(
       'Подтвердить ещё раз?',
       'На прошлое подтверждение сервер не ответил, но мог его записать. Проверьте список подтверждений.',
@@ -75,7 +71,7 @@ export function useAcknowledgement() {
       () => acknowledgeM.mutate(),
     );
   };
-  return { documentId, setDocumentId, acknowledgeM, acknowledge };
+  return { ackForm, acknowledgeM, acknowledge };
 }
 
 export function useTargetFact() {
