@@ -5,6 +5,7 @@ import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import type { MoneyAccount } from '@/api/money/accounts';
 import type { MoneyOperation } from '@/api/money/operations';
+import { filePreview } from '@/files/filePreview';
 import { resetSessionStores } from '@/session/sessionStore';
 import { useLegalEntityFilterStore } from '@/stores/legalEntityFilterStore';
 import { useAlerts } from '@/toast/systemAlert';
@@ -425,6 +426,7 @@ test('a cash order and the registry are fetched as the screen is filtered', asyn
   act(() => s().setFrom('2026-05-01'));
   act(() => s().setTo('2026-05-31'));
   await act(() => s().cashOrderM.mutateAsync({ id: 'one', type: 'expense' }));
+  act(filePreview.close);
   await act(() => s().registryExportM.mutateAsync('xlsx'));
   expect([s().cashOrderM.isPending, s().registryExportM.isPending, toasts]).toEqual([
     false,
