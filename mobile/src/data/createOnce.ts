@@ -3,16 +3,24 @@ import { askToConfirm } from '@/toast/systemAlert';
 type Attempts = { isUnanswered: boolean | (() => boolean) };
 
 /**
- * For a button that creates a record, with its form or else its action. When the last creation got
- * no response, the record may be there, perhaps in a list that is out of sight, so a second try
- * asks first.
+ * For what must not be done twice: when the last attempt of this form or action got no response, it
+ * may have worked, so the next one asks first. `what` begins with the verb: "Провести сверку".
  */
-export function createOnce({ isUnanswered }: Attempts, create: () => void) {
-  if (!(typeof isUnanswered === 'function' ? isUnanswered() : isUnanswered)) return create();
-  askToConfirm(
-    'Создать ещё раз?',
-    'На прошлую попытку сервер не ответил, но запись могла появиться. Проверьте список, чтобы не создать вторую такую же.',
+export function askToRepeat(
+  { isUnanswered }: Attempts,
+  what: string,
+  warning: string,
+  run: () => void,
+) {
+  if (!(typeof isUnanswered === 'function' ? isUnanswered() : isUnanswered)) return run();
+  askToConfirm(`${what} ещё раз?`, warning, what.split(' ')[0] ?? what, run);
+}
+
+/** The same for a button that creates a record, perhaps in a list that is out of sight. */
+export const createOnce = (attempts: Attempts, create: () => void) =>
+  askToRepeat(
+    attempts,
     'Создать',
+    'На прошлую попытку сервер не ответил, но запись могла появиться. Проверьте список, чтобы не создать вторую такую же.',
     create,
   );
-}

@@ -7,11 +7,11 @@ import { AppScrollView } from '@/components/layout/AppScrollView';
 import { Card } from '@/components/layout/Card';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
+import { askToRepeat } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { notifySuccess } from '@/toast';
-import { askToConfirm } from '@/toast/systemAlert';
 
 const EMPTY = { subject: '', category: '', body: '' };
 const TICKET = ['supportTicket'] as const;
@@ -40,11 +40,10 @@ export function PlatformSupportModal({
   );
   const isSending = sendM.isPending;
   const send = () => {
-    if (!form.isUnanswered()) return sendM.mutate();
-    askToConfirm(
-      'Отправить ещё раз?',
-      'На прошлую попытку сервер не ответил, но обращение могло дойти.',
+    askToRepeat(
+      form,
       'Отправить',
+      'На прошлую попытку сервер не ответил, но обращение могло дойти.',
       sendM.mutate,
     );
   };

@@ -8,6 +8,7 @@ import {
   uploadOnecXml,
   uploadOnecXmlFile,
 } from '@/api/onecApi';
+import { askToRepeat } from '@/data/createOnce';
 import { refetchAfterSync } from '@/data/refetchAfterSync';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
@@ -77,11 +78,10 @@ function useOnecUploading() {
     const isValid = selectedFile !== null || form.getValues().xml.includes('<');
     setUploadError(isValid ? '' : 'Введите корректный XML');
     if (!isValid) return;
-    if (!uploadM.isUnanswered) return uploadM.mutate();
-    askToConfirm(
-      'Загрузить ещё раз?',
-      'На прошлую загрузку сервер не ответил, но мог её принять. Посмотрите, нет ли её в истории загрузок.',
+    askToRepeat(
+      uploadM,
       'Загрузить',
+      'На прошлую загрузку сервер не ответил, но мог её принять. Посмотрите, нет ли её в истории загрузок.',
       uploadM.mutate,
     );
   };

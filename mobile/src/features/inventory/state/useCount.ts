@@ -1,10 +1,10 @@
 import { useMemo } from 'react';
 import { runInventoryAdjustment } from '@/api/inventory/stock';
+import { askToRepeat } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { writeInTurn } from '@/data/writes';
 import { notifyError, notifySuccess } from '@/toast';
-import { askToConfirm } from '@/toast/systemAlert';
 import { refusalOr } from '../apiErrMsg';
 import { balanceQtyByProductId } from '../inventoryReceiptOptions';
 import { readTypedNumber, toDecimalText } from '../quantities';
@@ -33,16 +33,6 @@ export function useCount({ warehouseId, products, balanceRows, balancesQ }: Stoc
     },
     { record, changes: ['balance'], errorText: refusalOr('Не удалось провести сверку') },
   );
-  const askToRepeat = (lines: CountLine[]) => {
-    // Beside the facts must stand what the warehouse holds by now.
-    void balancesQ.refetch();
-    askToConfirm(
-      'Провести сверку ещё раз?',
-      'На прошлую сверку сервер не ответил, но мог её провести. Повторная отменит всё, что с тех пор отгрузили или приняли: сначала сравните «Учёт» и «Факт».',
-      'Провести',
-      () => countM.mutate(lines),
-    );
-  };
   const submitInventoryCount = () => {
     const typed = facts.getValues();
     const lines: CountLine[] = [];
@@ -54,8 +44,16 @@ export function useCount({ warehouseId, products, balanceRows, balancesQ }: Stoc
       lines.push({ productId: id, actualQty: toDecimalText(qty) });
     }
     if (lines.length === 0) notifyError('Укажите факт хотя бы по одной позиции');
-    else if (facts.isUnanswered()) askToRepeat(lines);
-    else countM.mutate(lines);
+    else {
+      // Beside the facts must stand what the warehouse holds by now.
+      if (facts.isUnanswered()) void balancesQ.refetch();
+      askToRepeat(
+        facts,
+        'Провести сверку',
+        'На прошлую сверку сервер не ответил, но мог её провести. Повторная отменит всё, что с тех пор отгрузили или приняли: сначала сравните «Учёт» и «Факт».',
+        () => countM.mutate(lines),
+      );
+    }
   };
 
   return { facts, accounted, countM, submitInventoryCount };

@@ -8,11 +8,12 @@ import { FailedState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
+import { askToRepeat } from '@/data/createOnce';
 import { leaveForm } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useFormReady, useFormSelector } from '@/data/useRecordForm';
 import { AS_ALERT } from '@/lib/errorTexts';
-import { alertDone, askToConfirm } from '@/toast/systemAlert';
+import { alertDone } from '@/toast/systemAlert';
 import type { ComposeContext } from '../composeContext';
 import { sendBlockReason, senderLine } from '../mailLabels';
 import { userMailSettingsQuery } from '../mailQueries';
@@ -67,11 +68,10 @@ export function Composer({
     else leaveForm(draft.form, onClose);
   };
   const send = () => {
-    if (!draft.form.isUnanswered()) return sendM.mutate();
-    askToConfirm(
-      'Отправить ещё раз?',
-      'На прошлую попытку сервер не ответил, но письмо могло уйти. Проверьте переписку, чтобы клиент не получил его дважды.',
+    askToRepeat(
+      draft.form,
       'Отправить',
+      'На прошлую попытку сервер не ответил, но письмо могло уйти. Проверьте переписку, чтобы клиент не получил его дважды.',
       sendM.mutate,
     );
   };

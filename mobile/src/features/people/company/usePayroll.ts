@@ -6,6 +6,7 @@ import {
   listPayrollEntriesForUser,
   type PayrollEntryType,
 } from '@/api/peopleApi';
+import { askToRepeat } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
@@ -15,7 +16,6 @@ import { utcDayEnd, utcDayStart } from '@/format/utcBounds';
 import { asItems } from '@/lib/asItems';
 import { useToday } from '@/lib/useToday';
 import { notifyInfo } from '@/toast';
-import { askToConfirm } from '@/toast/systemAlert';
 import { fewAtATime } from '../fewAtATime';
 import { peopleKeys } from '../peopleKeys';
 import type { PeopleDirectory } from '../usePeopleDirectory';
@@ -64,11 +64,10 @@ export function usePayrollEntries(s: PeopleDirectory) {
     { record: ['payrollEntry'] },
   );
   const addPayrollEntry = () => {
-    if (!payrollForm.isUnanswered()) return createPayrollEntryM.mutate();
-    askToConfirm(
-      'Добавить ещё раз?',
-      'На прошлую запись сервер не ответил, но мог её сохранить. Повторная удвоит начисление или выплату.',
+    askToRepeat(
+      payrollForm,
       'Добавить',
+      'На прошлую запись сервер не ответил, но мог её сохранить. Повторная удвоит начисление или выплату.',
       () => createPayrollEntryM.mutate(),
     );
   };
