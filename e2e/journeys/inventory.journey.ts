@@ -334,6 +334,8 @@ journey('the receipt stays where it is while the products above it change', asyn
   await user.seesInView(/^Выберите склад, введите/);
   const heightOf = async () => Math.round((await warehouseOfCount.boundingBox())?.y ?? 0);
   await user.network.delay(/^GET \/inventory\/balances/, 1000);
+  // The unfolded section comes into view first, which moves the page as it should.
+  await user.page.waitForTimeout(1000);
   for (const name of ['ЮГ — Южный', /^(?!ЮГ).* — /]) {
     const chosenAt = await heightOf();
     await user.taps(warehouseOfCount);
