@@ -74,7 +74,7 @@ journey('founds a company and verifies the e-mail address by its link', async (u
   await user.types('Повторите пароль', password);
   await user.types('Ваше имя', 'Мария Орлова');
   await user.sees('Для регистрации необходимо подтвердить согласие с документами.');
-  await user.taps('Согласие с документами');
+  await user.doubleTaps('Согласие с документами');
   await user.takesPicture('sign-up');
   await user.taps('Зарегистрировать компанию');
   await user.sees(new RegExp(`подтверждения на ${email}`));

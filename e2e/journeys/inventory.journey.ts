@@ -99,7 +99,7 @@ journey('ships from a deal: its sum and the stock follow', async (user) => {
   await user.taps('Редактировать');
   await user.types('Сумма', '2360000');
   await user.taps('Создать отгрузку');
-  await user.taps(/ЦЕМ — Цемент/);
+  await user.doubleTaps(/ЦЕМ — Цемент/);
   await user.types('Кол-во', '1 250');
   await user.types('Цена', 'дорого');
   await user.taps('Создать отгрузку');

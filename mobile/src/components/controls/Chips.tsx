@@ -40,7 +40,8 @@ export function Chip({
       {...(role === 'tab' ? { 'aria-selected': selected } : selectedState(selected))}
       disabled={disabled}
       hitSlop={4}
-      onPress={(event) => handleTap(event, onPress, title)}
+      // A chip may stand for one of several choices, and a double tap would take it back.
+      onPress={(event) => handleTap(event, onPress, `${title} ${selected}`)}
       style={({ pressed }) => [
         styles.chip,
         role === 'tab' && styles.tab,

@@ -1,4 +1,5 @@
-import { Pressable, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
+import { CheckBox } from '@/components/controls/CheckBox';
 import { CheckMark } from '@/components/controls/CheckMark';
 import { AppText } from '@/components/display/AppText';
 import { control, space } from '@/theme/scale';
@@ -11,18 +12,12 @@ type ChoiceRowProps = {
   onPress: () => void;
 };
 
-export function ChoiceRow({ kind, label, checked, disabled, onPress }: ChoiceRowProps) {
+export function ChoiceRow({ label, ...choice }: ChoiceRowProps) {
   return (
-    <Pressable
-      accessibilityRole={kind}
-      aria-checked={checked}
-      disabled={disabled}
-      onPress={onPress}
-      style={styles.row}
-    >
-      <CheckMark checked={checked} round={kind === 'radio'} />
+    <CheckBox {...choice} style={styles.row}>
+      <CheckMark checked={choice.checked} round={choice.kind === 'radio'} />
       <AppText style={styles.label}>{label}</AppText>
-    </Pressable>
+    </CheckBox>
   );
 }
 

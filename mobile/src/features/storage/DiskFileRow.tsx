@@ -1,8 +1,9 @@
 import Download from 'lucide-react-native/icons/download';
 import Eye from 'lucide-react-native/icons/eye';
 import Trash from 'lucide-react-native/icons/trash';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { type CompanyFile, formatStorageGb } from '@/api/companyStorageApi';
+import { CheckBox } from '@/components/controls/CheckBox';
 import { CheckMark } from '@/components/controls/CheckMark';
 import { IconButton } from '@/components/controls/IconButton';
 import { AppText } from '@/components/display/AppText';
@@ -88,17 +89,11 @@ export function DiskFileRow({
 
 type RowCheckboxProps = { label: string; checked: boolean; onPress: () => void };
 
-export function RowCheckbox({ label, checked, onPress }: RowCheckboxProps) {
+export function RowCheckbox(props: RowCheckboxProps) {
   return (
-    <Pressable
-      accessibilityRole="checkbox"
-      accessibilityLabel={label}
-      aria-checked={checked}
-      onPress={onPress}
-      style={styles.checkbox}
-    >
-      <CheckMark checked={checked} />
-    </Pressable>
+    <CheckBox {...props} style={styles.checkbox}>
+      <CheckMark checked={props.checked} />
+    </CheckBox>
   );
 }
 

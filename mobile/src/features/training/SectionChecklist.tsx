@@ -1,9 +1,9 @@
-import { Pressable, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
+import { CheckBox } from '@/components/controls/CheckBox';
 import { CheckMark } from '@/components/controls/CheckMark';
 import { AppText } from '@/components/display/AppText';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
-import { handleTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import type { SectionAssignment } from './useSectionAssignment';
 
@@ -25,19 +25,17 @@ export function SectionChecklist({ assignment, disabled }: SectionChecklistProps
         renderRow={({ id, title }) => {
           const checked = sectionIds.includes(id);
           return (
-            <Pressable
-              accessibilityRole="checkbox"
-              aria-checked={checked}
+            <CheckBox
+              checked={checked}
               disabled={disabled}
-              // A tick may be saved at once, and a double tap would take it back.
-              onPress={(event) => handleTap(event, () => toggle(id), `${title} ${!checked}`)}
+              onPress={() => toggle(id)}
               style={styles.row}
             >
               <CheckMark checked={checked} />
               <AppText tone={disabled ? 'textMuted' : 'text'} style={styles.title}>
                 {title}
               </AppText>
-            </Pressable>
+            </CheckBox>
           );
         }}
       />

@@ -1,13 +1,13 @@
 import ListFilter from 'lucide-react-native/icons/list-filter';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { TaskStatus } from '@/api/tasksApi';
+import { CheckBox } from '@/components/controls/CheckBox';
 import { CheckMark } from '@/components/controls/CheckMark';
 import { Chip } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { labelOptions, namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
-import { handleTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import type { TaskDirectories } from '../state/useTaskDirectories';
 import type { TaskFilters } from '../state/useTaskFilters';
@@ -80,17 +80,14 @@ function Filters({ s }: Props) {
         autoCorrect={false}
       />
       {s.isManagerOrAbove && (
-        <Pressable
-          accessibilityRole="checkbox"
-          aria-checked={filterMine}
-          onPress={(event) =>
-            handleTap(event, () => setFilterMine(!filterMine), `mine ${!filterMine}`)
-          }
+        <CheckBox
+          checked={filterMine}
+          onPress={() => setFilterMine(!filterMine)}
           style={styles.mine}
         >
           <CheckMark checked={filterMine} />
           <AppText>Только мои задачи</AppText>
-        </Pressable>
+        </CheckBox>
       )}
     </>
   );

@@ -1,0 +1,27 @@
+import { type ReactNode, useId } from 'react';
+import { Pressable, type PressableProps } from 'react-native';
+import { handleTap } from '@/lib/doubleTap';
+
+type CheckBoxProps = Pick<PressableProps, 'disabled' | 'style'> & {
+  checked: boolean;
+  onPress: () => void;
+  kind?: 'checkbox' | 'radio';
+  /** Where there is no text inside. */
+  label?: string;
+  children: ReactNode;
+};
+
+/** A row that can be ticked, or the tick alone, around a `CheckMark`. */
+export function CheckBox({ checked, onPress, kind = 'checkbox', label, ...props }: CheckBoxProps) {
+  const id = useId();
+  return (
+    <Pressable
+      accessibilityRole={kind}
+      accessibilityLabel={label}
+      aria-checked={checked}
+      // A double tap would take the tick back.
+      onPress={(event) => handleTap(event, onPress, `${id} ${!checked}`)}
+      {...props}
+    />
+  );
+}
