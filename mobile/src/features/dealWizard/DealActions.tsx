@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
+import { Notice } from '@/components/display/Notice';
 import { createOnce } from '@/data/createOnce';
 import { useFormReady, useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
@@ -21,14 +22,14 @@ export function DealActions({ s, onGoTo }: DealActionsProps) {
   const hasDocuments = useHasDocuments(s);
   const hasCounterparty = useFormSelector(s.form, ({ counterpartyId }) => counterpartyId !== '');
   const isPreviewed = useFormSelector(s.form, s.isPreviewed);
-  const { isPreviewing, commitM, preview } = s;
+  const { isPreviewing, commitM, isUnclear, preview } = s;
   const isReady = useFormReady(s.form);
-  const isBusy = isPreviewing || s.isLocked || !isReady;
+  const isBusy = isPreviewing || commitM.isPending || !isReady;
   const saveTitle = s.isEdit ? 'Сохранить' : 'Создать сделку';
   const save = {
     title: commitM.isPending ? 'Сохраняю…' : saveTitle,
     busy: commitM.isPending,
-    onPress: () => (s.isEdit ? commitM.mutate() : createOnce(s.form, commitM.mutate)),
+    onPress: () => (s.isEdit || isUnclear ? commitM.mutate() : createOnce(s.form, commitM.mutate)),
   };
 
   return (
@@ -41,7 +42,13 @@ export function DealActions({ s, onGoTo }: DealActionsProps) {
           onPress={() => onGoTo('parties')}
         />
       )}
-      {hasCounterparty && hasDocuments && (
+      {isUnclear && (
+        <Notice
+          tone="warning"
+          text="Сервер не ответил, но сделка могла быть создана. Нажмите «Создать сделку»: вторая такая же не появится."
+        />
+      )}
+      {hasCounterparty && hasDocuments && !isUnclear && (
         <AppText kind="second" tone="textMuted" accessibilityLiveRegion="polite">
           {nextStep(isPreviewed, preview, saveTitle)}
         </AppText>
@@ -54,7 +61,7 @@ export function DealActions({ s, onGoTo }: DealActionsProps) {
               variant={isPreviewed ? 'outline' : 'primary'}
               title={isPreviewing ? 'Формирую…' : 'Сформировать превью'}
               busy={isPreviewing}
-              disabled={isBusy}
+              disabled={isBusy || isUnclear}
               onPress={() => {
                 s.makePreview();
                 if (!hasCounterparty) onGoTo('parties');

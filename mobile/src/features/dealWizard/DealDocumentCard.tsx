@@ -42,7 +42,9 @@ export function DealDocumentCard({ s, itemId, number, sourcesQ }: DealDocumentCa
     s.form.set({
       rows: s.form
         .getValues()
-        .rows.map((one) => (one.itemId === itemId ? { ...one, ...patch } : one)),
+        .rows.map((one) =>
+          one.itemId === itemId ? { ...one, id: one.id || itemId, ...patch } : one,
+        ),
     });
   const failure = s.preview?.errors.get(itemId);
   return (

@@ -182,6 +182,33 @@ test('without documents the deal is saved at once, also when the user goes back 
   expect(sent(calls)).toEqual([`POST ${DRAFTS}`, `POST ${DRAFTS}/dr1/commit`]);
 });
 
+test('a deal that was created without a response is found, not created a second time', async () => {
+  let deals: object[] = [{ id: 'old', name: 'Ремонт' }];
+  let isOffline = false;
+  const calls = server((call) => {
+    if (call.startsWith('GET /money/deals')) {
+      return isOffline ? { status: 500 } : { body: { items: deals } };
+    }
+    if (!call.endsWith('/commit')) return;
+    deals = [...deals, { id: 'new', name: 'Ремонт' }];
+    isOffline = true;
+    return { status: 504 };
+  });
+  const onCommittedDealId = jest.fn(async () => {});
+  open({ createPrefill: { name: 'Ремонт', counterpartyId: 'c1' }, onCommittedDealId });
+  await screen.findByText('Мастер сделки (превью до сохранения)');
+  tap('Создать сделку');
+  await screen.findByText(/сделка могла быть создана/);
+  // What is changed now would be missing in the deal.
+  expect(screen.getByLabelText('Сумма')).toBeDisabled();
+
+  isOffline = false;
+  tap('Создать сделку');
+  await waitFor(() => expect(toasts.at(-1)).toBe('Сделка создана'));
+  expect(onCommittedDealId).toHaveBeenCalledWith('new');
+  expect(sent(calls)).toEqual([`POST ${DRAFTS}`, `POST ${DRAFTS}/dr1/commit`]);
+});
+
 const existing = {
   id: 'dr2',
   dealSnapshot: { name: 'Баня', amount: '100.00', counterpartyId: 'c1', legalEntityId: 'le1' },
@@ -210,9 +237,10 @@ test('an existing deal brings its legal entity and what was shipped; back delete
 });
 
 /** A deal that a colleague changes while it is open here. */
-function openChanging(items: object[]) {
+function openChanging(items: object[], isCommitLost = false) {
   let snapshot = { ...existing.dealSnapshot, goodsRef: 'Брус' };
   const calls = server((call) => {
+    if (isCommitLost && call.endsWith('/commit')) return { status: 504 };
     if (!call.startsWith(`POST ${DRAFTS}/from-deal`)) return;
     // Each draft numbers the documents anew.
     const drafts = sent(calls).length;
@@ -303,6 +331,29 @@ test('a deal to which a colleague has added a document is previewed before it is
   expect(button('Сохранить')).toBeDisabled();
   expect(sent(calls).some((call) => call.endsWith('/commit'))).toBe(false);
   expect(screen.getByLabelText('Предмет сделки').props.value).toBe('Кирпич');
+});
+
+test.each([
+  { by: 'a colleague', isLost: false, described: ['Ремонт зала', ''], end: /^Сделку только что/ },
+  { by: 'a save without a response', isLost: true, described: [], end: 'Сделка обновлена' },
+])('a first document, added by $by, is there once', async ({ isLost, described, end }) => {
+  const items: object[] = [];
+  const { calls } = openChanging(items, isLost);
+  await screen.findByDisplayValue('Баня');
+  typeInto('Описание для ИИ', 'Ремонт зала');
+  tap('Сформировать превью');
+  await waitFor(() => expect(button('Сохранить')).toBeEnabled());
+  if (isLost) {
+    tap('Сохранить');
+    await waitFor(() => expect(toasts.at(-1)).toMatch(/^Нет ответа от сервера/));
+    await waitFor(() => expect(button('Сохранить')).toBeEnabled());
+  }
+  items.push(contract);
+  tap('Сохранить');
+  await waitFor(() => expect(toasts.at(-1)).toMatch(end));
+  const shown = screen.queryAllByLabelText('Описание для ИИ').map(({ props }) => props.value);
+  expect(shown).toEqual(described);
+  expect(sent(calls).filter((call) => call.endsWith('/commit'))).toHaveLength(isLost ? 1 : 0);
 });
 
 test('a deal that was changed after its preview is previewed again', async () => {

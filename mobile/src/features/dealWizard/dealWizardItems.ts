@@ -66,6 +66,22 @@ export function isMeaningfulWizardItem(row: DealWizardItemRow): boolean {
   return row.userPrompt.trim() !== '' || hasBody(row);
 }
 
+/**
+ * The `id` of the row that stands in for a deal without documents. Once touched it gets one of its
+ * own, or it would give way to a document that somebody else adds.
+ */
+export const BLANK_ROW = '';
+
+/** Without the first new documents, of which a save without a response has filed so many. */
+export function withoutFiled(rows: DealWizardItemRow[], count: number) {
+  let left = count;
+  return rows.filter((row) => {
+    if (left <= 0 || row.itemKind === 'refresh' || !isMeaningfulWizardItem(row)) return true;
+    left -= 1;
+    return false;
+  });
+}
+
 const stageOf = (stage: unknown): DealDocumentStage =>
   stage === 'invoice' || stage === 'upd' ? stage : 'contract';
 
