@@ -33,3 +33,13 @@ test('asks nothing about the next record once the form has been emptied', async 
   createOnce(result.current, create);
   expect(create).toHaveBeenCalledTimes(1);
 });
+
+test('still asks when the second try was refused, perhaps because the first one had worked', async () => {
+  const { result } = renderHook(() => useRecordForm({ record: ['project'], empty: { name: '' } }));
+  for (const failure of [new NoResponseError('POST'), refusal(400, { message: 'Уже есть' })]) {
+    await act(() => result.current.submit(() => Promise.reject(failure)).catch(() => {}));
+  }
+  const create = jest.fn();
+  createOnce(result.current, create);
+  expect(create).not.toHaveBeenCalled();
+});

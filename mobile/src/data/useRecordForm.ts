@@ -322,6 +322,7 @@ export function useRecordForm<Fields extends object, Data = never>({
     const sending = pick(store.getState().edits, isSent);
     const values = { ...baseOf(store.getState()), ...sending };
     const emptied = [...(clear ?? (hasRecord ? [] : namesOf(values))), ...secrets];
+    const mayHaveBeenSent = isNew && store.getState().unanswered !== null;
     store.setState((state) => ({
       sending: { ...state.sending, ...sending },
       unanswered: null,
@@ -359,7 +360,8 @@ export function useRecordForm<Fields extends object, Data = never>({
     } catch (failure) {
       store.setState({
         sending: stillSending(),
-        unanswered: mayHaveHappened(failure) ? sending : null,
+        // A refusal now says nothing about the attempt before, which may even be its reason.
+        unanswered: mayHaveBeenSent || mayHaveHappened(failure) ? sending : null,
       });
       throw failure;
     }
