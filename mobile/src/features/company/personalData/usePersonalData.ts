@@ -38,12 +38,14 @@ export function usePersonalData() {
 
   const decideM = useAction(
     async ({ id, status }: Decision) => {
+      // By the end of the next request it may be the comment on another person's.
+      const reason = form.getValues().comment || null;
       // Another administrator may have rejected it, and a deletion can't be undone.
       const pending = asItems(await listDataDeletionRequests('pending'));
       if (!pending.some((request) => request.id === id)) {
         throw new ChangedMeanwhileError('Эта заявка уже обработана.');
       }
-      await processDataDeletionRequest(id, { status, reason: form.getValues().comment || null });
+      await processDataDeletionRequest(id, { status, reason });
       cacheRecord(['dataDeletionRequest', id], { status });
     },
     {
