@@ -1,5 +1,5 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
-import { createDocument, listDocuments, updateDocument } from '@/api/documentsApi';
+import { createDocument, listDocuments } from '@/api/documentsApi';
 import {
   deletePlan,
   getPlan,
@@ -95,9 +95,10 @@ export function usePeriodPlan(defaultLegalEntityId: string) {
     async () => {
       const figures = readAmounts(form.getValues());
       const title = `Бизнес-план ${periodStart.slice(0, periodType === 'year' ? 4 : 7)}`;
-      const created = await createDocument({ type: 'business_plan', title });
-      await updateDocument(created.id, {
-        legalEntityId: legalEntityId || null,
+      const created = await createDocument({
+        type: 'business_plan',
+        title,
+        legalEntityId: legalEntityId || undefined,
         payload: { source: 'money_plan', ...period, ...figures },
       });
       form.set({ sourceDocumentId: created.id });
