@@ -12,6 +12,7 @@ import { cacheRecord } from '@/data/cacheRecord';
 import { useLegalEntities } from '@/data/directories';
 import { invalidate } from '@/data/invalidate';
 import { ChangedMeanwhileError } from '@/data/layOver';
+import { leaveForm } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
@@ -126,7 +127,7 @@ export function useCategorizationRules(isShown: boolean) {
       await deleteCategorizationRule(id);
       cacheRecord(['categorizationRule', id], null);
       notifyInfo('Правило удалено.');
-      setEditedId(null);
+      setEditedId((now) => (now === id ? null : now));
     },
     { record: (id) => ['categorizationRule', id] },
   );
@@ -142,10 +143,11 @@ export function useCategorizationRules(isShown: boolean) {
     newRule,
     editedRule,
     editedId,
-    startEditing: (id: string) => {
-      editedRule.reset();
-      setEditedId(id);
-    },
+    startEditing: (id: string) =>
+      leaveForm(editedRule, () => {
+        editedRule.reset();
+        setEditedId(id);
+      }),
     closeEditor: () => setEditedId(null),
     createM,
     updateM,
