@@ -5,10 +5,13 @@ import { cacheRecord } from '@/data/cacheRecord';
 import { useAlerts } from '@/toast/systemAlert';
 import { useCompanyDisk } from './useCompanyDisk';
 
+const LISTING = { ids: ['a', 'b', 'c'], total: 120, truncated: true };
+
 async function open(...deletions: { status?: number; body?: unknown }[]) {
   const calls = fakeBackend(({ method, path }) => {
     if (method === 'POST') return deletions.shift() ?? { body: {} };
     if (path.includes('/folders')) return { body: [] };
+    if (path.includes('/ids')) return { body: LISTING };
     return { body: { items: [{ id: 'a' }, { id: 'b' }, { id: 'c' }], total: 120, pageSize: 50 } };
   });
   const { result } = renderHookInApp(useCompanyDisk);
@@ -31,7 +34,7 @@ test('a late listing selects nothing in the folder that was opened meanwhile', a
 test('unticking a row narrows the whole folder to the rest of the page', async () => {
   const { result } = await open();
   act(() => result.current.toggleSelectAllInFolder());
-  await waitFor(() => expect(result.current.selection).toEqual({ folder: '', count: 120 }));
+  await waitFor(() => expect(result.current.selection).toEqual({ folder: '', listing: LISTING }));
   act(() => result.current.toggleFileSelection('b'));
   expect(result.current.selection).toEqual({ ids: ['a', 'c'] });
 });
@@ -59,17 +62,20 @@ test('a deletion stops at the chunk that fails, and the list is refetched', asyn
 
 test('files that the server refused to delete are reported, and the list is refetched', async () => {
   const { result, loads, sent } = await open({ body: { deleted: 119, failed: [{ id: 'a' }] } });
-  act(() => result.current.bulkRemoveM.mutate({ folder: '', count: 120 }));
+  act(() => result.current.bulkRemoveM.mutate({ folder: '', listing: LISTING }));
   await waitFor(() => expect(useAlerts.getState().alerts).toHaveLength(1));
   expect(useAlerts.getState().alerts[0]?.text).toMatch(/Не удалось удалить: 1/);
   expect(sent()).toEqual([{ allInFolder: true }]);
   await waitFor(() => expect(loads()).toBe(2));
 });
 
-test('a folder is not emptied once it holds more than the user was asked about', async () => {
+test.each([
+  { what: 'holds more than the user was asked about', listing: { ...LISTING, total: 119 } },
+  { what: 'holds another file instead', listing: { ...LISTING, ids: ['a', 'b', 'deleted'] } },
+])('a folder is not emptied once it $what', async ({ listing }) => {
   const { result, sent } = await open();
-  act(() => result.current.bulkRemoveM.mutate({ folder: '', count: 119 }));
+  act(() => result.current.bulkRemoveM.mutate({ folder: '', listing }));
   await waitFor(() => expect(useAlerts.getState().alerts).toHaveLength(1));
-  expect(useAlerts.getState().alerts[0]?.text).toMatch(/теперь 120/);
+  expect(useAlerts.getState().alerts[0]?.text).toMatch(/теперь их 120/);
   expect(sent()).toEqual([]);
 });

@@ -20,7 +20,12 @@ import { openExternalLink } from '@/platform/externalLink';
 import { askToDelete, systemAlert } from '@/toast/systemAlert';
 import { deleteSelectedFiles } from './deleteSelectedFiles';
 import { storageKeys } from './storageKeys';
-import { countOf, type DiskSelection, useDiskSelection } from './useDiskSelection';
+import {
+  countOf,
+  type DiskSelection,
+  useDiskSelection,
+  type WholeFolder,
+} from './useDiskSelection';
 
 export type CompanyDiskState = ReturnType<typeof useCompanyDisk>;
 
@@ -83,15 +88,18 @@ export function useCompanyDisk() {
     deselect(deleted);
   };
   /** The server empties a folder as it finds it, with what colleagues have uploaded since. */
-  const checkCount = async (chosen: { folder: string; count: number }) => {
-    const { total: found } = await listCompanyFileIds({ folder: chosen.folder || undefined });
-    if (found === chosen.count) return;
+  const checkListing = async (chosen: WholeFolder) => {
+    const { ids, total } = await listCompanyFileIds({ folder: chosen.folder || undefined });
+    const known = new Set(chosen.listing.ids);
+    if (total === chosen.listing.total && ids.every((id) => known.has(id))) return;
     deselect(chosen);
-    throw new Error(`Файлов в папке теперь ${found}. Проверьте их и выберите заново.`);
+    throw new Error(
+      `Файлы в папке изменились, теперь их ${total}. Проверьте их и выберите заново.`,
+    );
   };
   const bulkRemoveM = useAction(
     async (chosen: DiskSelection) => {
-      if (!('ids' in chosen)) await checkCount(chosen);
+      if (!('ids' in chosen)) await checkListing(chosen);
       const refusal = await deleteSelectedFiles(chosen, forget);
       if (refusal) systemAlert('Ошибка', refusal);
     },

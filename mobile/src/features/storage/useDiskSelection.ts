@@ -1,15 +1,18 @@
 import { useRef, useState } from 'react';
-import { type CompanyFile, listCompanyFileIds } from '@/api/companyStorageApi';
+import { type CompanyFile, type CompanyFileIds, listCompanyFileIds } from '@/api/companyStorageApi';
 import { useAction } from '@/data/useAction';
 import { AS_ALERT } from '@/lib/errorTexts';
 
 /** Single files in the order they were ticked, or a whole folder with all its pages. */
-export type DiskSelection = { ids: readonly string[] } | { folder: string; count: number };
+export type DiskSelection = { ids: readonly string[] } | WholeFolder;
+
+/** With the files that it held when the user chose it. */
+export type WholeFolder = { folder: string; listing: CompanyFileIds };
 
 const NOTHING: DiskSelection = { ids: [] };
 
 export const countOf = (selection: DiskSelection) =>
-  'ids' in selection ? selection.ids.length : selection.count;
+  'ids' in selection ? selection.ids.length : selection.listing.total;
 
 export const isFileSelected = (selection: DiskSelection, id: string) =>
   !('ids' in selection) || selection.ids.includes(id);
@@ -42,8 +45,8 @@ export function useDiskSelection(folder: string, files: readonly CompanyFile[]) 
   const listingM = useAction(
     async () => {
       const requestedAt = changes.current;
-      const { total } = await listCompanyFileIds({ folder: folder || undefined });
-      if (changes.current === requestedAt) setSelection({ folder, count: total });
+      const listing = await listCompanyFileIds({ folder: folder || undefined });
+      if (changes.current === requestedAt) setSelection({ folder, listing });
     },
     { ...AS_ALERT, record: ['download', 'fileIds', folder] },
   );
