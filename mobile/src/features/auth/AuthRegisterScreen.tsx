@@ -15,7 +15,7 @@ import { AuthCard } from './AuthCard';
 import { AuthLink } from './AuthLink';
 import { AuthPrimaryButton } from './AuthPrimaryButton';
 import { AuthScreenLayout } from './AuthScreenLayout';
-import { formatSelfRegisterError, parseAuthApiError } from './authErrors';
+import { ONCE_IN_BANNER } from './authErrors';
 import type { AuthScreenProps } from './authRoutes';
 import { authScreenStyles } from './authScreenStyles';
 import { ConsentRow } from './ConsentRow';
@@ -43,31 +43,26 @@ export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'regis
   const nameField = useRef<TextInput>(null);
   const companyField = useRef<TextInput>(null);
 
-  const registration = useAction(
-    async () => {
-      const person = { email: email.trim(), password, name: name.trim() };
-      if (inviteToken) {
-        return openNewAccount(mobileRegisterByInvitation({ token: inviteToken, ...person }));
-      }
-      const response = await openNewAccount(
-        mobileSelfRegister({ ...person, companyName: companyName.trim() || person.name }),
-        isVerified,
-      );
-      if (!response || isVerified(response)) return;
-      // Whoever has gone on to another screen may be typing there.
-      if (navigation.isFocused()) {
-        navigation.replace('checkEmail', { email: response.email || person.email });
-      } else notifyInfo('Компания создана. Подтвердите email по ссылке из письма.');
-    },
-    { report: 'none', errorText: (error) => formatSelfRegisterError(parseAuthApiError(error)) },
-  );
+  const registration = useAction(async () => {
+    const person = { email: email.trim(), password, name: name.trim() };
+    if (inviteToken) {
+      return openNewAccount(mobileRegisterByInvitation({ token: inviteToken, ...person }));
+    }
+    const response = await openNewAccount(
+      mobileSelfRegister({ ...person, companyName: companyName.trim() || person.name }),
+      isVerified,
+    );
+    if (!response || isVerified(response)) return;
+    // Whoever has gone on to another screen may be typing there.
+    if (navigation.isFocused()) {
+      navigation.replace('checkEmail', { email: response.email || person.email });
+    } else notifyInfo('Компания создана. Подтвердите email по ссылке из письма.');
+  }, ONCE_IN_BANNER);
 
+  // What is typed during the request would be lost with this screen.
+  const editable = !registration.isPending;
   const complete =
-    !registration.isPending &&
-    email.trim() !== '' &&
-    password !== '' &&
-    repeat === password &&
-    name.trim() !== '';
+    editable && email.trim() !== '' && password !== '' && repeat === password && name.trim() !== '';
   const canSubmit = complete && consent;
   const submit = () => {
     if (!canSubmit) return;
@@ -88,6 +83,7 @@ export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'regis
       >
         <Field
           onElevated
+          editable={editable}
           {...emailInput}
           value={email}
           onChangeText={setEmail}
@@ -100,10 +96,12 @@ export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'regis
           onPasswordChange={setPassword}
           repeat={repeat}
           onRepeatChange={setRepeat}
+          editable={editable}
           next={nameField}
         />
         <Field
           onElevated
+          editable={editable}
           ref={nameField}
           label="Ваше имя"
           placeholder="Анна Ковалёва"
@@ -119,6 +117,7 @@ export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'regis
         {!inviteToken && (
           <Field
             onElevated
+            editable={editable}
             ref={companyField}
             label="Название компании"
             placeholder="Моя компания"

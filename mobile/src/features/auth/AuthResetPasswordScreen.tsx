@@ -11,7 +11,7 @@ import { AuthCard } from './AuthCard';
 import { AuthLink } from './AuthLink';
 import { AuthPrimaryButton } from './AuthPrimaryButton';
 import { AuthScreenLayout } from './AuthScreenLayout';
-import { IN_BANNER } from './authErrors';
+import { ONCE_IN_BANNER } from './authErrors';
 import type { AuthScreenProps } from './authRoutes';
 import { authScreenStyles } from './authScreenStyles';
 import { NewPasswordFields } from './NewPasswordFields';
@@ -33,7 +33,7 @@ export function AuthResetPasswordScreen({ navigation, route }: AuthScreenProps<'
     if (navigation.isFocused()) {
       navigation.reset({ routes: [{ name: 'login', params: { resetSuccess: true } }] });
     } else notifyInfo('Пароль успешно изменён.');
-  }, IN_BANNER);
+  }, ONCE_IN_BANNER);
   const hasToken = token.trim() !== '';
   const canSubmit =
     hasToken && password.length >= SHORTEST_PASSWORD && password === repeat && !request.isPending;
@@ -65,6 +65,7 @@ export function AuthResetPasswordScreen({ navigation, route }: AuthScreenProps<'
           onPasswordChange={setPassword}
           repeat={repeat}
           onRepeatChange={setRepeat}
+          editable={!request.isPending}
           returnKeyType="done"
           onSubmitEditing={submit}
         />

@@ -1,3 +1,4 @@
+import { mayHaveHappened } from '@/data/writes';
 import { isRecord } from '@/format/looseValues';
 import { ApiRequestError } from '@/lib/apiClient';
 
@@ -71,3 +72,13 @@ export function formatSelfRegisterError({ code, message, nextAction }: AuthApiEr
     ? 'Email уже зарегистрирован. Войдите в существующий аккаунт и примите приглашение.'
     : 'Email уже зарегистрирован. Войдите в существующий аккаунт или восстановите пароль.';
 }
+
+const MAY_BE_DONE =
+  'Нет ответа от сервера. Проверьте подключение и попробуйте войти: возможно, всё уже готово.';
+
+/** For what works only once: after a lost response a second try would be refused, but a sign-in works. */
+export const ONCE_IN_BANNER = {
+  report: 'none',
+  errorText: (error: unknown) =>
+    mayHaveHappened(error) ? MAY_BE_DONE : formatSelfRegisterError(parseAuthApiError(error)),
+} as const;
