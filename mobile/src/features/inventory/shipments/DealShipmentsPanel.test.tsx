@@ -42,9 +42,9 @@ function open(writeStatus = 200) {
     return { status: writeStatus, body: {} };
   });
   const navigation = { isFocused: () => true, addListener: () => () => {} };
-  const wizard = () => (
+  const wizard = (isOpen = true) => (
     <NavigationContext value={navigation as never}>
-      {navigation.isFocused() && (
+      {isOpen && navigation.isFocused() && (
         <DealShipmentsPanel dealId="d" counterpartyId="c" legalEntityId="" canWrite />
       )}
     </NavigationContext>
@@ -55,7 +55,11 @@ function open(writeStatus = 200) {
     navigation.isFocused = () => !isCovered;
     screen.rerender(wizard());
   };
-  return { release, writes, setCovered, reads };
+  const reopenWizard = () => {
+    screen.rerender(wizard(false));
+    screen.rerender(wizard());
+  };
+  return { release, writes, setCovered, reopenWizard, reads };
 }
 
 async function tap(name: string | RegExp) {
@@ -129,17 +133,21 @@ test('a new shipment keeps its picks under another screen, and is sent once', as
   expect(writes()).toEqual(['POST']);
 });
 
-test('what was picked for a shipment that failed after its modal was closed is back', async () => {
-  const { release } = open(400);
-  await tap('Создать отгрузку');
-  fireEvent.press(await screen.findByText(/Цемент/));
-  typeInto('Кол-во', '77');
-  await tap('Создать отгрузку');
-  await tap('Отмена');
-  await release();
-  await tap('Создать отгрузку');
-  await screen.findByDisplayValue('77');
-});
+test.each(['modal', 'wizard'])(
+  'the goods of a shipment that fails after its %s was closed are back',
+  async (closed) => {
+    const { release, reopenWizard } = open(400);
+    await tap('Создать отгрузку');
+    fireEvent.press(await screen.findByText(/Цемент/));
+    typeInto('Кол-во', '77');
+    await tap('Создать отгрузку');
+    if (closed === 'modal') await tap('Отмена');
+    else reopenWizard();
+    await release();
+    await tap('Создать отгрузку');
+    await screen.findByDisplayValue('77');
+  },
+);
 
 test('a shipment without a response is not created twice, but with another price it is', async () => {
   const { release, writes, reads } = open(NO_RESPONSE);

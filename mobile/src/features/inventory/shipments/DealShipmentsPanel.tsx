@@ -60,7 +60,7 @@ export function DealShipmentsPanel(props: DealShipmentsProps) {
             icon={Plus}
             title="Создать отгрузку"
             disabled={!defaultWarehouseId}
-            onPress={s.startCreation}
+            onPress={() => s.setIsCreating(true)}
           />
           <Button
             wide
@@ -76,16 +76,15 @@ export function DealShipmentsPanel(props: DealShipmentsProps) {
           />
         </>
       )}
-      <DealShipmentCreateModal
-        visible={s.isCreating}
-        keptAs={s.creationKey}
-        onClose={s.closeCreation}
-        warehouses={warehouses.items}
-        vatRate={s.vatRate}
-        onVatRateChange={s.setVatRate}
-        onConfirm={s.createM.mutate}
-        isSubmitting={s.createM.isPending}
-      />
+      {s.isCreating && (
+        <DealShipmentCreateModal
+          {...props}
+          warehouses={warehouses.items}
+          vatRate={s.vatRate}
+          onVatRateChange={s.setVatRate}
+          onClose={() => s.setIsCreating(false)}
+        />
+      )}
       <ShipmentDetailModal
         shipmentId={s.detail.shipmentId}
         onClose={s.detail.close}

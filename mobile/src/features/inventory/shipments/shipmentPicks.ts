@@ -24,6 +24,13 @@ export type PickRow = { key: string } & (
 export const quantityName = (productId: string) => `${productId}:quantity`;
 export const priceName = (productId: string) => `${productId}:price`;
 
+/** The products that are ticked, in the order of the ticks. An emptied quantity is still there. */
+export const pickedIds = (texts: RowTexts) =>
+  Object.keys(texts).flatMap((name) => {
+    const id = name.split(':')[0] ?? '';
+    return name === quantityName(id) ? [id] : [];
+  });
+
 /** The groups that have a match, each followed by its matching products. */
 export function pickRowsOf(
   groups: readonly InventoryCatalogTreeGroup[],

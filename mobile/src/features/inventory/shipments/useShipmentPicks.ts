@@ -1,13 +1,12 @@
 import { useEffect, useMemo, useState } from 'react';
 import type { Product, Warehouse } from '@/api/inventory/stock';
-import { type Form, useRecordForm } from '@/data/useRecordForm';
+import { useRecordForm } from '@/data/useRecordForm';
 import {
   balanceMapFromStockRows,
   buildInventoryCatalogTree,
 } from '../catalog/inventoryCatalogTree';
 import { useBalances, useProductGroups } from '../inventoryQueries';
-import type { RowTexts } from '../RowTextField';
-import { pickRowsOf, priceName, quantityName } from './shipmentPicks';
+import { pickRowsOf } from './shipmentPicks';
 
 const SEARCH_PAUSE_MS = 300;
 
@@ -29,15 +28,8 @@ function useSearch() {
   return { searchForm: form, search: applied };
 }
 
-export type Picks = readonly Product[];
-
-/** What is in stock in one warehouse, and what the user has ticked of it. */
-export function useShipmentPicks(
-  warehouse: Warehouse | undefined,
-  products: readonly Product[],
-  setPicks: (change: (picks: Picks) => Picks) => void,
-  texts: Form<RowTexts>,
-) {
+/** What is in stock in one warehouse, for the user to tick. */
+export function useShipmentPicks(warehouse: Warehouse | undefined, products: readonly Product[]) {
   const warehouseId = warehouse?.id ?? '';
   const { items: groups, query: groupsQ } = useProductGroups(warehouseId);
   const { items: balanceRows, query: balancesQ } = useBalances(warehouseId);
@@ -58,19 +50,6 @@ export function useShipmentPicks(
   );
   const rows = useMemo(() => pickRowsOf(tree[0]?.groups ?? [], search), [tree, search]);
 
-  const toggle = (productId: string) => {
-    const product = products.find(({ id }) => id === productId);
-    if (!product) return;
-    const quantity = quantityName(productId);
-    const price = priceName(productId);
-    texts.set({ [quantity]: '1', [price]: String(product.retailPrice ?? '') });
-    setPicks((all) =>
-      all.some(({ id }) => id === productId)
-        ? all.filter(({ id }) => id !== productId)
-        : [...all, product],
-    );
-  };
-
   return {
     groups,
     groupsQ,
@@ -79,6 +58,5 @@ export function useShipmentPicks(
     setGroupId,
     searchForm,
     rows,
-    toggle,
   };
 }
