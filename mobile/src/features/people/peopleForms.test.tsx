@@ -153,6 +153,20 @@ it('sends nothing while the rights cannot be read', async () => {
   expect(writes()).toEqual([]);
 });
 
+it('shows no rights of a member who was just removed while they cannot be read again', async () => {
+  let isRemoved = false;
+  const { result, run } = await open(useMemberAccess, ({ method, path }) => {
+    if (method === 'POST') isRemoved = true;
+    else if (isRemoved && path.endsWith('/access')) return { status: 500 };
+  });
+  await run((r) => r.setMemberAccessTargetUserId('anna'));
+  await waitFor(() => expect(result.current.accessForm.isLoaded).toBe(true));
+  await run((r) => r.removeMemberM.mutate());
+  await waitFor(() => expect(toasts).toEqual(['Участник удалён из компании']));
+  await run((r) => r.setMemberAccessTargetUserId('anna'));
+  expect(result.current.accessForm.isLoaded).toBe(false);
+});
+
 it('saves the card of somebody who was excluded from the company, and claims no more', async () => {
   const { run, writes } = await openCard('anna', ({ path }) =>
     path.endsWith('/access') ? { status: 404 } : undefined,
@@ -307,6 +321,28 @@ it('frees no unit that somebody else holds by now', async () => {
   await run((r) => r.upsertStaffingM.mutate());
   await waitFor(() => expect(toasts[2]).toMatch('только что переназначили'));
   expect(holders()).toEqual(['petr', 'olga']);
+});
+
+it('gives a new holder their position also when the response to their assignment was lost', async () => {
+  const { backend } = staffing({ id: 'a', assignedUserId: null });
+  let isLost = true;
+  const { result, run, writes } = await open(useStaffingForm, async (call) => {
+    const response = backend(call);
+    if (call.method === 'POST' && isLost) throw new Error('lost');
+    return response;
+  });
+  await waitFor(() => expect(result.current.staffingUnitsList).toHaveLength(1));
+  await run((r) => r.loadStaffingUnitIntoForm('a'));
+  await run((r) => r.staffingForm.set({ staffUserId: 'anna' }));
+  await run((r) => r.upsertStaffingM.mutate());
+  await waitFor(() => expect(result.current.upsertStaffingM.isPending).toBe(false));
+  isLost = false;
+  await run((r) => r.upsertStaffingM.mutate());
+  await waitFor(() => expect(toasts[1]).toBe('Штатная единица сохранена'));
+  expect(writes().map(({ body }) => body)).toEqual([
+    { id: 'a', assignedUserId: 'anna' },
+    { userId: 'anna', position: 'a', payload: expect.objectContaining({ staffingUnitId: 'a' }) },
+  ]);
 });
 
 it('leaves an employee on the last of the units that were tapped for them', async () => {
