@@ -60,12 +60,15 @@ export function EmployeeCardModal({
   const title = employeeLabel(inForm ?? profile);
   const close = () => leaveForm(card, () => onTarget(null));
   const showTab = (next: Tab) => {
-    // A save empties the form and an account chip loads a colleague; coming back shows this
+    if (next === tab) return;
+    const show = () => onTarget({ userId, tab: next });
+    if (!userId || card.newEmployeeUserId === userId) return show();
+    // A save empties the form and an account chip loads a colleague; from any other tab it shows this
     // employee again, or an edit meant for them would be saved on the colleague's card.
-    const opensForm = next === 'data' && tab !== 'data';
-    if (opensForm && userId && card.newEmployeeUserId !== userId)
+    leaveForm(card, () => {
       card.startEmployeeCardEdit(userId);
-    onTarget({ userId, tab: next });
+      show();
+    });
   };
   const applyCopy = () => {
     copies.chooseCopy(userId);

@@ -41,6 +41,7 @@ export function useCompanyAppeals(isShown: boolean, isOwnerOrAdmin: boolean) {
   // One form for all, because the rows of a long list hold no state.
   const appealDrafts = useRecordForm<AppealDrafts, { items: Appeal[] }>({
     record: ['appeal', 'all', 'answers'],
+    keptAs: 'appeals/answers',
     query: companyAppealsQ,
     toFields: () => ({}),
     empty: {},
