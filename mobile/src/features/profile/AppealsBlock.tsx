@@ -70,7 +70,7 @@ export function AppealsBlock({ appeals, profile }: { appeals: MyAppeals; profile
               renderRow={(appeal) => (
                 <AppealRow
                   appeal={appeal}
-                  onAnswer={mayAnswer(appeal) ? () => appeals.setAnswered(appeal) : undefined}
+                  onAnswer={mayAnswer(appeal) ? () => appeals.answer(appeal) : undefined}
                 />
               )}
             />
@@ -112,7 +112,7 @@ function StatusPanel({ appeals, appeal }: { appeals: MyAppeals; appeal: Appeal |
           busy={updateAppealM.isPending}
           onPress={() => updateAppealM.mutate()}
         />
-        <Button wide variant="outline" title="Отмена" onPress={() => appeals.setAnswered(null)} />
+        <Button wide variant="outline" title="Отмена" onPress={appeals.stopAnswering} />
       </SideBySide>
     </Card>
   );

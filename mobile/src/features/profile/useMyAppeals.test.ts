@@ -18,7 +18,7 @@ it('adds a comment to what somebody else has decided meanwhile, and reopens with
     ...useMyAppeals(),
     ...useList({ queryKey: profileKeys.appeals, queryFn: listMyAppeals }),
   }));
-  const openAppeal = () => act(() => result.current.setAnswered(result.current.items[0] ?? null));
+  const openAppeal = () => act(() => result.current.items.forEach(result.current.answer));
   await waitFor(() => expect(result.current.items).toHaveLength(1));
   openAppeal();
   status = 'approved';

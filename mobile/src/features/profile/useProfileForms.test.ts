@@ -5,16 +5,23 @@ import { useAlerts } from '@/toast/systemAlert';
 import { useAcknowledgement } from './useProfileForms';
 
 it('does not confirm an instruction a second time unasked after a lost response', async () => {
-  const calls = fakeBackend(() => {
-    throw new Error('lost');
+  const confirmed: unknown[] = [];
+  fakeBackend(({ method, body }) => {
+    if (method !== 'POST') return { body: [] };
+    confirmed.push((body as { documentId: string }).documentId);
+    if (confirmed.length === 1) throw new Error('lost');
+    return {};
   });
-  const first = await renderHookInApp(useAcknowledgement);
-  await act(async () => first.result.current.ackForm.set({ documentId: 'rules' }));
-  await act(async () => first.result.current.acknowledge());
-  await waitFor(() => expect(first.result.current.acknowledgeM.isPending).toBe(false));
-  first.unmount();
-  const { result } = await renderHookInApp(useAcknowledgement);
-  await act(async () => result.current.acknowledge());
+  const confirm = async (documentId: string) => {
+    const { result, unmount } = await renderHookInApp(useAcknowledgement);
+    await act(async () => result.current.ackForm.set({ documentId }));
+    await act(async () => result.current.acknowledge());
+    await waitFor(() => expect(result.current.acknowledgeM.isPending).toBe(false));
+    unmount();
+  };
+  await confirm('rules');
+  await confirm('safety');
+  await confirm('rules');
   expect(useAlerts.getState().alerts.at(-1)).toMatchObject({ title: 'Подтвердить ещё раз?' });
-  expect(calls.filter(({ method }) => method === 'POST')).toHaveLength(1);
+  expect(confirmed).toEqual(['rules', 'safety']);
 });

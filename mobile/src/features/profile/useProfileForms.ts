@@ -4,8 +4,10 @@ import { acknowledgeDocument, createMyTargetFact, patchMyName } from '@/api/peop
 import { askToRepeat } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
+import { mayHaveHappened } from '@/data/writes';
 import { parseMoneyInput } from '@/format/moneyInput';
 import { queryClient } from '@/lib/queryClient';
+import { createSessionStore } from '@/session/sessionStore';
 import { type AuthProfile, profileQuery } from '@/session/useAuthProfile';
 import { alertDone, systemAlert } from '@/toast/systemAlert';
 import { alertApiError } from './alertApiError';
@@ -54,18 +56,28 @@ export function useNameEditor(profile: AuthProfile | null) {
   };
 }
 
+/** Instructions whose confirmation got no response. The list of confirmations doesn't name any. */
+const useUnanswered = createSessionStore<{ ids: readonly string[] }>(() => ({ ids: [] }));
+
 export function useAcknowledgement() {
   const ackForm = useRecordForm({ record: ['acknowledgement'], empty: { documentId: '' } });
   const acknowledgeM = useAction(
     async () => {
-      await ackForm.submit(({ documentId }) => acknowledgeDocument(documentId));
+      await ackForm.submit(async ({ documentId }) => {
+        const others = useUnanswered.getState().ids.filter((id) => id !== documentId);
+        await acknowledgeDocument(documentId).catch((failure: unknown) => {
+          if (mayHaveHappened(failure)) useUnanswered.setState({ ids: [...others, documentId] });
+          throw failure;
+        });
+        useUnanswered.setState({ ids: others });
+      });
       alertDone('Инструкция подтверждена');
     },
     { ...alertApiError('Не удалось подтвердить инструкцию'), record: ['acknowledgement'] },
   );
   const acknowledge = () => {
     askToRepeat(
-      ackForm,
+      { isUnanswered: useUnanswered.getState().ids.includes(ackForm.getValues().documentId) },
       'Подтвердить',
       'На прошлое подтверждение сервер не ответил, но мог его записать. Проверьте список подтверждений.',
       () => acknowledgeM.mutate(),
