@@ -1,29 +1,31 @@
 import { NoResponseError } from '@/lib/http';
 import { sendOnce } from './sendOnce';
 
-test('a message that the chat shows by now can be sent a second time', async () => {
+test('a message without a response goes out again only once the user has seen it', async () => {
   const stored: { id: string; body: string }[] = [];
   let isOnline = false;
-  const send = (shown: typeof stored) =>
+  const send = (text: string, shown: typeof stored | undefined) =>
     sendOnce(
       {
-        id: 'chat',
+        id: text,
         shown,
         read: async () => {
           if (!isOnline) throw new NoResponseError('GET');
           return [...stored];
         },
       },
-      ({ body }) => body === 'Да',
+      ({ body }) => body === text,
       async () => {
-        stored.push({ id: `${stored.length}`, body: 'Да' });
+        stored.push({ id: `${stored.length}`, body: text });
         if (!isOnline) throw new NoResponseError('POST');
       },
     );
-  await expect(send([])).rejects.toThrow();
+  const bodies = () => stored.map(({ body }) => body);
+  await expect(send('Да', [])).rejects.toThrow();
   isOnline = true;
-  await expect(send([...stored])).rejects.toThrow(/^Такое сообщение уже есть/);
-  expect(stored).toHaveLength(1);
-  await send([...stored]);
-  expect(stored).toHaveLength(2);
+  await send('Счёт', undefined);
+  await expect(send('Да', [...stored])).rejects.toThrow(/^Такое сообщение уже есть/);
+  expect(bodies()).toEqual(['Да', 'Счёт']);
+  await send('Да', [...stored]);
+  expect(bodies()).toEqual(['Да', 'Счёт', 'Да']);
 });

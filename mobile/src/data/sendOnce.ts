@@ -4,6 +4,7 @@ import { mayHaveHappened } from './writes';
 type Message = { id: string };
 
 type Chat<One extends Message> = {
+  /** Names the chat and the message in it, so that another one sent in between changes nothing. */
   id: string;
   /** The chat as it is shown, if it has loaded. */
   shown: readonly One[] | undefined;
@@ -11,29 +12,28 @@ type Chat<One extends Message> = {
   read: () => Promise<readonly One[]>;
 };
 
-/** The last chat in which a message got no response, as it was before that message. */
-const useUnanswered = createSessionStore<{
-  chat: { id: string; before: readonly Message[] } | null;
-}>(() => ({ chat: null }));
+/** What got no response, each with its chat as it was before. */
+const useUnanswered = createSessionStore<{ [id: string]: readonly Message[] | undefined }>(
+  () => ({}),
+);
 
 /**
  * Sends a new message to a chat. A phone often loses the response to one that has arrived: then the
  * chat tells, at once or before the next attempt, and the message isn't sent a second time.
  */
 export async function sendOnce<One extends Message>(
-  { id: chatId, shown, read }: Chat<One>,
+  { id, shown, read }: Chat<One>,
   isIt: (message: One) => boolean,
   send: () => Promise<unknown>,
 ) {
-  const { chat } = useUnanswered.getState();
-  const unanswered = chat?.id === chatId ? chat : null;
-  const before = unanswered?.before ?? shown;
+  const unanswered = useUnanswered.getState()[id];
+  const before = unanswered ?? shown ?? (await read().catch(() => undefined));
   const isAmong = (messages: readonly One[]) =>
-    messages.some((one) => !before?.some(({ id }) => id === one.id) && isIt(one));
+    messages.some((one) => !before?.some((known) => known.id === one.id) && isIt(one));
   const hasArrived = async () => isAmong(await read());
   if (unanswered && shown && isAmong(shown)) {
     // The user can see it, so this may be a new one: a second «Да», or a file of the same name.
-    useUnanswered.setState({ chat: null });
+    useUnanswered.setState({ [id]: undefined });
     throw new Error(
       'Такое сообщение уже есть в чате: прошлая отправка удалась. Если нужно ещё одно, отправьте его снова.',
     );
@@ -41,9 +41,9 @@ export async function sendOnce<One extends Message>(
   if (!unanswered || !(await hasArrived())) {
     await send().catch(async (failure: unknown) => {
       if (!before || !mayHaveHappened(failure)) throw failure;
-      useUnanswered.setState({ chat: { id: chatId, before } });
+      useUnanswered.setState({ [id]: before });
       if (!(await hasArrived().catch(() => false))) throw failure;
     });
   }
-  useUnanswered.setState({ chat: null });
+  useUnanswered.setState({ [id]: undefined });
 }

@@ -9,6 +9,7 @@ import {
 } from '@/api/helpApi';
 import { createChatStore, takeFromComposer, useIsAnswering } from '@/components/chat/chatStore';
 import { useOpenDialog } from '@/components/chat/useOpenDialog';
+import { sendOnce } from '@/data/sendOnce';
 import { useAction } from '@/data/useAction';
 import { isChanging } from '@/data/writes';
 import { asItems } from '@/lib/asItems';
@@ -64,17 +65,34 @@ export function useHelpChatState(currentPage: string) {
     [],
   );
 
+  /** The open dialog's messages; for a new dialog those of the newest one, which it may have become. */
+  const readMessages = async () => {
+    const id = dialogId ?? asItems(await listHelpConversations(1, 0))[0]?.id;
+    return id ? asItems(await listHelpMessages(id, 120, 0)) : [];
+  };
   const sendM = useAction(
     async (question: string) => {
       const open = openerAfterRequest();
       const clearComposer = takeFromComposer(helpChat, question);
-      const result = await sendHelpMessage({
-        message: question,
-        conversationId: dialogId ?? undefined,
-        currentPage: currentPage || undefined,
-      });
+      let conversationId = dialogId;
+      await sendOnce(
+        {
+          id: `help/${question}`,
+          shown: dialogId && messagesQ.data ? asItems(messagesQ.data) : undefined,
+          read: readMessages,
+        },
+        ({ role, content }) => role === 'user' && content === question,
+        async () => {
+          const result = await sendHelpMessage({
+            message: question,
+            conversationId: dialogId ?? undefined,
+            currentPage: currentPage || undefined,
+          });
+          conversationId = result?.conversationId || dialogId;
+        },
+      );
       clearComposer();
-      open(result?.conversationId || dialogId);
+      open(conversationId);
     },
     { record: QUESTION, report: 'none', errorText: 'Не удалось отправить сообщение' },
   );

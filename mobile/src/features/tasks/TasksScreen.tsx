@@ -3,6 +3,7 @@ import { useSectionOpen } from '@/components/layout/useSectionOpen';
 import { BehindModal } from '@/components/modals/BehindModal';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
+import { leaveForm } from '@/data/leaveForm';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
 import { askToDelete } from '@/toast/systemAlert';
 import { UiBlock } from '@/uiVisibility';
@@ -46,6 +47,18 @@ function TasksPage() {
     if (taskId) s.setSelectedTaskId(taskId);
   });
 
+  const closeTask = () => {
+    const { selected, cardForm, closingForm, hasUnsentText, setSelectedTaskId } = s;
+    // A colleague may have deleted the task.
+    const hasUnsent = () =>
+      selected !== null && (cardForm.hasUnsent() || closingForm.hasUnsent() || hasUnsentText());
+    const reset = () => {
+      cardForm.reset();
+      closingForm.reset();
+    };
+    leaveForm({ hasUnsent, reset }, () => setSelectedTaskId(null));
+  };
+
   return (
     <>
       <BehindModal isOpen={s.selectedTaskId !== null}>
@@ -82,7 +95,7 @@ function TasksPage() {
       </BehindModal>
       <TaskDetailModal
         s={s}
-        onClose={() => s.setSelectedTaskId(null)}
+        onClose={closeTask}
         onRequestDelete={(taskId) =>
           askToDelete('Удалить задачу?', 'Это действие необратимо.', () =>
             s.deleteTaskM.mutate(taskId),

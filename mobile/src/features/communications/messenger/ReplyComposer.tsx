@@ -19,7 +19,7 @@ export function ReplyComposer({ state: { channel, replyForm }, threadId }: Reply
       const text = sent.trim();
       const shown = queryClient.getQueryData<MessengerMessage[]>(commKeys.messages(threadId));
       const chat = {
-        id: threadId,
+        id: `${threadId}/${text}`,
         shown: shown && asItems(shown),
         read: async () => asItems(await fetchThreadMessages(threadId)),
       };

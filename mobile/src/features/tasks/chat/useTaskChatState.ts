@@ -166,8 +166,8 @@ export function useTaskChatState({ selectedTaskId, canReadTasks, currentUserId }
     else keepDraft(taskId, draft);
   };
 
-  const chatOf = (taskId: string) => ({
-    id: taskId,
+  const chatOf = (taskId: string, content: string) => ({
+    id: `${taskId}/${content}`,
     shown: data?.items,
     read: async () => (await listMessages(taskId, { limit: 20, tail: true })).items,
   });
@@ -178,7 +178,7 @@ export function useTaskChatState({ selectedTaskId, canReadTasks, currentUserId }
       const sending = editingMessageId
         ? editTaskMessage(taskId, editingMessageId, text)
         : sendOnce(
-            chatOf(taskId),
+            chatOf(taskId, text.trim()),
             ({ userId, body }) => userId === currentUserId && body.trim() === text.trim(),
             () => createMessage(taskId, text, { replyToMessageId: replyToMessage?.id }),
           );
@@ -204,7 +204,8 @@ export function useTaskChatState({ selectedTaskId, canReadTasks, currentUserId }
   const uploadMessageFileM = useUpload(
     async (files) => {
       const taskId = requireTaskId();
-      await sendOnce(chatOf(taskId), carries(files), () =>
+      const names = files.map(({ name }) => name).join('/');
+      await sendOnce(chatOf(taskId, names), carries(files), () =>
         files.length === 1
           ? uploadMessageFile(taskId, files[0])
           : uploadMessageFiles(taskId, files),
@@ -227,7 +228,7 @@ export function useTaskChatState({ selectedTaskId, canReadTasks, currentUserId }
       const isIt = carries([voice.file]);
       // No two recordings share a name, so one that the chat shows by now has arrived.
       if (!data?.items.some(isIt)) {
-        await sendOnce(chatOf(taskId), isIt, () =>
+        await sendOnce(chatOf(taskId, voice.file.name), isIt, () =>
           uploadVoiceMessage(taskId, voice.file, voice.durationMs),
         );
       }
@@ -248,7 +249,14 @@ export function useTaskChatState({ selectedTaskId, canReadTasks, currentUserId }
     { record: (messageId) => named('message', messageId), changes },
   );
 
+  /** Also true for an edited message, unless it is on its way. */
+  const hasUnsentText = () => {
+    const edited = data?.items.find(({ id }) => id === editingMessageId);
+    return !sendMessageM.isPending && msg.getState().trim() !== (edited?.body ?? '').trim();
+  };
+
   return {
+    hasUnsentText,
     /** Read it with `useStore(s.msg)`: a keystroke re-renders only that component. */
     msg,
     setMsg: msg.setState,
