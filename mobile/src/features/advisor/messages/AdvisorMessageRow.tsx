@@ -7,6 +7,7 @@ import { ChatBubble } from '@/components/chat/ChatBubble';
 import { Button } from '@/components/controls/Button';
 import { IconButton } from '@/components/controls/IconButton';
 import { AppText } from '@/components/display/AppText';
+import { useIsChanging } from '@/data/writes';
 import { formatLocalHm } from '@/format/localDate';
 import { mobileNavFromWebAppHref } from '@/navigation/mobileNavFromWebAppHref';
 import { space } from '@/theme/scale';
@@ -84,6 +85,8 @@ type ProposedActionProps = { messageId: string; action: AdvisorAction; actions: 
 function ProposedAction({ messageId, action, actions }: ProposedActionProps) {
   const { confirmM, navigateFromAdvisor } = actions;
   const { id: actionId, kind, href } = action;
+  // The panel may have been opened over the screen in which it was confirmed.
+  const isRunning = useIsChanging(['advisorMessage', messageId, actionId]);
   const label = action.confirmationText || action.title;
   if (kind === 'mutation') {
     return (
@@ -94,7 +97,7 @@ function ProposedAction({ messageId, action, actions }: ProposedActionProps) {
         icon={Check}
         title={label || 'Подтвердить'}
         disabled={confirmM.isPending}
-        busy={confirmM.isRunning({ messageId, actionId })}
+        busy={isRunning}
         onPress={() => confirmM.mutate({ messageId, actionId })}
       />
     );
