@@ -63,8 +63,9 @@ export function Composer({
     if (isSent) closeSent();
   }, [isSent]);
   const close = () => {
-    // After a lost response the user looks whether the e-mail has gone out, and comes back.
-    if (draft.form.staysWhenClosed()) onClose();
+    // After a lost response the user looks whether the e-mail has gone out, and comes back. The next
+    // opening wouldn't wait for a file that is still being uploaded.
+    if (draft.form.staysWhenClosed() && !attachments.addM.isPending) onClose();
     else leaveForm(draft.form, onClose);
   };
   const send = () => {
