@@ -217,6 +217,34 @@ journey('asks before another project takes the place of typed text', async (user
   await showsCard(user, 'Гараж');
   await user.taps(/^Баня/);
   await user.sees('Нет описания');
+
+  await user.taps('Редактировать');
+  await user.types('Описание', 'С верандой');
+  // Inside a field the browser keeps the key that stands in for the back button.
+  await user.field('Описание').blur();
+  await user.page.keyboard.press('Escape');
+  await user.sees('Закрыть без сохранения?');
+  await user.taps('Остаться');
+  equal(await user.field('Описание').inputValue(), 'С верандой');
+});
+
+journey('attaches files once whose first attempt got no response', async (user) => {
+  const { id } = await startsProject(user, 'Баня');
+  await user.opensModule('projects', { openProjectId: id });
+  await user.picksFiles('Выбрать файлы', file('Смета.txt'), file('План.txt'));
+  const restore = await user.network.fail('POST /documents/:id/file', 'lost');
+  await user.taps('Прикрепить');
+  await user.sees(/с ошибкой: 2/);
+  restore();
+  await user.taps('← Все проекты');
+  await user.taps(/^Баня/);
+  await user.sees('Выбрано файлов: 2');
+  await user.taps('Прикрепить');
+  await user.sees('Файлов прикреплено: 2');
+  type Documents = { items: (Created & { title: string })[] };
+  const { items } = await user.api<Documents>('GET', `/documents?projectId=${id}`);
+  deepEqual(items.map(({ title }) => title).sort(), ['План.txt', 'Смета.txt']);
+  for (const document of items) await user.api('GET', `/documents/${document.id}/download-url`);
 });
 
 journey('attaches the files picked for one project to no other', async (user) => {
