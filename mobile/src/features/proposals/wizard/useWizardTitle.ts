@@ -10,7 +10,7 @@ import {
 import { createOnce } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
-import { asItems } from '@/lib/asItems';
+import { allPages } from '@/lib/allPages';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { queryClient } from '@/lib/queryClient';
 import { proposalQuery, proposalTemplateQuery } from '../proposalQueries';
@@ -38,7 +38,10 @@ export function useWizardTitle(base: WizardBase) {
       const created = await newForm.submit(async (fields) => {
         const titleBody = toTitleBody(fields);
         const { title, validUntil, templateOverrideJson } = titleBody;
-        const listed = asItems(await listProposals({ crmContactId, dealId, projectId, limit: 20 }));
+        // All of them, because the new one may come last.
+        const { items: listed } = await allPages(20, ({ limit, offset }) =>
+          listProposals({ crmContactId, dealId, projectId, limit, page: offset / limit + 1 }),
+        );
         // The response of the last attempt may have been lost, and the wizard covers the list where
         // the user would see its proposal.
         const last = attempt.current;
