@@ -1,6 +1,7 @@
 import { askToDiscard } from '@/toast/systemAlert';
 
-type Leaving = { hasUnsent: () => boolean; reset: () => void };
+/** What would be lost with a card or screen: a form, or several. */
+export type Leaving = { hasUnsent: () => boolean; reset: () => void };
 
 /**
  * For a card that closes: asks before typed text is lost. What the user chose not to save is then

@@ -1,5 +1,6 @@
 import { NavigationContext } from '@react-navigation/native';
 import { useContext, useEffect, useEffectEvent } from 'react';
+import { type Leaving, leaveForm } from '@/data/leaveForm';
 import { noteNewView } from '@/lib/doubleTap';
 
 type Section = { goBack: () => void; isInFront: () => boolean };
@@ -45,4 +46,25 @@ export function useSectionBack(open: boolean, onBack: () => void) {
       noteNewView();
     };
   }, [open, navigation]);
+}
+
+/**
+ * For a form that is a part of the screen itself: the back button asks before it leaves the screen
+ * with typed text. Open sections close first, because that loses nothing.
+ */
+export function useAskOnBack(form: Leaving) {
+  const navigation = useContext(NavigationContext);
+  const hasUnsent = useEffectEvent(form.hasUnsent);
+  const leave = useEffectEvent(() => leaveForm(form, () => navigation?.goBack()));
+  useEffect(() => {
+    const question = {
+      goBack: () => leave(),
+      // The lowest screen stays when the app goes to the background.
+      isInFront: () => navigation?.isFocused() === true && navigation.canGoBack() && hasUnsent(),
+    };
+    sections.unshift(question);
+    return () => {
+      sections.splice(sections.indexOf(question), 1);
+    };
+  }, [navigation]);
 }

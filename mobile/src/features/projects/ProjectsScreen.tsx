@@ -62,7 +62,7 @@ export function ProjectsScreen() {
 function ProjectsPage() {
   const s = useProjectsScreenState();
   const openModule = useMobileShellNavigateToModule();
-  const { opened, leaveRef, open, close } = useOpenedProject();
+  const { opened, unsavedRef, open, close } = useOpenedProject();
   const cardSection = useSectionOpen('projects-detail-inline');
   const openProject = (projectId: string, highlightEmailId?: string) => {
     open(projectId, highlightEmailId);
@@ -119,7 +119,7 @@ function ProjectsPage() {
                 embedded
                 projectId={opened.projectId}
                 highlightEmailId={opened.highlightEmailId}
-                leaveRef={leaveRef}
+                unsavedRef={unsavedRef}
                 onClose={close}
               />
             </KeptTab>

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
+import { type Leaving, leaveForm } from '@/data/leaveForm';
 import type { KeptValues } from '@/navigation/KeptTab';
-import type { LeaveProject } from './card/useProjectEditing';
+import { useAskOnBack } from '@/uiVisibility';
 
 /** A new object for each choice, so that choosing the open project again scrolls to it again. */
 type Opened = { projectId: string; highlightEmailId?: string; kept: KeptValues };
@@ -8,10 +9,15 @@ type Opened = { projectId: string; highlightEmailId?: string; kept: KeptValues }
 /** The project whose card is on the screen. */
 export function useOpenedProject() {
   const [opened, setOpened] = useState<Opened | null>(null);
-  const leaveRef = useRef<LeaveProject>(null);
+  const unsavedRef = useRef<Leaving>(null);
+  const unsaved: Leaving = {
+    hasUnsent: () => opened !== null && unsavedRef.current?.hasUnsent() === true,
+    reset: () => unsavedRef.current?.reset(),
+  };
+  useAskOnBack(unsaved);
   return {
     opened,
-    leaveRef,
+    unsavedRef,
     close: () => setOpened(null),
     open: (projectId: string, highlightEmailId?: string) => {
       if (opened?.projectId === projectId) {
@@ -19,9 +25,7 @@ export function useOpenedProject() {
         setOpened({ ...opened, highlightEmailId });
         return;
       }
-      const open = () => setOpened({ projectId, highlightEmailId, kept: new Map() });
-      if (opened && leaveRef.current) leaveRef.current(open);
-      else open();
+      leaveForm(unsaved, () => setOpened({ projectId, highlightEmailId, kept: new Map() }));
     },
   };
 }

@@ -4,6 +4,7 @@ import { listAccounts } from '@/api/money/accounts';
 import { listOperations } from '@/api/money/operations';
 import { getProject } from '@/api/projectsApi';
 import { useCounterparties, useLegalEntities } from '@/data/directories';
+import { type Leaving, leaveForm } from '@/data/leaveForm';
 import { useList } from '@/data/useList';
 import { useFormValue } from '@/data/useRecordForm';
 import {
@@ -11,7 +12,7 @@ import {
   useMobileShellNavigateToModule,
 } from '@/navigation/useMobileShellNavigateToModule';
 import { useProjectDocuments } from './card/useProjectDocuments';
-import { type LeaveProject, useProjectEditing } from './card/useProjectEditing';
+import { useProjectEditing } from './card/useProjectEditing';
 import { useProjectMembers } from './card/useProjectMembers';
 import { useProjectTasks } from './card/useProjectTasks';
 import { paidIncome, remainingAmount } from './projectFigures';
@@ -21,14 +22,14 @@ import { useProjectRights } from './useProjectRights';
 type Options = {
   onClose: () => void;
   onDeleted?: () => void;
-  /** For a host that replaces the card by another project's. */
-  leaveRef?: RefObject<LeaveProject | null>;
+  /** Filled in for a host that leaves the card in other ways than `onClose`. */
+  unsavedRef?: RefObject<Leaving | null>;
 };
 
 /** The state of one project's card. Its component is keyed by the project, so nothing carries over. */
 export function useProjectDetailState(
   projectId: string,
-  { onClose, onDeleted, leaveRef }: Options,
+  { onClose, onDeleted, unsavedRef }: Options,
 ) {
   const rights = useProjectRights();
   const { canReadProjects: enabled, canManageProjects, canReadMoney } = rights;
@@ -64,7 +65,8 @@ export function useProjectDetailState(
   const paid = operations.query.data === undefined ? null : paidIncome(operations.items);
 
   const openModule = useMobileShellNavigateToModule();
-  const { leave } = editing;
+  const { unsaved } = editing;
+  const leave = (go: () => void) => leaveForm(unsaved, go);
   const leaveFor: OpenModule = (screen, params) =>
     leave(() => {
       openModule(screen, params, { push: true });
@@ -72,7 +74,7 @@ export function useProjectDetailState(
     });
   useEffect(() => {
     // It stays when the card is folded, because what was typed does too.
-    if (leaveRef) leaveRef.current = leave;
+    if (unsavedRef) unsavedRef.current = unsaved;
   });
 
   return {

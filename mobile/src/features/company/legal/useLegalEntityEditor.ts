@@ -9,6 +9,7 @@ import { useRecordForm } from '@/data/useRecordForm';
 import { asItems } from '@/lib/asItems';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { useLegalEntityFilterStore } from '@/stores/legalEntityFilterStore';
+import { useAskOnBack } from '@/uiVisibility';
 import { toLegalEntityBody, toLegalEntityFields } from './legalEntityForm';
 import { useRequisitesFile } from './useRequisitesFile';
 
@@ -28,6 +29,7 @@ export function useLegalEntityEditor() {
     toFields: toLegalEntityFields,
     empty: toLegalEntityFields(null),
   });
+  useAskOnBack(editForm);
   const form = editing ? editForm : newForm;
   const requisites = useRequisitesFile(form);
 

@@ -7,6 +7,7 @@ import { useRecordForm } from '@/data/useRecordForm';
 import { useIsChanging, writeInTurn } from '@/data/writes';
 import { plainObject } from '@/format/looseValues';
 import { extractErrorMessage, notifyInfo } from '@/toast';
+import { useAskOnBack } from '@/uiVisibility';
 import { toDocumentFields } from '../documentFields';
 import { documentQuery } from '../documentKeys';
 import { useDocumentSave } from './useDocumentSave';
@@ -27,6 +28,8 @@ export function useCreatedBody({ openEditDoc }: OpenDocument) {
     toFields: toBody,
     empty: { content: '' },
   });
+
+  useAskOnBack(bodyForm);
 
   const { read, send } = useDocumentSave(id, createdDocQ.data, bodyForm.getChanges);
   const saveBody = () =>

@@ -12,6 +12,7 @@ import { leaveForm } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
+import { useAskOnBack } from '@/uiVisibility';
 import { documentKeys } from '../documentKeys';
 import { useOverwriteGuard } from './useOverwriteGuard';
 
@@ -59,6 +60,8 @@ export function useTemplateCatalog() {
     toFields,
     empty: EMPTY,
   });
+
+  useAskOnBack(editForm);
 
   const guard = useOverwriteGuard(
     id,

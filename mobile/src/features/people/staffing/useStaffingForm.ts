@@ -10,6 +10,7 @@ import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { mayHaveHappened, writeInTurn } from '@/data/writes';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
+import { useAskOnBack } from '@/uiVisibility';
 import { assignUnit, readProfile, saveProfile, saveUnit, whatStays } from '../peopleWrites';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 import { STAFFING_LABELS, type StaffingFields, staffingFields, unitBody } from './staffingFields';
@@ -39,6 +40,8 @@ export function useStaffingForm(s: PeopleDirectory) {
   const staffingForm = useRecordForm<StaffingFields, StaffingUnit>(
     unitId ? { record, empty, query, toFields: staffingFields } : { record, empty },
   );
+
+  useAskOnBack(staffingForm);
 
   // If a save without a response has worked, nothing is left to change, but the holder's card still
   // lacks it.

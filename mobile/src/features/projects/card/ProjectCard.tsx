@@ -2,9 +2,9 @@ import type { RefObject } from 'react';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
+import type { Leaving } from '@/data/leaveForm';
 import { useProjectDetailState } from '../useProjectDetailState';
 import { ProjectCardBody } from './ProjectCardBody';
-import type { LeaveProject } from './useProjectEditing';
 
 export type ProjectCardProps = {
   projectId: string;
@@ -15,8 +15,8 @@ export type ProjectCardProps = {
   onDeleted?: () => void;
   /** Part of the host's page instead of a full-screen modal. */
   embedded?: boolean;
-  /** Filled in by the card, for a host that shows another project in its place. */
-  leaveRef?: RefObject<LeaveProject | null>;
+  /** Filled in by the card, for a host that shows another project in its place or can be left. */
+  unsavedRef?: RefObject<Leaving | null>;
 };
 
 export function ProjectCard({
@@ -25,9 +25,9 @@ export function ProjectCard({
   onClose,
   onDeleted,
   embedded,
-  leaveRef,
+  unsavedRef,
 }: ProjectCardProps) {
-  const s = useProjectDetailState(projectId, { onClose, onDeleted, leaveRef });
+  const s = useProjectDetailState(projectId, { onClose, onDeleted, unsavedRef });
   const body = <ProjectCardBody s={s} highlightEmailId={highlightEmailId} />;
   if (embedded) return body;
   const title = s.project?.name || 'Проект';
