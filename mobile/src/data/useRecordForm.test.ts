@@ -256,6 +256,26 @@ test('a save that waits for its turn when its card closes sends what was typed',
   expect(openCard().form().getChanges()).toEqual({});
 });
 
+test('a card that closes during the first of its two saves takes the second one along', async () => {
+  const answer = held();
+  const card = openCard();
+  card.type({ name: 'Дача', accounts: ['b'] });
+  const save = (field: 'name' | 'accounts') =>
+    writeInTurn(['project', 'a'], () =>
+      card.form().saveChanges(
+        (fields) => fields,
+        (body) => answer.until.then(() => card.send(body)),
+        { only: [field] },
+      ),
+    );
+  const saving = [save('name'), save('accounts')];
+  expect(card.form().hasUnsent()).toBe(false);
+  card.unmount();
+  await answer.release();
+  await act(() => Promise.all(saving));
+  expect(card.sent).toEqual([{ name: 'Дача' }, { accounts: ['b'] }]);
+});
+
 test('after a lost response the text outlasts one closing, and after a refusal none', async () => {
   const changesAfter = async (failure: Error) => {
     const card = openCard();

@@ -8,7 +8,7 @@ import { cacheRecord } from './cacheRecord';
 import { isEqual } from './isEqual';
 import type { RecordName } from './keyFamilies';
 import { layOver } from './layOver';
-import { isChanging, mayHaveHappened, nameOf } from './writes';
+import { countWrites, isChanging, mayHaveHappened, nameOf } from './writes';
 
 type FormState<Fields> = {
   /** The fields that the user has touched. */
@@ -219,10 +219,12 @@ export function useRecordForm<Fields extends object, Data = never>({
   // One record may have several forms, each with fields of its own.
   const name = recordName ? [nameOf(recordName), ...Object.keys(empty)].join() : '';
   const store = storeOf(name, secrets, recordName !== undefined && isChanging(recordName));
+  /** A save that waits for its turn has yet to read what it sends. */
+  const hasWaiting = () =>
+    recordName !== undefined && countWrites(recordName) > (store.getState().sending ? 1 : 0);
   const leave = () => {
     const { sending, unanswered, isLastOpening, isSpent } = store.getState();
-    // A save that waits for its turn has yet to read what it sends.
-    if (!sending && !isSpent && recordName && isChanging(recordName)) {
+    if (!isSpent && hasWaiting()) {
       keepSent(name, store);
       return;
     }
@@ -271,8 +273,7 @@ export function useRecordForm<Fields extends object, Data = never>({
 
   const hasUnsent = () => {
     const state = store.getState();
-    // A save that waits for its turn takes along what has been typed by then.
-    if (!state.sending && recordName && isChanging(recordName)) return false;
+    if (hasWaiting()) return false;
     const base = { ...baseOf(state), ...state.sending };
     return Object.keys(changesOf(state.edits, base)).length > 0;
   };

@@ -38,8 +38,11 @@ export const useChangingSince = (record: RecordName) =>
 
 export const useIsChanging = (record: RecordName) => useChangingSince(record) !== undefined;
 
-/** The same for handlers. */
-export const isChanging = (record: RecordName) => useWrites.getState().all.some(isRunning(record));
+/** For handlers: how many writes of the record run or wait for their turn. */
+export const countWrites = (record: RecordName) =>
+  useWrites.getState().all.filter(isRunning(record)).length;
+
+export const isChanging = (record: RecordName) => countWrites(record) > 0;
 
 /** Waits until the writes of the record that run now have ended, with or without success. */
 export const afterWrites = (record: RecordName) =>
