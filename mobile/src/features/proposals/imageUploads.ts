@@ -25,6 +25,7 @@ export function useBandUpload(record: RecordName, send: SendImage) {
     {
       ...AS_ALERT,
       record,
+      changes: [record[0]],
       pick: () => pickPhotos({ crop: [BAND_EXPORT_WIDTH, BAND_EXPORT_HEIGHT] }),
     },
   );
