@@ -1,7 +1,9 @@
+import { NavigationContext } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { fakeBackend } from '@test/fakeBackend';
 import { held } from '@test/held';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { createElement, type ReactNode } from 'react';
 import type { GestureResponderEvent } from 'react-native';
 import { ApiRequestError, apiRequest } from '@/lib/apiClient';
 import { handleTap } from '@/lib/doubleTap';
@@ -121,14 +123,17 @@ test.each([
 const PROJECT = ['project', 'a'] as const;
 
 /** An action of a card that was opened; each run ends when the test says so. */
-function openCard(id = 'a') {
+function openCard(id = 'a', screen?: { isFocused: () => boolean }) {
   const runs: { input: string; end: (failure?: Error) => Promise<void> }[] = [];
   const run = (input: string) =>
     new Promise<void>((resolve, reject) => {
       const end = (failure?: Error) => act(async () => (failure ? reject(failure) : resolve()));
       runs.push({ input, end });
     });
-  const { result, unmount } = renderHook(() => useAction(run, { record: ['project', id] }));
+  const { result, unmount } = renderHook(() => useAction(run, { record: ['project', id] }), {
+    wrapper: ({ children }: { children: ReactNode }) =>
+      createElement(NavigationContext, { value: screen as never }, children),
+  });
   return {
     unmount,
     sent: () => runs.map(({ input }) => input),
@@ -214,6 +219,17 @@ test('a card that is opened again shows that its record is still being changed',
   await closed.end(0, new Error('Нельзя'));
   expect([card.isPending(), changing.current]).toEqual([false, false]);
   expect(notifyError).toHaveBeenCalledWith('Нельзя');
+});
+
+test('a module that is opened again shows what its covered screen is still changing', async () => {
+  const former = { isFocused: jest.fn(() => true) };
+  const [started, beside] = [openCard('a', former), openCard('a', former)];
+  await started.tap('name');
+  former.isFocused.mockReturnValue(false);
+  const again = openCard('a', { isFocused: () => true });
+  expect([again.isPending(), beside.isPending()]).toEqual([true, false]);
+  await started.end(0);
+  expect(again.isPending()).toBe(false);
 });
 
 test('after a lost response the data is loaded again before the next attempt', async () => {

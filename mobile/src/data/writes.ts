@@ -13,13 +13,16 @@ const LONGEST_WAIT_MS = 30_000;
 /** Actions that change no record have names of their own, which begin with this. */
 export const NO_RECORD = '~';
 
+/** An action, and the screen that it belongs to. */
+export type Owner = { screen?: { isFocused: () => boolean } };
+
 export type Write = {
   /** The name of the record, joined. */
   name: string;
   /** The other records that the same request changes. */
   others?: readonly string[];
   /** The action that started it, or null once its component has been unmounted. */
-  owner: object | null;
+  owner: Owner | null;
   input: unknown;
   startedAt: number;
   result: Promise<unknown>;
@@ -53,9 +56,17 @@ export const afterWrites = (record: RecordName) =>
       .map(({ result }) => result),
   );
 
-/** What the action shows as running: its own writes, and those of actions that are gone. */
-export const useWritesOf = (owner: object) =>
-  useWrites(useShallow(({ all }) => all.filter((one) => one.owner === owner || !one.owner)));
+/**
+ * What the action shows as running: its own writes, and those of actions that are gone or covered.
+ * A module that is opened again gets a new screen, and the former one stays mounted below it.
+ */
+export const useWritesOf = (owner: Owner) =>
+  useWrites(
+    useShallow(({ all }) => all.filter((one) => one.owner === owner || isLeft(one, owner))),
+  );
+
+const isLeft = ({ owner }: Write, { screen }: Owner) =>
+  !owner || (owner.screen !== screen && owner.screen?.isFocused() === false);
 
 /** For handlers: whether any record is being changed. A download is busy, but changes nothing. */
 export const isAnythingChanging = () =>
@@ -64,7 +75,7 @@ export const isAnythingChanging = () =>
     .all.some(({ name }) => !name.startsWith(NO_RECORD) && !name.startsWith('download/'));
 
 /** From now on the writes of an unmounted action belong to whoever shows their records. */
-export const disown = (owner: object) =>
+export const disown = (owner: Owner) =>
   useWrites.setState(({ all }) => ({
     all: all.some((one) => one.owner === owner)
       ? all.map((one) => (one.owner === owner ? { ...one, owner: null } : one))
@@ -118,7 +129,7 @@ export const mayHaveHappened = (failure: unknown) =>
   (failure instanceof NoResponseError || isGatewayFailure(failure)) && failure.method !== 'GET';
 
 type WriteOptions = {
-  owner?: object;
+  owner?: Owner;
   input?: unknown;
   /** The other records that the same request changes. It takes turns with their writes too. */
   others?: readonly RecordName[];
