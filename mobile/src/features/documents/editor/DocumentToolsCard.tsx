@@ -9,9 +9,13 @@ import Paperclip from 'lucide-react-native/icons/paperclip';
 import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { Card } from '@/components/layout/Card';
+import { askToRepeat } from '@/data/createOnce';
 import { exportPdf, exportWord } from '../exportDocument';
 import { ShareHint } from '../ShareHint';
 import type { EditorProps } from './editorProps';
+
+const MAY_BE_ATTACHED =
+  'На прошлую попытку сервер не ответил, но файл мог прикрепиться. Проверьте на диске компании, чтобы не прикрепить его дважды.';
 
 export function DocumentToolsCard({ m, documentId: id }: EditorProps) {
   const { documentsReadOnly: disabled, fetchDocumentRequisitesM: requisitesM } = m;
@@ -46,7 +50,9 @@ export function DocumentToolsCard({ m, documentId: id }: EditorProps) {
             variant="quiet"
             disabled={disabled}
             busy={action.isRunning(id)}
-            onPress={() => action.mutate(id)}
+            onPress={() =>
+              askToRepeat(action, 'Прикрепить', MAY_BE_ATTACHED, () => action.mutate(id))
+            }
           />
         ))}
         <Button
