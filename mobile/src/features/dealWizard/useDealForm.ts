@@ -88,6 +88,17 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     return { deal, isChanged, isSaved: mayBeSaved && isEqual(bodyOf(deal), bodyOf(fresh)) };
   };
 
+  const { replacedAmount, shippedAmount } = useShippedAmount(
+    existingDealId,
+    stored !== undefined,
+    form,
+  );
+  /** Whether leaving would lose something; the shipments will fill in their total again. */
+  const hasUnsent = () => {
+    const { amount = shippedAmount, ...others } = form.getChanges();
+    return form.hasUnsent() && (amount !== shippedAmount || Object.keys(others).length > 0);
+  };
+
   return {
     isEdit: mode === 'edit',
     record,
@@ -96,7 +107,8 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     setLegalEntityId: onLegalEntityChange,
     existingDealId,
     readAgain,
-    replacedAmount: useShippedAmount(existingDealId, stored !== undefined, form),
+    replacedAmount,
+    hasUnsent,
     profileUserId,
     load,
     retryLoad,
@@ -150,7 +162,7 @@ function useDealToEdit(
 
 /**
  * The total of the posted shipments replaces the amount whenever it changes; the user can still type
- * over it. Returns the agreed sum that stood there, while the total does.
+ * over it. `replacedAmount` is the agreed sum that stood there, while the total does.
  */
 function useShippedAmount(dealId: string, isLoaded: boolean, form: Form<DealForm>) {
   const { data } = useQuery({ ...dealShipmentsQuery(dealId), enabled: isLoaded });
@@ -169,7 +181,8 @@ function useShippedAmount(dealId: string, isLoaded: boolean, form: Form<DealForm
   }, [isLoaded, shipped]);
 
   const isAgreed = parseMoneyInput(replaced.amount) > 0;
-  return useFormSelector(form, ({ amount }) =>
+  const replacedAmount = useFormSelector(form, ({ amount }) =>
     isAgreed && amount === replaced.by ? replaced.amount : null,
   );
+  return { replacedAmount, shippedAmount: replaced.by };
 }
