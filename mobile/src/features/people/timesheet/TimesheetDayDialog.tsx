@@ -5,6 +5,7 @@ import { Hint } from '@/components/display/Hint';
 import { FormDecimal, FormText } from '@/components/fields/FormFields';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { AppModal } from '@/components/modals/AppModal';
+import { leaveForm } from '@/data/leaveForm';
 import { space } from '@/theme/scale';
 import type { useTimesheetDayEdit } from './useTimesheetDayEdit';
 
@@ -18,7 +19,7 @@ export function TimesheetDayDialog({ s }: { s: ReturnType<typeof useTimesheetDay
       visible
       variant="dialog"
       label={title}
-      onClose={() => isPending || s.closeTimesheetEdit()}
+      onClose={() => isPending || leaveForm(form, s.closeTimesheetEdit)}
       style={styles.dialog}
     >
       <View>
