@@ -9,6 +9,7 @@ import { mayHaveHappened } from '@/data/writes';
 import { asItems } from '@/lib/asItems';
 import { filePart, MultipartForm } from '@/lib/multipart';
 import { notifyInfo } from '@/toast';
+import { useAskOnBack } from '@/uiVisibility';
 import { moneyQueries } from '../moneyQueries';
 import { createArticle } from '../state/useArticleForms';
 import type { MoneyDirectories } from '../state/useMoneyDirectories';
@@ -151,6 +152,11 @@ export function useBankImport({
     // A name of its own: the screen may be left meanwhile, and then a second import must wait.
     { record: ['operation', 'all', 'import'], changes: ['operation'], errorText: 'Ошибка импорта' },
   );
+
+  useAskOnBack({
+    hasUnsent: () => !confirmImportM.isPending && importRows.some(isReady),
+    reset: () => setImportRows([]),
+  });
 
   const importConfirmBlockedReason = importBlockedReason({
     rows: importRows,

@@ -16,6 +16,7 @@ import { asItems } from '@/lib/asItems';
 import { usePollInterval } from '@/navigation/usePollInterval';
 import { notifyInfo } from '@/toast';
 import { askToDelete } from '@/toast/systemAlert';
+import { useAskOnBack } from '@/uiVisibility';
 import { moneyQueries } from '../moneyQueries';
 import type { MoneyOperations } from './useMoneyOperations';
 import type { MoneyRights } from './useMoneyRights';
@@ -93,6 +94,7 @@ export function useOperationEditing(
     toFields: correctionOf,
     empty: correctionOf({}),
   });
+  useAskOnBack(editOpForm);
   const [editPlace, setEditPlace] = useState<OperationPlace>('block');
   const { data: shift } = useMyShift({ enabled: isEmployee });
 

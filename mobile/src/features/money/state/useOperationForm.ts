@@ -8,6 +8,7 @@ import { formatMoneyInput, parseMoneyInput } from '@/format/moneyInput';
 import { refresh } from '@/lib/queryClient';
 import { useToday } from '@/lib/useToday';
 import { notifyInfo } from '@/toast';
+import { useAskOnBack } from '@/uiVisibility';
 import { useFirstChoice } from './useFirstChoice';
 import type { MoneyDirectories } from './useMoneyDirectories';
 import type { MoneyLegalEntity } from './useMoneyFilters';
@@ -45,6 +46,9 @@ const EMPTY: NewOperation = {
 /** The type, the account and the article stay for the next operation. */
 const CLEARED_AFTER_SAVE = ['amount', 'party', 'date', 'comment', 'projectId'] as const;
 
+/** What the user types. The rest may be left from the last operation, or come from a link. */
+const TYPED = ['amount', 'party', 'comment'] as const;
+
 /** A counterparty that the legal-entity filter took out of the list is neither shown nor sent. */
 export const listedPartyId = (id: string, counterparties: readonly { id: string }[]) =>
   id === NEW_COUNTERPARTY || counterparties.some((one) => one.id === id) ? id : '';
@@ -73,6 +77,11 @@ export function useOperationForm({
   const newOperation = useRecordForm({
     record: ['operation'],
     empty: { ...EMPTY, amount: exampleAmount, date: today },
+  });
+  useAskOnBack({
+    hasUnsent: () =>
+      newOperation.hasUnsent() && TYPED.some((name) => name in newOperation.getChanges()),
+    reset: newOperation.reset,
   });
   const onlyLegalEntity = legalEntities.length === 1 ? legalEntities[0] : undefined;
   const ownerId = legalEntityId.trim() || onlyLegalEntity?.id;
