@@ -5,6 +5,7 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
+import { useNewView } from '@/lib/useNewView';
 import { space } from '@/theme/scale';
 import type { StepProps } from '../wizard/usePresentationWizard';
 import { StepButtons } from './StepButtons';
@@ -12,15 +13,16 @@ import { StructureSlides } from './StructureSlides';
 
 export function StructureStep({ wizard }: StepProps) {
   const { structureQ, storedSlides, saveM, approveM, revertM, resolveM } = wizard.structure;
-  const conflicts = structureQ.data?.current?.conflicts ?? [];
+  const all = structureQ.data?.current?.conflicts ?? [];
+  const conflicts = all.filter(({ chosenValue }) => !chosenValue);
+  // A settled one makes room for what lies below it.
+  useNewView(conflicts.length);
   const isBusy = wizard.structure.isRewriting || resolveM.isPending;
   return (
     <>
-      {conflicts
-        .filter(({ chosenValue }) => !chosenValue)
-        .map((conflict) => (
-          <Conflict key={conflict.id} wizard={wizard} conflict={conflict} />
-        ))}
+      {conflicts.map((conflict) => (
+        <Conflict key={conflict.id} wizard={wizard} conflict={conflict} />
+      ))}
       <Card title="Слайды структуры">
         <ListState
           query={structureQ}
