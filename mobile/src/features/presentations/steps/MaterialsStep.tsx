@@ -10,11 +10,15 @@ import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
+import { askToRepeat } from '@/data/createOnce';
 import { dotted } from '@/format/dotted';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import type { StepProps } from '../wizard/usePresentationWizard';
 import { StepButtons } from './StepButtons';
+
+const MAY_BE_LOADED =
+  'На прошлую попытку сервер не ответил, но файлы могли загрузиться. Проверьте их список, чтобы не добавить те же ещё раз.';
 
 export function MaterialsStep({ wizard }: StepProps) {
   const { canWrite } = wizard;
@@ -46,7 +50,7 @@ export function MaterialsStep({ wizard }: StepProps) {
             icon={Upload}
             title={uploadM.isPending ? 'Загрузка…' : 'Загрузить файлы'}
             busy={uploadM.isPending}
-            onPress={() => uploadM.mutate()}
+            onPress={() => askToRepeat(uploadM, 'Загрузить файлы', MAY_BE_LOADED, uploadM.mutate)}
           />
         </Card>
       )}
