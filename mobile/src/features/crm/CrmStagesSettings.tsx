@@ -41,7 +41,7 @@ export function CrmStagesSettings({ pipelineId, columns, hasContacts }: CrmStage
 
   const renderRow = ({ stage, contacts }: BoardColumn) => {
     const stageId = stage.id;
-    if (pending?.kind === 'rename' && pending.stage.id === stageId) {
+    if (pending?.kind === 'rename' && pending.stageId === stageId) {
       return <RenameForm editing={editing} rename={pending} />;
     }
     const targetId = columns.find((other) => other.stage.id !== stageId)?.stage.id;
@@ -54,7 +54,7 @@ export function CrmStagesSettings({ pipelineId, columns, hasContacts }: CrmStage
           <RowAction
             icon={Pencil}
             title="Переименовать"
-            onPress={() => setPending({ kind: 'rename', stage })}
+            onPress={() => setPending({ kind: 'rename', stageId })}
           />
           {targetId ? (
             <RowAction
@@ -106,14 +106,21 @@ export function CrmStagesSettings({ pipelineId, columns, hasContacts }: CrmStage
 function RenameForm({ editing, rename }: { editing: StageEditing; rename: Rename }) {
   const { setPending, renameForm, renameM } = editing;
   const hasName = useFormSelector(renameForm, ({ name }) => name.trim() !== '');
+  const isSaving = renameM.isRunning(rename);
   return (
     <View style={styles.rename}>
-      <FormText form={renameForm} name="name" accessibilityLabel="Название этапа" />
+      <FormText
+        form={renameForm}
+        name="name"
+        // It closes with the save, and would take along what is typed meanwhile.
+        editable={!isSaving}
+        accessibilityLabel="Название этапа"
+      />
       <ActionRow>
         <Button
           small
           title="Сохранить"
-          busy={renameM.isRunning(rename)}
+          busy={isSaving}
           disabled={!hasName}
           onPress={() => renameM.mutate(rename)}
         />

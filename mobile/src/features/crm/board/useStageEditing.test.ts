@@ -6,23 +6,37 @@ import { useStageEditing } from './useStageEditing';
 
 test('a new name is saved although another stage is being saved and a third one edited', async () => {
   const creation = held();
+  const stages = ['Заявка', 'Договор'].map((id, orderIndex) => ({ id, name: id, orderIndex }));
   const calls = fakeBackend(async ({ method }) => {
     if (method === 'POST') await creation.until;
-    return {};
+    return { body: method === 'GET' ? [{ id: 'sales', stages }] : {} };
   });
   const { result } = renderHookInApp(() => useStageEditing('sales'));
-  const renames = (id: string) => {
-    const rename = { kind: 'rename', stage: { id, name: id, orderIndex: 0 } } as const;
+  const renames = (stageId: string) => {
+    const rename = { kind: 'rename', stageId } as const;
     act(() => result.current.setPending(rename));
     return rename;
   };
   act(() => result.current.newStageForm.set({ name: 'Замер' }));
   act(() => result.current.addM.mutate());
   const rename = renames('Заявка');
+  await waitFor(() => expect(result.current.renameForm.getValues().name).toBe('Заявка'));
   act(() => result.current.renameForm.set({ name: 'Вход' }));
   act(() => result.current.renameM.mutate(rename));
   renames('Договор');
   await creation.release();
   await waitFor(() => expect(calls.some(({ method }) => method === 'PATCH')).toBe(true));
   expect(calls.find(({ method }) => method === 'PATCH')?.body).toEqual({ name: 'Вход' });
+});
+
+test('a name that was left as it stood is not saved over a colleague’s', async () => {
+  const stages = [{ id: 'a', name: 'Заявка', orderIndex: 0 }];
+  const calls = fakeBackend(() => ({ body: [{ id: 'sales', stages }] }));
+  const { result } = renderHookInApp(() => useStageEditing('sales'));
+  const rename = { kind: 'rename', stageId: 'a' } as const;
+  act(() => result.current.setPending(rename));
+  await waitFor(() => expect(result.current.renameForm.isLoaded).toBe(true));
+  act(() => result.current.renameM.mutate(rename));
+  await waitFor(() => expect(result.current.pending).toBeNull());
+  expect(calls.map(({ method }) => method)).not.toContain('PATCH');
 });
