@@ -115,6 +115,9 @@ journey('saves a contact, opens its new task and comes back to the card', async 
 
   await user.taps('Комментарии');
   await user.types('Новый комментарий', 'Просил перезвонить');
+  await user.taps('Назад');
+  await user.sees('Закрыть без сохранения?');
+  await user.taps('Остаться');
   await user.taps('Добавить');
   await user.sees('Комментарии · 1');
 

@@ -7,6 +7,7 @@ import { FailedState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
+import { leaveForm } from '@/data/leaveForm';
 import { useFormValue } from '@/data/useRecordForm';
 import { LeadCommunicationsSectionMobile } from '@/features/communications/LeadCommunicationsSectionMobile';
 import { PresentationEntitySectionMobile } from '@/features/presentations/PresentationEntitySectionMobile';
@@ -47,6 +48,20 @@ const tabsOf = ({ comments, tasks }: CrmScreenState) =>
 
 type Tab = ReturnType<typeof tabsOf>[number]['id'];
 
+/** The card's own forms as one. */
+const typedIn = ({ contactForm, commentForm, taskForm }: CrmScreenState) => ({
+  hasUnsent: () =>
+    contactForm.hasUnsent() ||
+    commentForm.hasUnsent() ||
+    // The assignee stays chosen for the next task.
+    (taskForm.hasUnsent() && taskForm.getValues().title !== ''),
+  reset: () => {
+    contactForm.reset();
+    commentForm.reset();
+    taskForm.reset();
+  },
+});
+
 /** Mounted while a contact is selected. The tab outlives the modal, which hides under other screens. */
 export function CrmContactDetailModal({
   s,
@@ -62,9 +77,10 @@ export function CrmContactDetailModal({
   const [kept] = useState<KeptValues>(() => new Map());
   const { contact, contactQ } = s;
   const title = contact?.name || 'Контакт';
+  const close = () => leaveForm(typedIn(s), onClose);
   return (
-    <AppModal visible animation="slide" label={title} onClose={onClose}>
-      <ModalBar back title={title} onClose={onClose} />
+    <AppModal visible animation="slide" label={title} onClose={close}>
+      <ModalBar back title={title} onClose={close} />
       <View style={styles.tabs}>
         <StickyTabs tabs={tabsOf(s)} value={tab} onChange={setTab} />
       </View>
