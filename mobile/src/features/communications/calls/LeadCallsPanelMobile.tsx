@@ -9,6 +9,7 @@ import { Field } from '@/components/fields/Field';
 import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
 import { EmptyState, FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
+import { askToRepeat } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import { asItems } from '@/lib/asItems';
 import { useKeptState } from '@/navigation/useKeptState';
@@ -90,7 +91,14 @@ export function LeadCallsPanelMobile({
           title={callM.isPending ? 'Набор…' : 'Звонок'}
           busy={callM.isPending}
           disabled={!canWrite}
-          onPress={() => callM.mutate()}
+          onPress={() =>
+            askToRepeat(
+              callM,
+              'Позвонить',
+              'На прошлую попытку сервер не ответил, но звонок мог начаться. Проверьте список звонков, чтобы не набрать клиента дважды.',
+              callM.mutate,
+            )
+          }
         />
       </View>
       <ErrorText text={callM.error} />
