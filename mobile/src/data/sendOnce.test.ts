@@ -21,6 +21,8 @@ test('a message without a response goes out again only once the user has seen it
       },
     );
   const bodies = () => stored.map(({ body }) => body);
+  await expect(send('Да', undefined)).rejects.toThrow();
+  expect(stored).toHaveLength(0);
   await expect(send('Да', [])).rejects.toThrow();
   isOnline = true;
   await send('Счёт', undefined);

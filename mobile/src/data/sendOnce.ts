@@ -27,9 +27,10 @@ export async function sendOnce<One extends Message>(
   send: () => Promise<unknown>,
 ) {
   const unanswered = useUnanswered.getState()[id];
-  const before = unanswered ?? shown ?? (await read().catch(() => undefined));
+  // Nothing is sent into a chat that can't be read: a lost response could never be looked up.
+  const before = unanswered ?? shown ?? (await read());
   const isAmong = (messages: readonly One[]) =>
-    messages.some((one) => !before?.some((known) => known.id === one.id) && isIt(one));
+    messages.some((one) => !before.some((known) => known.id === one.id) && isIt(one));
   const hasArrived = async () => isAmong(await read());
   if (unanswered && shown && isAmong(shown)) {
     // The user can see it, so this may be a new one: a second «Да», or a file of the same name.
@@ -40,7 +41,7 @@ export async function sendOnce<One extends Message>(
   }
   if (!unanswered || !(await hasArrived())) {
     await send().catch(async (failure: unknown) => {
-      if (!before || !mayHaveHappened(failure)) throw failure;
+      if (!mayHaveHappened(failure)) throw failure;
       useUnanswered.setState({ [id]: before });
       if (!(await hasArrived().catch(() => false))) throw failure;
     });
