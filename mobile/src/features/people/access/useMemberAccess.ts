@@ -4,6 +4,7 @@ import { leaveForm } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { queryClient } from '@/lib/queryClient';
 import { notifyInfo } from '@/toast';
+import { useAskOnBack } from '@/uiVisibility';
 import { memberAccessQuery } from '../peopleKeys';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 import { useAccessForm } from './useAccessForm';
@@ -18,6 +19,7 @@ export function useMemberAccess(s: PeopleDirectory) {
     s.isManagerOrAbove,
     'employee',
   );
+  useAskOnBack(accessForm);
 
   const saveMemberAccessM = useAction(
     async () => {

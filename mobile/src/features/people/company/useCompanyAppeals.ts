@@ -13,6 +13,7 @@ import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { allPages } from '@/lib/allPages';
 import { notifyInfo } from '@/toast';
+import { useAskOnBack } from '@/uiVisibility';
 import { peopleKeys } from '../peopleKeys';
 
 export const COMPANY_APPEALS_LIMIT = 50;
@@ -46,6 +47,7 @@ export function useCompanyAppeals(isShown: boolean, isOwnerOrAdmin: boolean) {
     toFields: () => ({}),
     empty: {},
   });
+  useAskOnBack(appealDrafts);
 
   const updateAppealM = useAction(
     async (appeal: Appeal) => {

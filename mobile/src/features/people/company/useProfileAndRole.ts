@@ -4,6 +4,7 @@ import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { useKeptState } from '@/navigation/useKeptState';
 import { notifyInfo } from '@/toast';
+import { useAskOnBack } from '@/uiVisibility';
 import { saveProfile, whatStays } from '../peopleWrites';
 import { roleOf } from '../roles';
 import type { PeopleDirectory } from '../usePeopleDirectory';
@@ -27,6 +28,8 @@ export function useProfileAndRole(s: PeopleDirectory) {
     toFields,
     empty: toFields(undefined),
   });
+  useAskOnBack(profileForm);
+
   const upsertProfileM = useAction(
     async () => {
       const changes = profileForm.getChanges();
