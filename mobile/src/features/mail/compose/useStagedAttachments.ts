@@ -1,5 +1,6 @@
 import { MAX_OUTBOUND_ATTACHMENTS_BYTES, stageOutboundEmailAttachment } from '@/api/companyMailApi';
 import { useFormValue } from '@/data/useRecordForm';
+import { mayHaveHappened } from '@/data/writes';
 import { type UploadFiles, useUpload } from '@/files/useUpload';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { pickDocuments } from '@/platform/filePickers';
@@ -20,7 +21,15 @@ export function useStagedAttachments(draftId: string, form: ComposeDraft['form']
         systemAlert('Лимит', 'Суммарный размер вложений не может превышать 15 МБ');
         return;
       }
-      const staged = await stageOutboundEmailAttachment({ uri, name, mimeType: type });
+      const staged = await stageOutboundEmailAttachment({ uri, name, mimeType: type }).catch(
+        (failure: unknown) => {
+          // "It may have been done" would be wrong: without its key the e-mail leaves without the file.
+          if (!mayHaveHappened(failure)) throw failure;
+          throw new Error(
+            `Нет ответа от сервера, файл «${name}» не прикреплён. Добавьте его снова.`,
+          );
+        },
+      );
       total += staged.sizeBytes;
       form.set({ attachments: [...form.getValues().attachments, staged] });
     }
