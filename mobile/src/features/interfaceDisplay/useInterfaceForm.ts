@@ -8,6 +8,7 @@ import {
   listInterfaceEditorNavItems,
   type UiDisplayPreferences,
 } from '@/uiPreferences';
+import { useAskOnBack } from '@/uiVisibility';
 import {
   readPreferences,
   savePreferences,
@@ -55,6 +56,7 @@ export function useInterfaceForm() {
     toFields,
     empty: NOTHING_HIDDEN,
   });
+  useAskOnBack(form);
   const hiddenNavKeys = useFormValue(form, 'hiddenNavKeys');
   const hiddenBlocks = useFormValue(form, 'hiddenBlocks');
   const isChanged = useFormChanged(form);

@@ -29,6 +29,7 @@ export function useLegalEntityEditor() {
     toFields: toLegalEntityFields,
     empty: toLegalEntityFields(null),
   });
+  useAskOnBack(newForm);
   useAskOnBack(editForm);
   const form = editing ? editForm : newForm;
   const requisites = useRequisitesFile(form);

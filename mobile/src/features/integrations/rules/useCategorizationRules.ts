@@ -18,6 +18,7 @@ import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
 import { asItems } from '@/lib/asItems';
 import { notifyInfo } from '@/toast';
+import { useAskOnBack } from '@/uiVisibility';
 import { integrationQueryKeys as keys } from '../integrationQueryKeys';
 import {
   buildRulePayload,
@@ -88,6 +89,8 @@ export function useCategorizationRules(isShown: boolean) {
     },
     toFields: (rule: CategorizationRule) => ruleToDraft(rule, accounts, items),
   });
+  useAskOnBack(newRule);
+  useAskOnBack(editedRule);
 
   // An account or article may have been deleted since it was chosen; the form no longer shows it.
   const payloadOf = (draft: CategorizationRuleDraft) =>
