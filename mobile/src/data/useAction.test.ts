@@ -4,9 +4,7 @@ import { fakeBackend } from '@test/fakeBackend';
 import { held } from '@test/held';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { createElement, type ReactNode } from 'react';
-import type { GestureResponderEvent } from 'react-native';
 import { ApiRequestError, apiRequest } from '@/lib/apiClient';
-import { handleTap } from '@/lib/doubleTap';
 import { ownMessage, reasonOr } from '@/lib/errorTexts';
 import { NoResponseError } from '@/lib/http';
 import { queryClient } from '@/lib/queryClient';
@@ -92,32 +90,6 @@ test('an action that awaits a failing one stops, and the failure is reported onc
   await act(async () => result.current.mutate());
   expect(post).not.toHaveBeenCalled();
   expect(notifyError).toHaveBeenCalledTimes(1);
-});
-
-test.each([
-  ['the second half of a double tap', { after: 250, y: 505, id: 'a' }, 1],
-  ['a later tap', { after: 500, y: 500, id: 'a' }, 2],
-  ['a tap on another button', { after: 250, y: 550, id: 'a' }, 2],
-  ['a double tap that has changed the record', { after: 250, y: 500, id: 'b' }, 1],
-])('after a quick response, %s', async (_, second, runs) => {
-  const run = jest.fn(async () => {});
-  const { result, rerender } = renderHook(
-    (id: string) => useAction(run, { record: ['project', id] }),
-    { initialProps: 'a' },
-  );
-  const tap = (time: number, pageY: number) =>
-    act(async () => {
-      const clock = jest.spyOn(Date, 'now').mockReturnValue(time);
-      const event = { nativeEvent: { pageX: 200, pageY } } as GestureResponderEvent;
-      handleTap(event, () => result.current.mutate());
-      clock.mockRestore();
-    });
-
-  await tap(1000, 500);
-  expect(result.current.isPending).toBe(false);
-  rerender(second.id);
-  await tap(1000 + second.after, second.y);
-  expect(run).toHaveBeenCalledTimes(runs);
 });
 
 const PROJECT = ['project', 'a'] as const;

@@ -10,6 +10,7 @@ import { useAction } from '@/data/useAction';
 import { dotted } from '@/format/dotted';
 import { formatLocalDateRu } from '@/format/localDate';
 import { asItems } from '@/lib/asItems';
+import { onTap } from '@/lib/doubleTap';
 import type { PickedFile } from '@/lib/multipart';
 import { usePollInterval } from '@/navigation/usePollInterval';
 import { pickDocuments } from '@/platform/filePickers';
@@ -143,7 +144,7 @@ function FileRow({ file, isDeleting, onDelete }: FileRowProps) {
     <View style={styles.row}>
       <Pressable
         accessibilityRole="button"
-        onPress={open}
+        onPress={onTap(open)}
         style={({ pressed }) => [styles.file, pressed && styles.pressed]}
       >
         <AppText kind="strong" numberOfLines={2}>

@@ -1,5 +1,5 @@
 import type { GestureResponderEvent } from 'react-native';
-import { handleTap, hitsNewView, noteNewView } from './doubleTap';
+import { hitsNewView, noteNewView, onTap } from './doubleTap';
 
 let now = 0;
 beforeEach(() => {
@@ -25,15 +25,19 @@ test('quick taps on a view that stays are all counted', () => {
   }
 });
 
-test('two actions that take each other’s place are not both run by a double tap', () => {
-  const ran: string[] = [];
-  const tap = (title: string, after: number) => {
-    const event = { nativeEvent: { pageX: 200, pageY: 500, timestamp: now + after } };
-    handleTap(event as GestureResponderEvent, () => ran.push(title), title);
+test.each([
+  ['the second half of a double tap', { after: 250, pageY: 505 }, 1],
+  ['a third tap of an impatient finger', { after: 450, pageY: 505 }, 1],
+  ['a later tap', { after: 500, pageY: 500 }, 2],
+  ['a tap on the control beside it', { after: 250, pageY: 550 }, 2],
+])('after a control was pressed, %s', (_, { after, pageY }, presses) => {
+  const press = jest.fn();
+  const tap = (time: number, y: number) => {
+    const event = { nativeEvent: { pageX: 200, pageY: y, timestamp: now + time } };
+    onTap(press)(event as GestureResponderEvent);
   };
-  tap('В архив', 0);
-  tap('Восстановить', 200);
-  tap('Восстановить', 900);
-  tap('Восстановить', 1000);
-  expect(ran).toEqual(['В архив', 'Восстановить', 'Восстановить']);
+  tap(0, 500);
+  if (after > 250) tap(250, 500);
+  tap(after, pageY);
+  expect(press).toHaveBeenCalledTimes(presses);
 });

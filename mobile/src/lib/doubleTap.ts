@@ -20,13 +20,10 @@ type Touch = {
 const tapOf = ({ pageX: x, pageY: y, timestamp, timeStamp }: Touch): Tap | null =>
   x && y ? { x, y, at: timestamp ?? timeStamp ?? Date.now() } : null;
 
-let currentTap: Tap | null = null;
 let viewNumber = 0;
 let lastTouch: (Tap & { viewNumber: number }) | null = null;
 let unreported: { tap: Tap; isRefused: boolean } | null = null;
-let lastPress: (Tap & { title: string }) | null = null;
-let lastRowTap: (Tap & { rowId: string }) | null = null;
-const lastTapOf = new WeakMap<object, Tap>();
+let lastPress: Tap | null = null;
 
 const isDoubleTap = (first: Tap, second: Tap) =>
   Math.abs(second.at - first.at) < DOUBLE_TAP_MS &&
@@ -52,62 +49,25 @@ export function hitsNewView(touch: Touch): boolean {
 }
 
 /**
- * Runs a button's handler so that the action it starts can tell where the finger was. Two buttons
- * may take each other's place, such as "В архив" and "Восстановить": with `title`, the second half
- * of a double tap on the first doesn't press the second.
+ * For the `onPress` of a control: leaves out the second half of a double tap. It would turn a tick
+ * back, send a form that the first half has emptied, or hit what has taken the control's place:
+ * "Восстановить" after "В архив", or the next row's "Удалить".
  */
-export function handleTap(
-  event: GestureResponderEvent | undefined,
-  onPress: () => void,
-  title?: string,
-) {
-  runTap(tapOf(event?.nativeEvent ?? {}), onPress, title);
-}
+export const onTap = (handler: () => void) => (event?: GestureResponderEvent) =>
+  runTap(tapOf(event?.nativeEvent ?? {}), handler);
 
 /**
  * The same for a native switch. It turns by itself, even under a touch that was refused, and tells
  * no place. A change that is ignored here makes it turn back.
  */
-export function handleSwitch(onChange: () => void, title: string) {
+export function handleSwitch(onChange: () => void) {
   const touch = unreported;
   unreported = null;
-  if (!touch?.isRefused) runTap(touch?.tap ?? null, onChange, title);
+  if (!touch?.isRefused) runTap(touch?.tap ?? null, onChange);
 }
 
-function runTap(tap: Tap | null, onPress: () => void, title: string | undefined) {
-  if (tap && title !== undefined) {
-    const last = lastPress;
-    if (last !== null && last.title !== title && isDoubleTap(last, tap)) return;
-    lastPress = { ...tap, title };
-  }
-  currentTap = tap;
-  try {
-    onPress();
-  } finally {
-    currentTap = null;
-  }
-}
-
-/**
- * True for the second half of a double tap whose first half removed a row: the next row has slid
- * under the finger, and the user never meant it.
- */
-export function hitsShiftedRow(rowId: string): boolean {
-  const tap = currentTap;
-  if (!tap) return false;
-  const last = lastRowTap;
-  if (last !== null && last.rowId !== rowId && isDoubleTap(last, tap)) return true;
-  lastRowTap = { ...tap, rowId };
-  // A bulk action starts several rows with this one tap; the others need no check.
-  currentTap = null;
-  return false;
-}
-
-/** True for the second half of a double tap whose first half has started this action. */
-export function repeatsTap(action: object): boolean {
-  if (!currentTap) return false;
-  const last = lastTapOf.get(action);
-  if (last && isDoubleTap(last, currentTap)) return true;
-  lastTapOf.set(action, currentTap);
-  return false;
+function runTap(tap: Tap | null, onPress: () => void) {
+  if (tap && lastPress && isDoubleTap(lastPress, tap)) return;
+  lastPress = tap;
+  onPress();
 }

@@ -10,6 +10,7 @@ import { enableFreeze } from 'react-native-screens';
 import { ErrorBoundary } from '@/components/layout/ErrorBoundary';
 import { AuthNavigator } from '@/features/auth/AuthNavigator';
 import { noteNewView } from '@/lib/doubleTap';
+import { useNewView } from '@/lib/useNewView';
 import { mobileLinking } from '@/navigation/mobileLinking';
 import { moduleScreenByKey } from '@/navigation/moduleScreenByKey';
 import { trimModuleStack } from '@/navigation/navigateToModule';
@@ -54,6 +55,7 @@ export function AppRoot() {
   useNotificationTaps(session);
   useRefusedLinks(session);
   const isSignedIn = session !== SIGNED_OUT;
+  useNewView(session);
   const [open, setOpen] = useState<{ session: number; modules: readonly OpenedModule[] }>();
   return (
     <>

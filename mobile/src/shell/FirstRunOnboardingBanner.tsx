@@ -3,6 +3,7 @@ import { Pressable, Text, useWindowDimensions, View } from 'react-native';
 import type { UsageMode } from '@/access/companySettings';
 import { Button } from '@/components/controls/Button';
 import { useKeyboardBottomInset } from '@/components/layout/useKeyboardBottomInset';
+import { onTap } from '@/lib/doubleTap';
 import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
 import { space, type } from '@/theme/scale';
 import { themedStyles } from '@/theme/themedStyles';
@@ -139,7 +140,7 @@ export function FirstRunOnboardingBanner({
             accessibilityRole="link"
             accessibilityLabel={`Перейти: ${title}`}
             hitSlop={12}
-            onPress={() => onNavigate(screen)}
+            onPress={onTap(() => onNavigate(screen))}
           >
             <Text style={[styles.link, screen === activeModuleKey && styles.activeLink]}>
               Перейти

@@ -6,6 +6,7 @@ import { Segmented } from '@/components/controls/Segmented';
 import { AppText } from '@/components/display/AppText';
 import { AppScrollView } from '@/components/layout/AppScrollView';
 import { AppModal } from '@/components/modals/AppModal';
+import { onTap } from '@/lib/doubleTap';
 import { menuRouteIcon } from '@/navigation/MenuRouteIcon';
 import type { ModuleRoute, ModuleRouteKey } from '@/navigation/moduleRoutes';
 import { control, radius, space, type } from '@/theme/scale';
@@ -93,10 +94,10 @@ function Menu({
         <Segmented options={THEME_OPTIONS} value={mode} onChange={onSetMode} />
         <Pressable
           accessibilityRole="button"
-          onPress={() => {
+          onPress={onTap(() => {
             onClose();
             void onLogout();
-          }}
+          })}
           style={({ pressed }) => [styles.logout, pressed && styles.pressed]}
         >
           <Text style={styles.logoutText}>Выйти</Text>

@@ -4,6 +4,7 @@ import { Chip } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
 import { AppScrollView } from '@/components/layout/AppScrollView';
 import { AppModal } from '@/components/modals/AppModal';
+import { onTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -73,7 +74,7 @@ function OverflowRow({ block, onPress }: { block: EffectiveBlock; onPress: () =>
   return (
     <Pressable
       accessibilityRole="button"
-      onPress={onPress}
+      onPress={onTap(onPress)}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
       <AppText numberOfLines={2}>{blockStripLabel(block)}</AppText>

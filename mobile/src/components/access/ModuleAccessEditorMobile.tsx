@@ -7,6 +7,7 @@ import {
 } from '@/access/moduleAccess';
 import { Toggle } from '@/components/controls/Toggle';
 import { AppScrollView } from '@/components/layout/AppScrollView';
+import { onTap } from '@/lib/doubleTap';
 import { control, radius, space, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -91,7 +92,7 @@ export function ModuleAccessEditorMobile({
         <Pressable
           accessibilityRole="button"
           disabled={disabled}
-          onPress={() => onChange(everything())}
+          onPress={onTap(() => onChange(everything()))}
           style={({ pressed }) => [styles.all, pressed && styles.pressed, disabled && styles.off]}
         >
           <Text style={styles.allText}>Включить всё</Text>

@@ -2,7 +2,7 @@ import SendHorizontal from 'lucide-react-native/icons/send-horizontal';
 import type { ReactNode, Ref } from 'react';
 import { ActivityIndicator, Platform, Pressable, Text, TextInput, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
-import { handleTap } from '@/lib/doubleTap';
+import { onTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -72,7 +72,7 @@ export function ChatComposer({
           accessibilityRole="button"
           accessibilityLabel={sendLabel}
           disabled={isSendDisabled}
-          onPress={(event) => handleTap(event, onSend, sendLabel)}
+          onPress={onTap(onSend)}
           style={({ pressed }) => [
             styles.send,
             pressed && styles.pressed,

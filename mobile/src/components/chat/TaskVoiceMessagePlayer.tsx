@@ -3,6 +3,7 @@ import Square from 'lucide-react-native/icons/square';
 import { ActivityIndicator, Pressable, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { formatVoiceDuration } from '@/format/formatVoiceDuration';
+import { onTap } from '@/lib/doubleTap';
 import { useSound } from '@/lib/useSound';
 import { space, tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -37,7 +38,7 @@ export function TaskVoiceMessagePlayer({ url, durationMs }: TaskVoiceMessagePlay
         accessibilityLabel={label}
         aria-busy={isLoading}
         hitSlop={4}
-        onPress={toggle}
+        onPress={onTap(toggle)}
         style={({ pressed }) => [styles.button, pressed && styles.pressed]}
       >
         {isLoading ? (

@@ -1,7 +1,7 @@
 import type { LucideIcon } from 'lucide-react-native';
 import { useContext, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
-import { handleTap } from '@/lib/doubleTap';
+import { onTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { QuietIconsHidden } from './ActionRow';
@@ -65,11 +65,10 @@ export function Button({
       accessibilityLabel={label ?? title}
       aria-busy={spins}
       disabled={off}
-      onPress={(event) => {
+      onPress={onTap(() => {
         if (deletes) setWasPressed(true);
-        // Removing one row may put the same button of the next row under the finger.
-        handleTap(event, onPress, label ?? title);
-      }}
+        onPress();
+      })}
       style={({ pressed }) => [
         frame,
         small && !isQuiet && styles.small,

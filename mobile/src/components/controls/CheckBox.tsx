@@ -1,6 +1,6 @@
-import { type ReactNode, useId } from 'react';
+import type { ReactNode } from 'react';
 import { Pressable, type PressableProps } from 'react-native';
-import { handleTap } from '@/lib/doubleTap';
+import { onTap } from '@/lib/doubleTap';
 
 type CheckBoxProps = Pick<PressableProps, 'disabled' | 'style'> & {
   checked: boolean;
@@ -13,14 +13,12 @@ type CheckBoxProps = Pick<PressableProps, 'disabled' | 'style'> & {
 
 /** A row that can be ticked, or the tick alone, around a `CheckMark`. */
 export function CheckBox({ checked, onPress, kind = 'checkbox', label, ...props }: CheckBoxProps) {
-  const id = useId();
   return (
     <Pressable
       accessibilityRole={kind}
       accessibilityLabel={label}
       aria-checked={checked}
-      // A double tap would take the tick back.
-      onPress={(event) => handleTap(event, onPress, `${id} ${!checked}`)}
+      onPress={onTap(onPress)}
       {...props}
     />
   );

@@ -1,7 +1,7 @@
 import type { LucideIcon } from 'lucide-react-native';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { HorizontalList } from '@/components/lists/HorizontalList';
-import { handleTap } from '@/lib/doubleTap';
+import { onTap } from '@/lib/doubleTap';
 import { control, radius, space, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -40,8 +40,7 @@ export function Chip({
       {...(role === 'tab' ? { 'aria-selected': selected } : selectedState(selected))}
       disabled={disabled}
       hitSlop={4}
-      // A chip may stand for one of several choices, and a double tap would take it back.
-      onPress={(event) => handleTap(event, onPress, `${title} ${selected}`)}
+      onPress={onTap(onPress)}
       style={({ pressed }) => [
         styles.chip,
         role === 'tab' && styles.tab,

@@ -1,6 +1,6 @@
 import type { LucideIcon } from 'lucide-react-native';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { handleTap } from '@/lib/doubleTap';
+import { onTap } from '@/lib/doubleTap';
 import { control } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import type { ColorTokens } from '@/theme/tokens';
@@ -34,7 +34,7 @@ export function IconButton({
       // A hint, because the button role allows no value.
       accessibilityHint={badge > 0 ? String(badge) : undefined}
       disabled={disabled}
-      onPress={(event) => handleTap(event, onPress, label)}
+      onPress={onTap(onPress)}
       style={({ pressed }) => [
         styles.button,
         pressed && { backgroundColor: colors.accentSoft },

@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
-import { handleTap } from '@/lib/doubleTap';
+import { onTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import { Toggle } from './Toggle';
 
@@ -20,7 +20,7 @@ export function SwitchRow({ title, value, onChange, disabled }: SwitchRowProps) 
         accessible={false}
         tabIndex={-1}
         disabled={disabled}
-        onPress={(event) => handleTap(event, () => onChange(!value), `${title} ${!value}`)}
+        onPress={onTap(() => onChange(!value))}
         style={styles.title}
       >
         <AppText kind="second" tone={disabled ? 'textMuted' : 'text'}>

@@ -17,8 +17,7 @@ export function Toggle({ label, value, onChange, disabled }: ToggleProps) {
       accessibilityLabel={label}
       value={value}
       disabled={disabled}
-      // A double tap would turn it back.
-      onValueChange={(next) => handleSwitch(() => onChange(next), `${label} ${next}`)}
+      onValueChange={(next) => handleSwitch(() => onChange(next))}
       trackColor={{ false: colors.borderStrong, true: colors.brand500 }}
       thumbColor="#ffffff"
       style={disabled && styles.disabled}

@@ -4,6 +4,7 @@ import { selectedState } from '@/components/controls/selectedState';
 import { List } from '@/components/lists/List';
 import { FailedState, type LoadableQuery } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
+import { onTap } from '@/lib/doubleTap';
 import { control, space, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -90,7 +91,7 @@ function Option({
       accessibilityRole="button"
       {...selectedState(selected)}
       disabled={disabled}
-      onPress={onPress}
+      onPress={onTap(onPress)}
       style={({ pressed }) => [styles.row, !isFirst && styles.divided, pressed && styles.pressed]}
     >
       <Text

@@ -11,7 +11,7 @@ import {
 } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { useRevealOpened } from '@/components/page/ScrollIntoView';
-import { handleTap } from '@/lib/doubleTap';
+import { onTap } from '@/lib/doubleTap';
 import { deviceGet, deviceSet } from '@/platform/deviceStorage';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -135,8 +135,7 @@ export function FoldingCard({
         ref={titleRow}
         accessibilityRole="button"
         aria-expanded={isOpen}
-        // A double tap opens the section and leaves it open.
-        onPress={(event) => handleTap(event, toggle, `section ${isOpen}`)}
+        onPress={(event) => onTap(toggle)(event)}
         style={styles.head}
       >
         {heading}

@@ -8,6 +8,7 @@ import {
   View,
 } from 'react-native';
 import { unbrokenSums } from '@/format/unbrokenSums';
+import { onTap } from '@/lib/doubleTap';
 import { control, radius, space, tabular, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -81,7 +82,7 @@ export function DataTable<Row>({
     const row = onRowPress ? (
       <Pressable
         accessibilityRole="button"
-        onPress={() => press(item)}
+        onPress={onTap(() => press(item))}
         style={({ pressed }) => [style, pressed && styles.pressed]}
       >
         {cells}

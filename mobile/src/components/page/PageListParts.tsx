@@ -4,7 +4,7 @@ import { memo, type ReactNode } from 'react';
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { CardSlice } from '@/components/layout/Card';
-import { handleTap } from '@/lib/doubleTap';
+import { onTap } from '@/lib/doubleTap';
 import { hasSameMembers } from '@/lib/hasSameMembers';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -44,8 +44,7 @@ export function ListHead({ list, last }: { list: PageList; last: boolean }) {
           ref={titleRow}
           accessibilityRole="button"
           aria-expanded={open.isOpen}
-          // A double tap opens the section and leaves it open.
-          onPress={(event) => handleTap(event, toggle, `section ${open.isOpen}`)}
+          onPress={onTap(toggle)}
           style={styles.toggle}
         >
           <AppText kind="cardTitle" style={styles.grow}>

@@ -5,6 +5,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import type { TimeLog } from '@/api/peopleApi';
 import { AppText } from '@/components/display/AppText';
 import { formatDateTimeRu } from '@/format/peopleUtils';
+import { onTap } from '@/lib/doubleTap';
 import { control, space, tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 
@@ -22,7 +23,7 @@ export function TimeLogCard({ log }: { log: TimeLog }) {
       <Pressable
         accessibilityRole="button"
         aria-expanded={isOpen}
-        onPress={() => setOpenLog(isOpen ? null : log)}
+        onPress={onTap(() => setOpenLog(isOpen ? null : log))}
         style={styles.summary}
       >
         <Icon size={18} color={isArrival ? colors.successText : colors.textMuted} strokeWidth={2} />

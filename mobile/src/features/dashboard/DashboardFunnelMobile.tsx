@@ -3,6 +3,7 @@ import { useModuleAccess } from '@/access/useModuleAccess';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
+import { onTap } from '@/lib/doubleTap';
 import { refresh } from '@/lib/queryClient';
 import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
 import { space, tabular } from '@/theme/scale';
@@ -36,7 +37,7 @@ export function DashboardFunnelMobile({ onOpen }: { onOpen: (screen: ModuleRoute
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={spoken.join('. ')}
-      onPress={() => onOpen('crm')}
+      onPress={onTap(() => onOpen('crm'))}
       style={({ pressed }) => pressed && styles.pressed}
     >
       <Card title={title} hint={summary}>

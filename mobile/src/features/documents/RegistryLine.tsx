@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { IconBadge } from '@/components/display/IconBadge';
+import { onTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import type { ColorTokens } from '@/theme/tokens';
 
@@ -48,7 +49,7 @@ export function RegistryLine({ icon, title, details, status, isSelected, onPress
   return (
     <Pressable
       accessibilityRole="button"
-      onPress={onPress}
+      onPress={onTap(onPress)}
       style={({ pressed }) => [styles.line, pressed && styles.pressed]}
     >
       {content}

@@ -13,6 +13,7 @@ import { IconButton } from '@/components/controls/IconButton';
 import { AppText } from '@/components/display/AppText';
 import { IconBadge } from '@/components/display/IconBadge';
 import { Card } from '@/components/layout/Card';
+import { onTap } from '@/lib/doubleTap';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { control, radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -37,7 +38,7 @@ export function QuickActionsBlock({ s }: BlockProps) {
       {s.canWriteFinance && (
         <Pressable
           accessibilityRole="button"
-          onPress={() => cards?.setActiveBlockId('registry')}
+          onPress={onTap(() => cards?.setActiveBlockId('registry'))}
           style={({ pressed }) => [styles.main, pressed && styles.pressed]}
         >
           <View style={styles.mainText}>

@@ -10,6 +10,7 @@ import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { Page } from '@/components/page/Page';
 import { useFormChanged, useFormSelector, useFormValue } from '@/data/useRecordForm';
+import { onTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { isMobilePushSupported } from './mobilePush';
@@ -175,7 +176,7 @@ function TimeZones({ s, locked }: PartProps) {
               accessibilityRole="radio"
               aria-checked={isChosen}
               disabled={locked}
-              onPress={() => s.form.set({ timezone: zone })}
+              onPress={onTap(() => s.form.set({ timezone: zone }))}
               style={({ pressed }) => [
                 styles.zone,
                 pressed && { backgroundColor: colors.accentSofter },

@@ -13,6 +13,7 @@ import { AppScrollView } from '@/components/layout/AppScrollView';
 import { AppModal } from '@/components/modals/AppModal';
 import { chronicleActionRu, chronicleEntityRu } from '@/format/chronicleLabels';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
+import { onTap } from '@/lib/doubleTap';
 import { control, radius, space, tabular } from '@/theme/scale';
 import { themedStyles } from '@/theme/themedStyles';
 import type { ColorTokens } from '@/theme/tokens';
@@ -134,7 +135,7 @@ function Entry({ item, colors, onPress }: EntryProps) {
   return (
     <Pressable
       accessibilityRole="button"
-      onPress={() => onPress(item)}
+      onPress={onTap(() => onPress(item))}
       style={({ pressed }) => [styles.card, pressed && styles.pressed]}
     >
       <View style={styles.marks}>

@@ -7,6 +7,7 @@ import { Avatar } from '@/components/display/Avatar';
 import { ListState } from '@/components/lists/ListState';
 import { pageList } from '@/components/page/pageList';
 import { employeeLabel } from '@/format/peopleUtils';
+import { onTap } from '@/lib/doubleTap';
 import { space } from '@/theme/scale';
 import { EmployeeStatusPill } from './EmployeeStatusPill';
 import type { PeopleDirectory } from './usePeopleDirectory';
@@ -40,7 +41,7 @@ function EmployeeRow({ item, openCard }: EmployeeRowProps) {
   return (
     <Pressable
       accessibilityRole="button"
-      onPress={() => openCard(String(item.userId))}
+      onPress={onTap(() => openCard(String(item.userId)))}
       style={styles.row}
     >
       <Avatar name={name} />

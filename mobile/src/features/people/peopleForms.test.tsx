@@ -4,7 +4,7 @@ import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import type { GestureResponderEvent } from 'react-native';
-import { handleTap } from '@/lib/doubleTap';
+import { onTap } from '@/lib/doubleTap';
 import * as filePickers from '@/platform/filePickers';
 import { closeAlert, useAlerts } from '@/toast/systemAlert';
 import { useMemberAccess } from './access/useMemberAccess';
@@ -414,7 +414,7 @@ it('books a payroll entry once when the response arrives within a double tap', a
   const tapAt = async (time: number) => {
     const clock = jest.spyOn(Date, 'now').mockReturnValue(time);
     const event = { nativeEvent: { pageX: 200, pageY: 500 } } as GestureResponderEvent;
-    await run((r) => handleTap(event, () => r.createPayrollEntryM.mutate()));
+    await run((r) => onTap(() => r.createPayrollEntryM.mutate())(event));
     clock.mockRestore();
     await waitFor(() => expect(result.current.createPayrollEntryM.isPending).toBe(false));
   };

@@ -5,6 +5,7 @@ import { type PickerOption, TasksPickerModal } from '@/components/fields/TasksPi
 import { AppScrollView } from '@/components/layout/AppScrollView';
 import type { LoadableQuery } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
+import { onTap } from '@/lib/doubleTap';
 import { radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { Swatches } from './Swatches';
@@ -81,7 +82,7 @@ function ColourCard({ option, selected, onPress }: ColourCardProps) {
     <Pressable
       accessibilityRole="button"
       {...selectedState(selected)}
-      onPress={onPress}
+      onPress={onTap(onPress)}
       style={[styles.card, frame]}
     >
       <AppText

@@ -7,6 +7,7 @@ import { IconBadge } from '@/components/display/IconBadge';
 import { Pill } from '@/components/display/Pill';
 import { dotted } from '@/format/dotted';
 import { labelOf } from '@/format/labelOf';
+import { onTap } from '@/lib/doubleTap';
 import { radius, space, tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -27,7 +28,7 @@ export function PresentationCard({ item, onOpen }: Props) {
   return (
     <Pressable
       accessibilityRole="button"
-      onPress={() => onOpen(id)}
+      onPress={onTap(() => onOpen(id))}
       style={({ pressed }) => [styles.card, pressed && styles.pressed]}
     >
       <IconBadge icon={PresentationIcon} />

@@ -9,6 +9,7 @@ import { Card } from '@/components/layout/Card';
 import { EmptyState, ListState } from '@/components/lists/ListState';
 import { useList } from '@/data/useList';
 import { labelOf } from '@/format/labelOf';
+import { onTap } from '@/lib/doubleTap';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -69,7 +70,7 @@ function LinkedPresentation({ item: { id, title, status } }: { item: Presentatio
   return (
     <Pressable
       accessibilityRole="button"
-      onPress={() => openModule('presentations', { openPresentationId: id }, { push: true })}
+      onPress={onTap(() => openModule('presentations', { openPresentationId: id }, { push: true }))}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
       <View style={styles.texts}>

@@ -7,6 +7,7 @@ import { Pill } from '@/components/display/Pill';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { useList } from '@/data/useList';
+import { onTap } from '@/lib/doubleTap';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -36,11 +37,11 @@ export function ProjectsBlock({ myId }: { myId: string }) {
         renderRow={({ id, name, archivedAt }) => (
           <Pressable
             accessibilityRole="button"
-            onPress={() =>
+            onPress={onTap(() =>
               askToOpen(name || 'Проект', 'Проекты', () =>
                 openModule('projects', { openProjectId: String(id) }),
-              )
-            }
+              ),
+            )}
             style={styles.row}
           >
             <AppText kind="strong" tone="brand600" style={styles.name}>

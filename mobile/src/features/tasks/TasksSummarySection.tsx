@@ -2,7 +2,7 @@ import { Pressable, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { FailedState } from '@/components/lists/ListState';
-import { handleTap } from '@/lib/doubleTap';
+import { onTap } from '@/lib/doubleTap';
 import { radius, space, tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -39,8 +39,7 @@ export function TasksSummarySection({ s, onPressTile }: Props) {
               accessibilityRole="button"
               aria-pressed={isActive}
               aria-label={`${title}: ${shown}`}
-              // A double tap chooses the tile and leaves it chosen.
-              onPress={(event) => handleTap(event, () => onPressTile(key), `${key} ${isActive}`)}
+              onPress={onTap(() => onPressTile(key))}
               style={({ pressed }) => [styles.tile, (isActive || pressed) && styles.active]}
             >
               <AppText kind="caption" tone="textSecondary">

@@ -11,6 +11,7 @@ import { ChipRow } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
 import { IconBadge } from '@/components/display/IconBadge';
 import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
+import { onTap } from '@/lib/doubleTap';
 import { radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -57,7 +58,7 @@ export function MaterialList({ shelf, subtitleOf, actionsOf }: MaterialListProps
       <View style={[styles.card, isShown && styles.shown]}>
         <Pressable
           accessibilityRole="button"
-          onPress={() => shelf.chooseMaterial(material.id)}
+          onPress={onTap(() => shelf.chooseMaterial(material.id))}
           style={styles.head}
         >
           <IconBadge icon={ICONS[material.type] ?? FileText} />

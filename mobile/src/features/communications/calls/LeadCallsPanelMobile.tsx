@@ -12,6 +12,7 @@ import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { askToRepeat } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import { asItems } from '@/lib/asItems';
+import { onTap } from '@/lib/doubleTap';
 import { useKeptState } from '@/navigation/useKeptState';
 import { usePollInterval } from '@/navigation/usePollInterval';
 import { radius, space } from '@/theme/scale';
@@ -68,7 +69,7 @@ export function LeadCallsPanelMobile({
   const renderCall = ({ item }: { item: TelephonyCall }) => (
     <Pressable
       accessibilityRole="button"
-      onPress={() => select(item.id)}
+      onPress={onTap(() => select(item.id))}
       style={[styles.call, item.id === selectedId && styles.selected]}
     >
       <CallSummary call={item} withDuration />

@@ -3,6 +3,7 @@ import { getUsageMode, type UsageMode, usageModeDescription } from '@/access/com
 import { CheckMark } from '@/components/controls/CheckMark';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
+import { onTap } from '@/lib/doubleTap';
 import { radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -38,7 +39,7 @@ export function UsageModeCard({
             accessibilityHint={usageModeDescription(mode)}
             aria-checked={mode === chosen}
             disabled={disabled}
-            onPress={() => usageModeM.mutate(mode)}
+            onPress={onTap(() => usageModeM.mutate(mode))}
             style={[styles.row, mode === chosen && styles.chosen, disabled && styles.disabled]}
           >
             <CheckMark round checked={mode === chosen} />

@@ -4,6 +4,7 @@ import type { CrmContact } from '@/api/crmApi';
 import { AppText } from '@/components/display/AppText';
 import { Pill } from '@/components/display/Pill';
 import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
+import { onTap } from '@/lib/doubleTap';
 import { control, radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -73,7 +74,7 @@ function ContactCard({ contact, onOpen, onRequestMove }: CardActions & { contact
       <View style={styles.card}>
         <Pressable
           accessibilityRole="button"
-          onPress={() => onOpen(contact.id)}
+          onPress={onTap(() => onOpen(contact.id))}
           style={styles.body}
         >
           <AppText kind="strong" numberOfLines={2}>
@@ -98,7 +99,7 @@ function MoveLink({ name, onPress }: { name: string; onPress: () => void }) {
       accessibilityLabel={`Перенести на этап: ${name}`}
       disabled={disabled}
       hitSlop={{ bottom: control.small - control.chip }}
-      onPress={onPress}
+      onPress={onTap(onPress)}
       style={styles.move}
     >
       <AppText kind="caption" tone={disabled ? 'textMuted' : 'brand600'}>

@@ -12,6 +12,7 @@ import { SectionRows } from '@/components/lists/SectionRows';
 import { chronicleActionRu } from '@/format/chronicleLabels';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { asItems } from '@/lib/asItems';
+import { onTap } from '@/lib/doubleTap';
 import { resolveChronicleMobileTarget } from '@/navigation/resolveChronicleMobileTarget';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { CONTACT_HISTORY_EXPAND_STEP, CONTACT_HISTORY_PREVIEW } from '../crmContactConstants';
@@ -71,7 +72,7 @@ function EventRow({ event }: { event: ChronicleEvent }) {
       accessibilityRole="button"
       disabled={!target}
       hitSlop={12}
-      onPress={() => target && openModule(target.screen, target.params, { push: true })}
+      onPress={onTap(() => target && openModule(target.screen, target.params, { push: true }))}
     >
       <View style={rowStyles.line}>
         <AppText kind="strong" style={rowStyles.grow}>

@@ -9,6 +9,7 @@ import { useFigureSize } from '@/components/display/useFigureSize';
 import { Card, CardSlice } from '@/components/layout/Card';
 import { EmptyState } from '@/components/lists/ListState';
 import { useAction } from '@/data/useAction';
+import { onTap } from '@/lib/doubleTap';
 import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
 import { shareText } from '@/platform/shareText';
 import { control, space, tabular } from '@/theme/scale';
@@ -116,7 +117,7 @@ function MetricRow({ metric, onPress }: { metric: DashboardMetric; onPress: () =
       accessibilityLabel={spokenMetric(metric)}
       disabled={!metric.to}
       hitSlop={space.m}
-      onPress={onPress}
+      onPress={onTap(onPress)}
       style={styles.row}
     >
       <View style={styles.grow}>

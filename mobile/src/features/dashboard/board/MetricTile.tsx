@@ -10,7 +10,7 @@ import X from 'lucide-react-native/icons/x';
 import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
-import { handleTap, hitsShiftedRow } from '@/lib/doubleTap';
+import { onTap } from '@/lib/doubleTap';
 import { hasSameMembers } from '@/lib/hasSameMembers';
 import { control, radius, space, tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -73,7 +73,7 @@ export const MetricTile = memo(function MetricTile(props: MetricTileProps) {
         accessibilityRole="button"
         accessibilityLabel={spokenMetric(metric)}
         disabled={!metric.to}
-        onPress={onPress}
+        onPress={onTap(onPress)}
         style={({ pressed }) => [StyleSheet.absoluteFill, pressed && styles.pressed]}
       />
       <View style={styles.top}>
@@ -97,10 +97,10 @@ export const MetricTile = memo(function MetricTile(props: MetricTileProps) {
               accessibilityRole="button"
               accessibilityLabel={name}
               hitSlop={4}
-              onPress={() => {
+              onPress={onTap(() => {
                 layout.setColor(id, color);
                 onPalette(null);
-              }}
+              })}
               style={[styles.swatch, { backgroundColor: color || colors.surfaceMuted }]}
             />
           ))}
@@ -153,7 +153,7 @@ const Tools = memo(
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={`${name}: ${label}`}
-        onPress={(event) => handleTap(event, press, `${name}: ${label}`)}
+        onPress={onTap(press)}
         style={({ pressed }) => [styles.tool, pressed && styles.toolPressed]}
       >
         <Icon size={14} color={color} strokeWidth={2} />
@@ -164,7 +164,7 @@ const Tools = memo(
         {tool(Contrast, 'Цвет', () => onPalette(isPaletteOpen ? null : id))}
         {tool(ArrowUp, 'Выше', () => layout.move(id, -1))}
         {tool(ArrowDown, 'Ниже', () => layout.move(id, 1))}
-        {tool(X, 'Скрыть', () => hitsShiftedRow(id) || layout.toggle(id))}
+        {tool(X, 'Скрыть', () => layout.toggle(id))}
       </>
     );
   },

@@ -7,6 +7,7 @@ import { AppText } from '@/components/display/AppText';
 import { Pill } from '@/components/display/Pill';
 import { useIsChanging } from '@/data/writes';
 import { formatDateRuShort } from '@/format/formatDateRuShort';
+import { onTap } from '@/lib/doubleTap';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { askToDelete } from '@/toast/systemAlert';
@@ -38,7 +39,7 @@ export function DealShipmentCard({ shipment, s, canOpen, canWrite }: DealShipmen
         accessibilityLabel={`${summary} • ${shipmentStatusRu(status)}`}
         aria-expanded={isExpanded}
         hitSlop={space.m}
-        onPress={() => s.setExpandedId(isExpanded ? null : id)}
+        onPress={onTap(() => s.setExpandedId(isExpanded ? null : id))}
         style={layout.row}
       >
         <AppText kind="second" style={layout.grow}>

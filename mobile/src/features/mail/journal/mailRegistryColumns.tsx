@@ -2,6 +2,7 @@ import { ActivityIndicator, Pressable, StyleSheet } from 'react-native';
 import type { CorrespondenceItem } from '@/api/companyMailApi';
 import { AppText } from '@/components/display/AppText';
 import type { TableColumn } from '@/components/lists/DataTable';
+import { onTap } from '@/lib/doubleTap';
 import { control, tabular } from '@/theme/scale';
 import { formatMailPartiesLine, formatMailRowDate } from '../mailFormat';
 
@@ -58,7 +59,7 @@ function Attachments({ email, download }: { email: CorrespondenceItem; download:
       accessibilityRole="link"
       accessibilityLabel="Скачать вложение"
       hitSlop={8}
-      onPress={() => download.mutate(email)}
+      onPress={onTap(() => download.mutate(email))}
       style={styles.attachments}
     >
       {download.isRunning(email) ? (

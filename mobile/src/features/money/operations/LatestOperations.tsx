@@ -7,6 +7,7 @@ import type { MoneyOperation } from '@/api/money/operations';
 import { AppText } from '@/components/display/AppText';
 import { ListState } from '@/components/lists/ListState';
 import { formatDateRu, prettyType } from '@/format/moneyUtils';
+import { onTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { AiBadge } from '../AiBadge';
@@ -90,7 +91,7 @@ function LatestMore({ moreCount, isOpen, setOpen }: LatestMoreProps) {
     <Pressable
       accessibilityRole="button"
       aria-expanded={isOpen}
-      onPress={() => setOpen(!isOpen)}
+      onPress={onTap(() => setOpen(!isOpen))}
       style={styles.more}
     >
       <AppText kind="strong" tone="brand600" style={operationRow.grow}>

@@ -4,6 +4,7 @@ import { Pager } from '@/components/controls/Pager';
 import { AppText } from '@/components/display/AppText';
 import { List } from '@/components/lists/List';
 import { employeeLabel, formatDateRu } from '@/format/peopleUtils';
+import { onTap } from '@/lib/doubleTap';
 import { control, radius, space, tabular, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -120,9 +121,9 @@ function DayCell({ s, row: { profile, dayMap }, date, framed }: DayCellProps) {
       accessibilityRole="button"
       accessibilityLabel={`${name}, ${formatDateRu(date)}: ${text || 'нет часов'}`}
       disabled={!s.canEditDays}
-      onPress={() =>
-        s.openTimesheetDayEdit({ userId: String(profile.userId), date, day, employeeLabel: name })
-      }
+      onPress={onTap(() =>
+        s.openTimesheetDayEdit({ userId: String(profile.userId), date, day, employeeLabel: name }),
+      )}
       style={[
         styles.cell,
         framed ? styles.framed : styles.ruled,

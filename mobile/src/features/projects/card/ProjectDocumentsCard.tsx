@@ -11,6 +11,7 @@ import { SideBySide } from '@/components/layout/SideBySide';
 import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
 import { ListState } from '@/components/lists/ListState';
 import { filePreview } from '@/files/filePreview';
+import { onTap } from '@/lib/doubleTap';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import type { ProjectDetailState } from '../useProjectDetailState';
 
@@ -51,7 +52,11 @@ function DocumentRow({ s, document: { id, title, type } }: Props & { document: D
   const styles = rowStylesOf(useAppTheme().colors);
   return (
     <View style={styles.row}>
-      <Pressable accessibilityRole="link" hitSlop={8} onPress={() => s.openDocumentsHighlight(id)}>
+      <Pressable
+        accessibilityRole="link"
+        hitSlop={8}
+        onPress={onTap(() => s.openDocumentsHighlight(id))}
+      >
         <AppText kind="strong" numberOfLines={2}>
           {title}
         </AppText>

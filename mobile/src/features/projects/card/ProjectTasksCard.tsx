@@ -13,6 +13,7 @@ import { useFormValue } from '@/data/useRecordForm';
 import { TaskRowStatusBadge } from '@/features/tasks/TaskRowStatusBadge';
 import { TASK_STATUS_LABELS } from '@/features/tasks/taskConstants';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
+import { onTap } from '@/lib/doubleTap';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { LIST_HEIGHT, rowStylesOf } from './rowStyles';
 import type { ProjectTasks } from './useProjectTasks';
@@ -89,7 +90,7 @@ function FoundTasks({ s }: Props) {
 function TaskRow({ task, onOpen }: { task: Task; onOpen: (taskId: string) => void }) {
   const styles = rowStylesOf(useAppTheme().colors);
   return (
-    <Pressable accessibilityRole="button" onPress={() => onOpen(task.id)} style={styles.row}>
+    <Pressable accessibilityRole="button" onPress={onTap(() => onOpen(task.id))} style={styles.row}>
       <AppText kind="strong" numberOfLines={2}>
         {task.title}
       </AppText>

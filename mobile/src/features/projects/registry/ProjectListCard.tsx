@@ -4,6 +4,7 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
 import { Card } from '@/components/layout/Card';
+import { onTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import { PaidBar } from '../PaidBar';
 import { ProjectStatusBadge } from '../ProjectStatusBadge';
@@ -26,7 +27,7 @@ export function ProjectListCard({ item, onOpen, onArchive, archiving }: ProjectL
   return (
     <Card>
       <View style={styles.line}>
-        <Pressable accessibilityRole="button" onPress={() => onOpen(id)} style={styles.name}>
+        <Pressable accessibilityRole="button" onPress={onTap(() => onOpen(id))} style={styles.name}>
           <ProjectTitle project={item} kind="cardTitle" tone="brand600" />
         </Pressable>
         {onArchive && (

@@ -7,6 +7,7 @@ import { TaskVoiceMessagePlayer } from '@/components/chat/TaskVoiceMessagePlayer
 import { AppText } from '@/components/display/AppText';
 import { useFilePreview } from '@/files/FilePreviewProvider';
 import { extensionFromFileName } from '@/files/fileKinds';
+import { onTap } from '@/lib/doubleTap';
 import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
 import { openExternalLink } from '@/platform/externalLink';
 import { radius, space } from '@/theme/scale';
@@ -152,7 +153,7 @@ function Attachment({ attachment, isOwn, position, isInAlbum, onLongPress }: Att
       accessibilityRole="link"
       accessibilityLabel={name}
       delayLongPress={300}
-      onPress={() => open('Вложение', 'attachment')}
+      onPress={onTap(() => open('Вложение', 'attachment'))}
       onLongPress={onLongPress}
       style={({ pressed }) => [styles.file, pressed && styles.pressed]}
     >

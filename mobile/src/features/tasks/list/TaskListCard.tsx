@@ -7,6 +7,7 @@ import { CheckMark } from '@/components/controls/CheckMark';
 import { AppText } from '@/components/display/AppText';
 import { Avatar } from '@/components/display/Avatar';
 import { formatDateTimeRu } from '@/format/peopleUtils';
+import { onTap } from '@/lib/doubleTap';
 import { control, space, tabular, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -86,7 +87,7 @@ function Row({ task, isSelected, isTicked, today, canWrite, onOpen, onEdit, onTi
       )}
       <Pressable
         accessibilityRole="button"
-        onPress={() => onOpen(task.id)}
+        onPress={onTap(() => onOpen(task.id))}
         onLongPress={canWrite ? () => onEdit(task.id) : undefined}
         style={({ pressed }) => [
           styles.card,
@@ -122,7 +123,7 @@ function Row({ task, isSelected, isTicked, today, canWrite, onOpen, onEdit, onTi
         <Pressable
           accessibilityRole="button"
           aria-label="Редактировать задачу"
-          onPress={() => onEdit(task.id)}
+          onPress={onTap(() => onEdit(task.id))}
           style={styles.pencil}
         >
           <Pencil size={17} color={colors.textMuted} strokeWidth={2} />
