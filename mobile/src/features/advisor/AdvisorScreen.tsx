@@ -81,7 +81,7 @@ function AdvisorChat({ isPanel }: { isPanel: boolean }) {
 }
 
 function AboveComposer({ s }: { s: AdvisorDialogs & AdvisorSending & AdvisorThread }) {
-  const { rolloverM } = s;
+  const { rolloverM, isRollingOver } = s;
   return (
     <>
       {s.isLimitReached && (
@@ -91,8 +91,8 @@ function AboveComposer({ s }: { s: AdvisorDialogs & AdvisorSending & AdvisorThre
         >
           <Button
             small
-            title={rolloverM.isPending ? 'Переношу…' : 'Перенести и продолжить'}
-            disabled={rolloverM.isPending || !s.canRollOver}
+            title={isRollingOver ? 'Переношу…' : 'Перенести и продолжить'}
+            disabled={isRollingOver || !s.canRollOver}
             onPress={() => createOnce(rolloverM, rolloverM.mutate)}
           />
         </Notice>

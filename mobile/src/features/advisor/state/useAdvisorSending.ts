@@ -1,7 +1,7 @@
 import { takeFromComposer, useIsAnswering } from '@/components/chat/chatStore';
 import { invalidate } from '@/data/invalidate';
 import { useAction } from '@/data/useAction';
-import { isChanging, mayHaveHappened } from '@/data/writes';
+import { isChanging, mayHaveHappened, useIsChanging } from '@/data/writes';
 import {
   AI_CHAT_FILE_PICKER_TYPES,
   assertAiChatUploadFileName,
@@ -92,6 +92,7 @@ export function useAdvisorSending({
     },
   );
 
+  const rollover = ['advisorDialog', dialogId ?? '', 'rollover'] as const;
   const rolloverM = useAction(
     async () => {
       if (!dialogId) throw new Error('Диалог не выбран');
@@ -101,13 +102,14 @@ export function useAdvisorSending({
       open(result?.conversationId?.trim());
     },
     {
-      record: ['advisorDialog', dialogId ?? '', 'rollover'],
+      record: rollover,
       changes: ['advisorDialog', 'advisorMessage', 'advisorLimits'],
       errorText: 'Не удалось открыть новый диалог',
     },
   );
 
-  const isSending = sendM.isPending;
+  // Also while the panel stands over the screen in which it was sent.
+  const isSending = useIsChanging(QUESTION);
   const isAnswering = useIsAnswering(advisorChat, isSending, messagesQ);
   return {
     file,
@@ -126,5 +128,6 @@ export function useAdvisorSending({
     /** Goes to the dialog in which the send failed, whichever is open now. */
     retry: () => failed && send(failed),
     rolloverM,
+    isRollingOver: useIsChanging(rollover),
   };
 }
