@@ -201,6 +201,14 @@ journey('saves a task beside a colleague, also after closing it during a save', 
   await user.sees('Сохранить изменения');
   const { title, description } = await stored();
   deepEqual([title, description], ['Смета дома', 'от коллеги']);
+
+  await user.types('Описание', 'без крыши');
+  await user.taps('Назад');
+  await user.taps('Остаться');
+  equal(await user.field('Описание').inputValue(), 'без крыши');
+  await user.taps('Назад');
+  await user.taps('Не сохранять');
+  await user.sees('Список задач');
 });
 
 journey('leaves a task closed that a colleague has closed, and adds nobody twice', async (user) => {

@@ -1,8 +1,9 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Button } from '@/components/controls/Button';
 import { lazyScreen } from '@/components/layout/lazyScreen';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
+import { type Leaving, leaveForm } from '@/data/leaveForm';
 import { PlatformSupportModal } from '@/features/help/PlatformSupportModal';
 import type { BellItem } from '@/features/notifications/bellItems';
 import { NotificationsPopover } from '@/features/notifications/NotificationsPopover';
@@ -52,12 +53,17 @@ export function ShellOverlays({ colors, flags, show, bell, activeModuleKey }: Sh
     () => show('reminders'),
     () => show(null, ...OVERLAYS),
   );
-  // A push closes the reminders in the middle of a word.
+  // A push or a link closes the reminders in the middle of a word.
   const [keptReminder, setKeptReminder] = useState<KeptValues>(() => new Map());
+  const unsavedReminder = useRef<Leaving>(null);
   const closeReminders = () => {
-    show(null, 'reminders');
-    // Its form has no other way to stop editing a reminder.
-    setKeptReminder(new Map());
+    const close = () => {
+      show(null, 'reminders');
+      // Its form has no other way to stop editing a reminder.
+      setKeptReminder(new Map());
+    };
+    if (unsavedReminder.current) leaveForm(unsavedReminder.current, close);
+    else close();
   };
   return (
     <>
@@ -87,7 +93,7 @@ export function ShellOverlays({ colors, flags, show, bell, activeModuleKey }: Sh
       >
         <ModalBar title="Напоминания" onClose={closeReminders} />
         <KeptTab values={keptReminder}>
-          <RemindersScreen onLeave={closeReminders} />
+          <RemindersScreen onLeave={close('reminders')} unsavedRef={unsavedReminder} />
         </KeptTab>
       </AppModal>
       <NotificationsPopover

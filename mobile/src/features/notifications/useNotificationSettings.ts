@@ -8,6 +8,7 @@ import { useNotificationPreferences } from '@/data/notificationPreferences';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
+import { useAskOnBack } from '@/uiVisibility';
 import { registerMobilePushOnServer, unregisterMobilePushOnServer } from './mobilePush';
 import { mergeEventFlagsDto } from './notificationEventFlags';
 
@@ -88,6 +89,7 @@ export function useNotificationSettings() {
     toFields,
     empty: toFields({}),
   });
+  useAskOnBack(form);
   const save = () =>
     form.saveAll(fetchNotificationPreferences, toBody, patchNotificationPreferences);
 

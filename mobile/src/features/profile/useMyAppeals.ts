@@ -5,6 +5,7 @@ import { leaveForm } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { alertDone } from '@/toast/systemAlert';
+import { useAskOnBack } from '@/uiVisibility';
 import { alertApiError } from './alertApiError';
 
 const answerOf = (appeal: Appeal | null) => ({
@@ -16,6 +17,11 @@ export function useMyAppeals() {
   const appealForm = useRecordForm({
     record: ['appeal'],
     empty: { type: 'question' as AppealType, body: '', addresseeRole: 'manager' as AddresseeRole },
+  });
+  useAskOnBack({
+    // Type and addressee stay chosen after an appeal has been sent.
+    hasUnsent: () => appealForm.hasUnsent() && appealForm.getValues().body.trim() !== '',
+    reset: appealForm.reset,
   });
   const createAppealM = useAction(
     async () => {
@@ -34,6 +40,7 @@ export function useMyAppeals() {
     toFields: answerOf,
     empty: answerOf(null),
   });
+  useAskOnBack(statusForm);
   const updateAppealM = useAction(
     async () => {
       // Status and comment are sent together, and somebody else may have decided meanwhile.

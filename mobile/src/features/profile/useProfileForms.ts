@@ -10,6 +10,7 @@ import { queryClient } from '@/lib/queryClient';
 import { createSessionStore } from '@/session/sessionStore';
 import { type AuthProfile, profileQuery } from '@/session/useAuthProfile';
 import { alertDone, systemAlert } from '@/toast/systemAlert';
+import { useAskOnBack } from '@/uiVisibility';
 import { alertApiError } from './alertApiError';
 
 const cacheMyName = (name: string) =>
@@ -29,6 +30,7 @@ export function useNameEditor(profile: AuthProfile | null) {
     toFields: ({ user }) => ({ name: user?.name ?? '' }),
     empty: { name: '' },
   });
+  useAskOnBack(nameForm);
   const saveNameM = useAction(
     async () => {
       await nameForm.saveChanges(

@@ -1,11 +1,12 @@
 import AlarmClock from 'lucide-react-native/icons/alarm-clock';
-import { useRef, useState } from 'react';
+import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { Reminder } from '@/api/remindersApi';
 import { ChipRow } from '@/components/controls/Chips';
 import { List } from '@/components/lists/List';
 import { ListState } from '@/components/lists/ListState';
 import type { ListHandle } from '@/components/lists/listProps';
+import type { Leaving } from '@/data/leaveForm';
 import { useNotificationPreferences } from '@/data/notificationPreferences';
 import { asItems } from '@/lib/asItems';
 import { space } from '@/theme/scale';
@@ -29,10 +30,17 @@ const isShown = ({ status, createdBy }: Reminder) =>
   status !== 'cancelled' && createdBy !== 'common';
 
 /** Personal and common reminders. The shell shows this screen over the open module. */
-export function RemindersScreen({ onLeave }: { onLeave?: () => void }) {
+type Props = {
+  onLeave?: () => void;
+  /** Filled in for the host, which closes the screen. */
+  unsavedRef?: Ref<Leaving>;
+};
+
+export function RemindersScreen({ onLeave, unsavedRef }: Props) {
   const [tab, setTab] = useState<(typeof TABS)[number]['id']>('list');
   const listRef = useRef<ListHandle>(null);
   const formState = useReminderForm();
+  useImperativeHandle(unsavedRef, () => formState.unsaved);
   const lists = useReminderLists(formState.stopEditing);
   // Loaded now, so that the settings tab opens with the stored values.
   useNotificationPreferences();

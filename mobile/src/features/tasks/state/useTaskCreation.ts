@@ -2,6 +2,7 @@ import { createTask, type TaskPriority } from '@/api/tasksApi';
 import { useAction } from '@/data/useAction';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
+import { useAskOnBack } from '@/uiVisibility';
 import { deadlineToServer } from '../taskDeadline';
 import type { TaskDirectories } from './useTaskDirectories';
 import type { TaskRights } from './useTaskRights';
@@ -34,6 +35,7 @@ export function useTaskCreation(
   }: TaskDirectories,
 ) {
   const newTaskForm = useRecordForm({ record: ['task'], empty: EMPTY });
+  useAskOnBack(newTaskForm);
   const isEmployee = (id: string) => employeeProfilesList.some(({ userId }) => userId === id);
   const assigneeOr = (chosen: string) => (isEmployee(chosen) ? chosen : currentUserId);
   const primaryCreateAssignee = assigneeOr(useFormValue(newTaskForm, 'createAssigneeUserId'));
