@@ -4,6 +4,7 @@ import { NoResponseError } from '@/lib/http';
 import { resetSessionStores } from '@/session/sessionStore';
 import { useAlerts } from '@/toast/systemAlert';
 import { createOnce } from './createOnce';
+import { useAction } from './useAction';
 import { useRecordForm } from './useRecordForm';
 
 afterEach(resetSessionStores);
@@ -42,4 +43,25 @@ test('still asks when the second try was refused, perhaps because the first one 
   const create = jest.fn();
   createOnce(result.current, create);
   expect(create).not.toHaveBeenCalled();
+});
+
+test('an action that got no response asks in the next opening too, until it has worked', async () => {
+  let isLost = true;
+  const open = () =>
+    renderHook(() =>
+      useAction(
+        async () => {
+          if (isLost) throw new NoResponseError('POST');
+        },
+        { record: ['document', 'd', 'copy'] },
+      ),
+    );
+  const first = open();
+  await act(() => first.result.current.mutateAsync().catch(() => {}));
+  first.unmount();
+  const { result } = open();
+  expect(result.current.isUnanswered).toBe(true);
+  isLost = false;
+  await act(() => result.current.mutateAsync());
+  expect(result.current.isUnanswered).toBe(false);
 });
