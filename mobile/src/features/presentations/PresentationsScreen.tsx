@@ -19,6 +19,7 @@ import { useFormReady, useRecordForm } from '@/data/useRecordForm';
 import { refresh } from '@/lib/queryClient';
 import type { ModuleRouteParams } from '@/navigation/moduleRoutes';
 import { space } from '@/theme/scale';
+import { useAskOnBack } from '@/uiVisibility';
 import { OptionsField } from './OptionsField';
 import { PresentationCard } from './PresentationCard';
 import { PresentationDetailWizard } from './PresentationDetailWizard';
@@ -52,6 +53,7 @@ function Presentations({ canWrite }: { canWrite: boolean }) {
   const { query, items, total, loadMore } = list;
   const [openId, setOpenId] = useOpenPresentation();
   const createForm = useRecordForm({ record: ['presentation'], empty: { title: '' } });
+  useAskOnBack(createForm);
   const canCreate = useFormReady(createForm);
   const createM = useAction(
     async () => {

@@ -4,6 +4,7 @@ import { useCounterparties } from '@/data/directories';
 import { useAction } from '@/data/useAction';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
+import { useAskOnBack } from '@/uiVisibility';
 import { projectKeys } from '../projectKeys';
 
 export function useProjectCreation(enabled: boolean) {
@@ -11,6 +12,7 @@ export function useProjectCreation(enabled: boolean) {
     record: ['project'],
     empty: { name: '', legalEntityId: '', counterpartyId: '' },
   });
+  useAskOnBack(newForm);
   const newLegalEntityId = useFormValue(newForm, 'legalEntityId');
   // The counterparty can't be chosen before the legal entity.
   const counterparties = useCounterparties(enabled && newLegalEntityId !== '', {
