@@ -53,6 +53,24 @@ journey('keeps the rows and the position of a long list while it is covered', as
   await eventually(async () => deepEqual(await row.boundingBox(), place));
 });
 
+journey(
+  'a module that is opened again shows what its first screen is still sending',
+  async (user) => {
+    await user.opensModule('profile');
+    await user.taps('Табель');
+    const mark = await user.network.hold('POST /people/me/time-logs');
+    await user.taps('Приход');
+    await mark.arrived;
+    await user.tapsTab('Задачи');
+    await user.taps('Профиль');
+    await user.taps('Табель');
+    equal(await user.control('Приход').isDisabled(), true);
+    mark.release();
+    await user.dismisses('Отметка прихода записана');
+    equal(await user.control('Приход').isDisabled(), false);
+  },
+);
+
 journey('renews an expired session once for parallel requests', async (user) => {
   // The first rows are prefetched; opening the tab then sends its other requests together.
   await user.open();
