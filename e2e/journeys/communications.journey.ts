@@ -67,6 +67,9 @@ journey('keeps a reply, a code and a running call while another tab is shown', a
     await reply().waitFor({ timeout: 2000 });
   });
   await looksAway();
+  await user.taps('Назад');
+  await user.sees('Закрыть без сохранения?');
+  await user.taps('Остаться');
   assert.equal(await reply().inputValue(), 'Строим за месяц');
   await user.taps('Привязка…');
   await user.sees(code);

@@ -1,3 +1,4 @@
+import { createContext, useContext, useEffect } from 'react';
 import { askToDiscard } from '@/toast/systemAlert';
 
 /** What would be lost with a card or screen: a form, or several. */
@@ -13,4 +14,15 @@ export function leaveForm({ hasUnsent, reset }: Leaving, leave: () => void) {
     reset();
     leave();
   });
+}
+
+/** By any name: the forms in a card's hosted sections, which outlive a change of its tab. */
+export const HostedForms = createContext<Map<string, Leaving> | null>(null);
+
+/** For such a form: the card asks about it too before it closes. */
+export function useAskOnClose(name: string, form: Leaving) {
+  const forms = useContext(HostedForms);
+  useEffect(() => {
+    forms?.set(name, form);
+  }, [forms, name, form]);
 }

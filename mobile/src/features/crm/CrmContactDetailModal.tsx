@@ -7,7 +7,7 @@ import { FailedState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
-import { leaveForm } from '@/data/leaveForm';
+import { HostedForms, type Leaving, leaveForm } from '@/data/leaveForm';
 import { useFormValue } from '@/data/useRecordForm';
 import { LeadCommunicationsSectionMobile } from '@/features/communications/LeadCommunicationsSectionMobile';
 import { PresentationEntitySectionMobile } from '@/features/presentations/PresentationEntitySectionMobile';
@@ -48,19 +48,19 @@ const tabsOf = ({ comments, tasks }: CrmScreenState) =>
 
 type Tab = ReturnType<typeof tabsOf>[number]['id'];
 
-/** The card's own forms as one. */
-const typedIn = ({ contactForm, commentForm, taskForm }: CrmScreenState) => ({
-  hasUnsent: () =>
-    contactForm.hasUnsent() ||
-    commentForm.hasUnsent() ||
-    // The assignee stays chosen for the next task.
-    (taskForm.hasUnsent() && taskForm.getValues().title !== ''),
-  reset: () => {
-    contactForm.reset();
-    commentForm.reset();
-    taskForm.reset();
-  },
-});
+/** What would be lost with the card. */
+function typedIn({ contactForm, commentForm, taskForm }: CrmScreenState, hosted: Leaving[]) {
+  const forms = [contactForm, commentForm, ...hosted];
+  return {
+    hasUnsent: () =>
+      forms.some((form) => form.hasUnsent()) ||
+      // The assignee stays chosen for the next task.
+      (taskForm.hasUnsent() && taskForm.getValues().title !== ''),
+    reset: () => {
+      for (const form of [...forms, taskForm]) form.reset();
+    },
+  };
+}
 
 /** Mounted while a contact is selected. The tab outlives the modal, which hides under other screens. */
 export function CrmContactDetailModal({
@@ -75,9 +75,10 @@ export function CrmContactDetailModal({
   const isFocused = useScreenFocused();
   if (!isFocused && emailId) setEmailId(null);
   const [kept] = useState<KeptValues>(() => new Map());
+  const [hostedForms] = useState(() => new Map<string, Leaving>());
   const { contact, contactQ } = s;
   const title = contact?.name || 'Контакт';
-  const close = () => leaveForm(typedIn(s), onClose);
+  const close = () => leaveForm(typedIn(s, [...hostedForms.values()]), onClose);
   return (
     <AppModal visible animation="slide" label={title} onClose={close}>
       <ModalBar back title={title} onClose={close} />
@@ -102,7 +103,9 @@ export function CrmContactDetailModal({
           {contact && tab === 'deals' && <ContactLinksTab s={s} contact={contact} />}
           {contact && (
             <KeptTab values={kept}>
-              <HostedTab s={s} tab={tab} contact={contact} highlightEmailId={emailId} />
+              <HostedForms value={hostedForms}>
+                <HostedTab s={s} tab={tab} contact={contact} highlightEmailId={emailId} />
+              </HostedForms>
             </KeptTab>
           )}
         </Page>

@@ -2,11 +2,13 @@ import { createCrmContact } from '@/api/crmApi';
 import { cacheNew } from '@/data/cacheRecord';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
+import { useAskOnBack } from '@/uiVisibility';
 import { crmKeys } from '../crmKeys';
 import { BLANK_CONTACT, requireContactName, toContactBody } from './contactFields';
 
 export function useNewContact(stageId: string | undefined) {
   const newContactForm = useRecordForm({ record: ['contact'], empty: BLANK_CONTACT });
+  useAskOnBack(newContactForm);
   const createM = useAction(
     async () => {
       const contact = await newContactForm.submit((fields) => {
