@@ -409,6 +409,22 @@ it('keeps what was typed while a file was being recognised', async () => {
   expect(result.current.cardForm.getValues().newEmployeeFullName).toBe('Анна Орлова');
 });
 
+it('leaves no empty document of a refused scan, and says which scans are missing', async () => {
+  const names = ['a.pdf', 'b.pdf', 'c.pdf'];
+  const picked = names.map((name) => ({ uri: `file:///${name}`, name }));
+  jest.spyOn(filePickers, 'pickDocuments').mockResolvedValue(picked as never);
+  let made = 0;
+  const { run, writes } = await openCard('anna', ({ method, path }) => {
+    if (method === 'POST' && path === '/documents') return { body: { id: `scan-${++made}` } };
+    if (path.startsWith('/documents/scan-2') && method === 'POST') {
+      return { status: 400, body: { message: 'Файл повреждён.' } };
+    }
+  });
+  await run((r) => r.pickAndSaveEmployeeCard());
+  await waitFor(() => expect(toasts).toEqual(['Файл повреждён.\nНе прикреплены: b.pdf, c.pdf']));
+  expect(writes().at(-1)).toMatchObject({ method: 'DELETE', path: '/documents/scan-2' });
+});
+
 it('books a payroll entry once when the response arrives within a double tap', async () => {
   const { result, run, writes } = await open(usePayrollEntries);
   const tapAt = async (time: number) => {
