@@ -345,6 +345,19 @@ it('gives a new holder their position also when the response to their assignment
   ]);
 });
 
+it('saves nothing of a card whose unit was given to somebody else meanwhile', async () => {
+  const { table, backend } = staffing({ id: 'a', assignedUserId: null });
+  const { result, run, writes } = await openCard('anna', backend);
+  await waitFor(() => expect(result.current.staffingUnitsList).toHaveLength(1));
+  await run((r) =>
+    r.cardForm.set({ newEmployeeStaffingUnitId: 'a', newEmployeePosition: 'Прораб' }),
+  );
+  Object.assign(table[0] ?? {}, { assignedUserId: 'petr' });
+  await run((r) => r.upsertNewEmployeeM.mutate([]));
+  await waitFor(() => expect(toasts[0]).toMatch('только что переназначили'));
+  expect(writes()).toEqual([]);
+});
+
 it('leaves an employee on the last of the units that were tapped for them', async () => {
   const ids = ['a', 'b', 'c'];
   const { backend, holders } = staffing(...ids.map((id) => ({ id, assignedUserId: null })));

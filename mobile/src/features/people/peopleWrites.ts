@@ -43,7 +43,7 @@ const holderOf = (unit: StaffingUnit | undefined) => unit?.assignedUserId || nul
  * Reads the staffing table before this unit gets another holder. Throws when somebody holds it by now
  * whom the user hasn't seen on it.
  */
-async function readUnits(unitId: string) {
+export async function readUnits(unitId: string) {
   const isThis = ({ id }: StaffingUnit) => id === unitId;
   const units = asItems(await listStaffingUnits());
   const unit = units.find(isThis);
