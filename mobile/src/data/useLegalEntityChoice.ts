@@ -1,21 +1,31 @@
 import { useState } from 'react';
 import { existingLegalEntityId, useLegalEntities } from './directories';
+import { type Form, useFormValue } from './useRecordForm';
 
 export type LegalEntityChoice = ReturnType<typeof useLegalEntityChoice>;
 
-/** For a list of connections: the legal entity that filters it, and the one for a new connection. */
-export function useLegalEntityChoice(enabled = true) {
+/**
+ * For a list of connections: the legal entity that filters it, and the one for a new connection,
+ * which `form` creates. Its `legalEntityId` is empty until the user has chosen one.
+ */
+export function useLegalEntityChoice<Fields extends { legalEntityId: string }>(
+  form: Form<Fields>,
+  enabled = true,
+) {
   const legalEntities = useLegalEntities(enabled);
   const { items, query } = legalEntities;
   const [wantedFilterId, setFilterId] = useState('');
-  const [wantedId, choose] = useState('');
+  const wantedId = useFormValue(form, 'legalEntityId');
+  const [defaultId, setDefaultId] = useState('');
   const options = items
     .filter(({ id }) => id)
     .map(({ id, name }) => ({ id, label: name?.trim() || id }));
 
+  const listed = (wanted: string) => options.find(({ id }) => id === wanted)?.id;
   // The first one is remembered, so that a refetch in another order doesn't change the form.
-  const chosenId = (options.find(({ id }) => id === wantedId) ?? options[0])?.id ?? '';
-  if (chosenId && chosenId !== wantedId) choose(chosenId);
+  const firstId = listed(defaultId) ?? options[0]?.id ?? '';
+  if (firstId !== defaultId) setDefaultId(firstId);
+  const chosenId = listed(wantedId) ?? firstId;
 
   const nameOf = (id: string | null | undefined) =>
     options.find((option) => option.id === id)?.label ?? (id || '—');
@@ -32,6 +42,6 @@ export function useLegalEntityChoice(enabled = true) {
       if (filterId) setFilterId(chosenId);
     },
     chosenId,
-    choose: (id: string) => choose(id),
+    choose: (legalEntityId: string) => form.set({ legalEntityId } as Partial<Fields>),
   };
 }

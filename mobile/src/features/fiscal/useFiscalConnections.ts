@@ -18,6 +18,7 @@ export type FiscalConnectionsState = ReturnType<typeof useFiscalConnections>;
 export const NO_LEGAL_ENTITY = '_';
 
 const NEW_CONNECTION = {
+  legalEntityId: '',
   providerMode: 'atol',
   customProvider: '',
   providerCompanyRef: '',
@@ -25,7 +26,7 @@ const NEW_CONNECTION = {
 };
 
 /** The form's values as they are sent. */
-export const connectionFields = (values: typeof NEW_CONNECTION) => ({
+export const connectionFields = (values: Omit<typeof NEW_CONNECTION, 'legalEntityId'>) => ({
   provider:
     values.providerMode === OTHER
       ? values.customProvider.trim().toLowerCase()
@@ -44,18 +45,18 @@ function groupByLegalEntity(connections: readonly FiscalConnection[]) {
 /** The connections of the legal entities to their cash registers, and what changes them. */
 export function useFiscalConnections() {
   const canWrite = useModuleAccess().canWriteModule('fiscal');
-  const legalEntity = useLegalEntityChoice();
+  const newConn = useRecordForm({
+    record: ['fiscalConnection'],
+    empty: NEW_CONNECTION,
+    secrets: ['activeKey'],
+  });
+  const legalEntity = useLegalEntityChoice(newConn);
   const { filterId, chosenId } = legalEntity;
   const connections = useList({
     queryKey: ['fiscal', 'connections', filterId || 'all'],
     queryFn: () => listFiscalConnections(filterId || undefined),
   });
 
-  const newConn = useRecordForm({
-    record: ['fiscalConnection'],
-    empty: NEW_CONNECTION,
-    secrets: ['activeKey'],
-  });
   const noKeys: Record<string, string> = Object.fromEntries(
     connections.items.map(({ id }) => [id, '']),
   );

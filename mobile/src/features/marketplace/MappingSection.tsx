@@ -1,17 +1,15 @@
 import PackageSearch from 'lucide-react-native/icons/package-search';
 import { ScrollView, StyleSheet } from 'react-native';
-import type { MarketplaceCode } from '@/api/marketplaceApi';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
-import { FormText } from '@/components/fields/FormFields';
+import { FormSelect, FormText } from '@/components/fields/FormFields';
 import { Labelled } from '@/components/fields/Labelled';
 import { optionsState } from '@/components/fields/optionsState';
-import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { CardPart } from '@/components/layout/CardPart';
-import { FailedState, ListState } from '@/components/lists/ListState';
+import { FailedState, ListState, RefetchFailure } from '@/components/lists/ListState';
 import { createOnce } from '@/data/createOnce';
-import { useFormLocked, useFormReady, useFormSelector } from '@/data/useRecordForm';
+import { useFormReady, useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { marketplaceLabel } from './marketplaceLabel';
 import type { MarketplaceMappings } from './useMarketplaceScreenState';
@@ -25,17 +23,15 @@ export function MappingSection({ s }: { s: MarketplaceMappings & { canWrite: boo
     Boolean(productId.trim() && externalSku.trim()),
   );
   const isReady = useFormReady(form);
-  const isLocked = useFormLocked(form);
   const input = { form, editable: canWrite, autoCapitalize: 'none', autoCorrect: false } as const;
   return (
     <Card label="Сопоставление товаров">
-      <SelectField
+      <FormSelect
+        form={form}
+        name="marketplace"
         label="Маркетплейс"
         caption="Маркетплейс"
-        value={s.mapMp}
         options={MARKETPLACES}
-        disabled={isLocked}
-        onSelect={(id) => s.setMapMp(id as MarketplaceCode)}
       />
       <FormText {...input} name="productId" placeholder="Идентификатор товара" />
       <FormText {...input} name="externalSku" placeholder="Артикул на маркетплейсе" />
@@ -81,6 +77,7 @@ export function MappingSection({ s }: { s: MarketplaceMappings & { canWrite: boo
         ) : (
           <AppText kind="strong">{`Текущие сопоставления: ${mappingsQ.data?.length ?? '…'}`}</AppText>
         )}
+        <RefetchFailure query={mappingsQ} text="Не удалось обновить сопоставления" />
       </CardPart>
     </Card>
   );

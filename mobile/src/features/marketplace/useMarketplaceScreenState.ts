@@ -14,7 +14,7 @@ import {
 } from '@/api/marketplaceApi';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
-import { useRecordForm } from '@/data/useRecordForm';
+import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 
 const marketplaceKey = (...parts: string[]) => ['marketplace', ...parts];
@@ -95,11 +95,11 @@ function useConnections() {
 export type MarketplaceConnections = ReturnType<typeof useConnections>;
 
 function useMappings() {
-  const [mapMp, setMapMp] = useState<MarketplaceCode>('wb');
   const mapForm = useRecordForm({
     record: ['marketplaceMapping'],
-    empty: { productId: '', externalSku: '' },
+    empty: { marketplace: 'wb' as MarketplaceCode, productId: '', externalSku: '' },
   });
+  const mapMp = useFormValue(mapForm, 'marketplace');
   const { query: mappingsQ } = useList({
     queryKey: marketplaceKey('mappings', mapMp),
     queryFn: () => listMarketplaceMappings(mapMp),
@@ -111,9 +111,9 @@ function useMappings() {
   const mapM = useAction(
     () =>
       mapForm.submit(
-        ({ productId, externalSku }) =>
+        ({ marketplace, productId, externalSku }) =>
           createMarketplaceMapping({
-            marketplace: mapMp,
+            marketplace,
             productId: productId.trim(),
             externalSku: externalSku.trim(),
           }),
@@ -121,7 +121,7 @@ function useMappings() {
       ),
     { record: ['marketplaceMapping'], errorText: 'Не удалось добавить сопоставление' },
   );
-  return { mapMp, setMapMp, mapForm, mappingsQ, suggestQ, mapM };
+  return { mapForm, mappingsQ, suggestQ, mapM };
 }
 
 export type MarketplaceMappings = ReturnType<typeof useMappings>;

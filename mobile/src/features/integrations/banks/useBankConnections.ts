@@ -28,7 +28,11 @@ const syncOf = (id: string) => ['bankConnection', id, 'sync'] as const;
 const isWebUrl = (url: unknown) => typeof url === 'string' && /^https?:\/\//i.test(url.trim());
 
 export function useBankConnections(isShown: boolean) {
-  const legalEntity = useLegalEntityChoice(isShown);
+  const newConnection = useRecordForm({
+    record: ['bankConnection'],
+    empty: { legalEntityId: '', provider: SBER, label: '' },
+  });
+  const legalEntity = useLegalEntityChoice(newConnection, isShown);
   const { filterId, chosenId } = legalEntity;
   const { items: connections, query: connectionsQ } = useList(
     {
@@ -44,10 +48,6 @@ export function useBankConnections(isShown: boolean) {
     refetchInterval: usePollInterval(30_000),
   });
 
-  const newConnection = useRecordForm({
-    record: ['bankConnection'],
-    empty: { provider: SBER, label: '' },
-  });
   const noAccounts: Record<string, string> = Object.fromEntries(
     connections.map(({ id }) => [id, '']),
   );

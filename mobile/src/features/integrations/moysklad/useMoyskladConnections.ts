@@ -42,7 +42,12 @@ const recordOf = ({ id }: Connection) => ['moyskladConnection', id] as const;
 const syncOf = ({ id }: Connection) => ['moyskladConnection', id, 'sync'] as const;
 
 export function useMoyskladConnections(isShown: boolean) {
-  const legalEntity = useLegalEntityChoice(isShown);
+  const form = useRecordForm({
+    record: ['moyskladConnection'],
+    empty: { legalEntityId: '', organizationId: '', token: '' },
+    secrets: ['token'],
+  });
+  const legalEntity = useLegalEntityChoice(form, isShown);
   const { filterId, chosenId } = legalEntity;
   const { items: connections, query: connectionsQ } = useList(
     {
@@ -52,11 +57,6 @@ export function useMoyskladConnections(isShown: boolean) {
     isShown,
   );
 
-  const form = useRecordForm({
-    record: ['moyskladConnection'],
-    empty: { organizationId: '', token: '' },
-    secrets: ['token'],
-  });
   const createM = useAction(
     async () => {
       legalEntity.showChosen();
