@@ -7,7 +7,7 @@ import { Hint } from '@/components/display/Hint';
 import { FormDate, FormSelect, FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
-import { FailedState, RefetchFailure } from '@/components/lists/ListState';
+import { EmptyState, FailedState, RefetchFailure } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
@@ -54,7 +54,9 @@ export function OpenShipment({ shipmentId, onClose, canWrite }: ModalProps) {
       ) : (
         <Page>
           <Card>
-            {shipmentQ.isError ? (
+            {detail.isGone ? (
+              <EmptyState text="Этой отгрузки больше нет: возможно, её удалили." />
+            ) : shipmentQ.isError ? (
               <FailedState
                 text="Не удалось загрузить отгрузку"
                 busy={shipmentQ.isFetching}

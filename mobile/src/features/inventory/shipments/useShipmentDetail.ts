@@ -13,6 +13,7 @@ import { useAction } from '@/data/useAction';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { useIsChanging } from '@/data/writes';
 import { ownMessage } from '@/lib/errorTexts';
+import { isNotFound } from '@/lib/isNotFound';
 import { notifySuccess } from '@/toast';
 import { inventoryKeys } from '../inventoryKeys';
 import { useProducts, useWarehouses } from '../inventoryQueries';
@@ -98,7 +99,9 @@ export function useShipmentDetail(shipmentId: string, canWrite: boolean, onClose
     queryFn: () => getShipment(shipmentId),
     staleTime: 0,
   });
-  const shipment = shipmentQ.data;
+  // A colleague may have deleted it, or the user, before opening it again.
+  const isGone = isNotFound(shipmentQ.error);
+  const shipment = isGone ? undefined : shipmentQ.data;
   const isEditable = canWrite && shipment?.status === 'draft';
   const form = useRecordForm({
     record,
@@ -166,6 +169,7 @@ export function useShipmentDetail(shipmentId: string, canWrite: boolean, onClose
   return {
     shipmentQ,
     shipment,
+    isGone,
     isEditable,
     form,
     mapping,

@@ -5,6 +5,7 @@ import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { writeInTurn } from '@/data/writes';
 import { notifyError, notifySuccess } from '@/toast';
+import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
 import { balanceQtyByProductId } from '../inventoryReceiptOptions';
 import { readTypedNumber, toDecimalText } from '../quantities';
@@ -17,6 +18,7 @@ export function useCount({ warehouseId, products, balanceRows, balancesQ }: Stoc
   // Named by the warehouse: however it changes, one warehouse's count is never booked into another.
   const record = ['balance', warehouseId, 'count'] as const;
   const facts = useRecordForm({ record, empty: NO_ROW_TEXTS });
+  useAskOnBack(facts);
   const accounted = useMemo(() => balanceQtyByProductId(balanceRows), [balanceRows]);
 
   const countM = useAction(

@@ -16,6 +16,7 @@ import { asItems } from '@/lib/asItems';
 import { ownMessage } from '@/lib/errorTexts';
 import { notifySuccess } from '@/toast';
 import { askToConfirm } from '@/toast/systemAlert';
+import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
 import { NO_ROW_TEXTS } from '../RowTextField';
 import { cardTextNames, changedTexts, pricesOf, productBody } from './productTexts';
@@ -39,6 +40,7 @@ export function useProductActions({ warehouseId, products }: Stock) {
   const newForm = useRecordForm({ record: ['product'], empty: NEW_PRODUCT });
   /** What is typed into all cards. */
   const cardTexts = useRecordForm({ record: ['product', 'cards'], empty: NO_ROW_TEXTS });
+  useAskOnBack(cardTexts);
 
   const createM = useAction(
     async () => {
