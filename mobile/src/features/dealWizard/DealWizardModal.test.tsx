@@ -261,7 +261,10 @@ function openChanging(items: object[], isCommitLost = false) {
       snapshot = { ...snapshot, ...patch };
     },
     saved: () =>
-      calls.findLast(({ method }) => method === 'PATCH')?.body as { dealSnapshot: object },
+      calls.findLast(({ method }) => method === 'PATCH')?.body as {
+        dealSnapshot: object;
+        items: object[];
+      },
   };
 }
 
@@ -364,7 +367,7 @@ test.each([
 });
 
 test('a deal that was changed after its preview is previewed again', async () => {
-  const { calls, change } = openChanging([{ ...contract, userPrompt: 'Ремонт' }]);
+  const { calls, change, saved } = openChanging([{ ...contract, userPrompt: 'Ремонт' }]);
   await screen.findByDisplayValue('Баня');
   const preview = async () => {
     tap('Сформировать превью');
@@ -378,6 +381,8 @@ test('a deal that was changed after its preview is previewed again', async () =>
   expect(button('Сохранить')).toBeDisabled();
 
   await preview();
+  // The text of the first preview names the old sum.
+  expect(saved().items).toEqual([expect.objectContaining({ promptEditableBody: null })]);
   tap('Сохранить');
   await waitFor(() => expect(toasts.at(-1)).toBe('Сделка обновлена'));
   expect(sent(calls).filter((call) => call.endsWith('/commit'))).toHaveLength(1);

@@ -151,9 +151,13 @@ export function withWrittenTexts(
     const before = sent.find(({ itemId }) => itemId === row.itemId);
     if (!item || !before || row.sourceType !== 'prompt') return row;
     const isUntouched = row.promptEditableBody === before.promptEditableBody;
+    const text = item.promptEditableBody ?? '';
+    // What the user has typed comes back as it was sent.
+    const isWritten = text.trim() !== before.promptEditableBody.trim();
     return {
       ...row,
-      promptEditableBody: (isUntouched && item.promptEditableBody) || row.promptEditableBody,
+      promptEditableBody: (isUntouched && text) || row.promptEditableBody,
+      writtenBody: isWritten ? text : row.writtenBody,
       regeneratePromptWithAi: row.regeneratePromptWithAi && !before.regeneratePromptWithAi,
     };
   });

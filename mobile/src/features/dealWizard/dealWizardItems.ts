@@ -21,6 +21,8 @@ export type DealWizardItemRow = {
   useAiRebuild: boolean;
   /** The text of the last preview, as the user left it. */
   promptEditableBody: string;
+  /** That text as a preview wrote it, with the sums and dates of that moment. */
+  writtenBody: string;
   regeneratePromptWithAi: boolean;
 };
 
@@ -56,6 +58,7 @@ const EMPTY_ROW = {
   stage: 'contract',
   useAiRebuild: false,
   promptEditableBody: '',
+  writtenBody: '',
   regeneratePromptWithAi: false,
 } as const;
 
@@ -82,6 +85,17 @@ export function withoutFiled(rows: DealWizardItemRow[], count: number) {
   });
 }
 
+/**
+ * For a deal that has changed since the preview: texts that it has written, and nobody has touched,
+ * give way to the stored ones, or the next preview would keep the old sums in them.
+ */
+export const withoutWritten = (rows: DealWizardItemRow[], stored: DealWizardItemRow[]) =>
+  rows.map((row) => {
+    if (!row.writtenBody || row.promptEditableBody !== row.writtenBody) return row;
+    const before = stored.find(({ id }) => id === row.id);
+    return { ...row, promptEditableBody: before?.promptEditableBody ?? '', writtenBody: '' };
+  });
+
 const stageOf = (stage: unknown): DealDocumentStage =>
   stage === 'invoice' || stage === 'upd' ? stage : 'contract';
 
@@ -101,6 +115,7 @@ export const mapDraftItemsToRows = (items: DealWizardDraft['items']): DealWizard
       stage: isRefresh ? stageOf(item.stage) : 'contract',
       useAiRebuild: item.useAiRebuild === true,
       promptEditableBody: asText(item.promptEditableBody),
+      writtenBody: '',
       regeneratePromptWithAi: item.regeneratePromptWithAi === true,
     };
   });

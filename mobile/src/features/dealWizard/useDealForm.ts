@@ -19,7 +19,7 @@ import {
   newDealForm,
   type StoredDeal,
 } from './dealWizardForm';
-import { BLANK_ROW, withoutFiled } from './dealWizardItems';
+import { BLANK_ROW, withoutFiled, withoutWritten } from './dealWizardItems';
 import type { DealWizardProps } from './dealWizardProps';
 import { discardDraft, type ServerDraft } from './serverDraft';
 import { sumPostedShipmentAmounts } from './sumPostedShipmentAmounts';
@@ -80,6 +80,7 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
       return { deal: edited, isChanged, isSaved: false };
     }
     draft.adopt(draftId);
+    edited.form.rows = withoutWritten(edited.form.rows, stored.form.rows);
     const deal = layOver(fresh, stored, edited);
     setStored(fresh);
     form.set({ rows: deal.form.rows });
