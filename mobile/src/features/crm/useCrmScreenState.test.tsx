@@ -7,7 +7,7 @@ import { useAuthStore } from '@/session/authStore';
 import { useAlerts } from '@/toast/systemAlert';
 import { isTaskOverdue } from './crmContactConstants';
 import { counterpartyForDeal } from './state/counterpartyForDeal';
-import { useCrmScreenState } from './useCrmScreenState';
+import { type CrmScreenState, useCrmScreenState } from './useCrmScreenState';
 
 const OWNER = {
   user: { id: 'me' },
@@ -92,12 +92,17 @@ test('what finishes for one contact leaves the next one’s card alone', async (
 
 test('links that were saved stay saved when the refetch fails', async () => {
   const { s } = await openIrina();
-  fakeBackend(({ method }) => (method === 'GET' ? { status: 500 } : {}));
+  let isOnline = true;
+  fakeBackend(({ method }) => {
+    if (method === 'GET') return isOnline ? { body: IRINA } : { status: 500 };
+    isOnline = false;
+    return {};
+  });
   const { linkDealM, linkProjectM, unlinkDealM } = s.current;
+  await act(() => linkProjectM.mutateAsync('p1'));
   await act(() => linkDealM.mutateAsync({ id: 'd1', name: 'Баня' }));
   await act(() => linkDealM.mutateAsync({ id: 'd2' }));
   await act(() => unlinkDealM.mutateAsync('d2'));
-  await act(() => linkProjectM.mutateAsync('p1'));
   expect(s.current.dealLinks).toMatchObject([{ dealId: 'd1', dealName: 'Баня' }]);
   expect(s.current.linkedProjectName).toBe('Проект p1…');
 });
@@ -156,11 +161,20 @@ test('«Создать проект» after a lost response makes no second one 
   });
 });
 
-test('a project that a colleague has linked meanwhile is not unlinked unseen', async () => {
+test.each<[string, (s: CrmScreenState) => Promise<unknown>]>([
+  ['unlinked', ({ unlinkProjectM }) => unlinkProjectM.mutateAsync()],
+  ['replaced', ({ linkProjectM }) => linkProjectM.mutateAsync('mine')],
+  ['replaced by a new one', ({ createProjectM }) => createProjectM.mutateAsync('entity')],
+])('a project that a colleague has linked meanwhile is not %s unseen', async (_, change) => {
   const { s } = await openIrina();
-  const calls = fakeBackend(() => ({ body: { ...IRINA, projectId: 'theirs' } }));
-  await act(() => s.current.unlinkProjectM.mutateAsync().catch(() => {}));
-  expect(calls.filter(({ method }) => method === 'PATCH')).toEqual([]);
+  const calls = fakeBackend(({ path }) => ({
+    body: path.startsWith('/projects') ? [] : { ...IRINA, projectId: 'theirs' },
+  }));
+  await act(() => change(s.current).catch(() => {}));
+  const writes = calls.filter(
+    ({ method, path }) => method !== 'GET' && !path.endsWith('/insights'),
+  );
+  expect(writes).toEqual([]);
   await waitFor(() => expect(s.current.linkedProjectName).toBe('Проект theirs…'));
 });
 

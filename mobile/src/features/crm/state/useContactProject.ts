@@ -34,40 +34,45 @@ export function useContactProject(
   const unlistedName = projectsQ.isLoading ? 'Загрузка…' : `Проект ${linkedId?.slice(0, 8)}…`;
   const linkedProjectName = linkedId ? (linkedName ?? unlistedName) : null;
 
+  /** The contact as stored now. A project that the user hasn't seen on it must not be replaced. */
+  const readAgain = async () => {
+    // Not as of the tap: a change of the user's own may have run until now.
+    const shown = queryClient.getQueryData(contactQuery(contactId).queryKey);
+    const stored = await getCrmContact(contactId);
+    if ((stored.projectId || null) !== (shown?.projectId || null))
+      throw new ChangedMeanwhileError('Связанный проект уже изменили.');
+    return stored;
+  };
   const linkProject = async (projectId: string) => {
     await linkCrmContactProject(contactId, projectId);
     cacheRecord(record, { projectId });
   };
+  // With the projects, because a colleague's may be new, and would stand there without its name.
+  const shared = { record, changes: ['contact', 'project'] } as const;
   const linkProjectM = useAction(
     async (projectId: string) => {
-      await projectForm.submit(() => linkProject(projectId));
+      await projectForm.submit(async () => {
+        await readAgain();
+        await linkProject(projectId);
+      });
       notifyInfo('Проект привязан к лиду');
     },
-    { record, errorText: 'Не удалось привязать проект' },
+    { ...shared, errorText: 'Не удалось привязать проект' },
   );
   const unlinkProjectM = useAction(
     async () => {
-      // Not as of the tap: a change of the user's own may have run until now.
-      const shown = queryClient.getQueryData(contactQuery(contactId).queryKey);
-      const { projectId } = await getCrmContact(contactId);
-      if (projectId !== shown?.projectId)
-        throw new ChangedMeanwhileError('Связанный проект уже изменили.');
+      await readAgain();
       await projectForm.submit(() => updateCrmContact(contactId, { projectId: null }));
       cacheRecord(record, { projectId: null });
       notifyInfo('Проект отвязан от лида');
     },
-    // With the projects, because a colleague's may be new, and would stand there without its name.
-    { record, changes: ['contact', 'project'], errorText: 'Не удалось отвязать проект' },
+    { ...shared, errorText: 'Не удалось отвязать проект' },
   );
   const newProjectName = `${contact?.name || 'Проект'} (из CRM)`;
-  const creation = {
-    record,
-    changes: ['contact', 'project'],
-    errorText: 'Не удалось создать проект',
-  } as const;
+  const creation = { ...shared, errorText: 'Не удалось создать проект' };
   const create = async (legalEntityId: string) => {
-    // Read now: the contact may have got its counterparty since the tap.
-    const { counterpartyId } = await getCrmContact(contactId);
+    // The contact may have got its counterparty since the tap.
+    const { counterpartyId } = await readAgain();
     const created = await createProject({
       name: newProjectName,
       legalEntityId,

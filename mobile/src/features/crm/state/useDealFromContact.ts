@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import type { CrmContactDetail } from '@/api/crmApi';
+import { type CrmContactDetail, getCrmContact } from '@/api/crmApi';
 import { useLegalEntities } from '@/data/directories';
 import { useAction } from '@/data/useAction';
 import type { DealWizardPrefill } from '@/features/dealWizard/dealWizardProps';
@@ -36,7 +36,9 @@ export function useDealFromContact(
   const prepareDealM = useAction(
     async () => {
       if (!contact) throw new Error('Сначала выберите CRM контакт');
-      const counterpartyId = await counterpartyForDeal(contact, dealWizardLegalEntityId);
+      // A colleague may have given the contact its counterparty since it was loaded.
+      const stored = await getCrmContact(contact.id);
+      const counterpartyId = await counterpartyForDeal(stored, dealWizardLegalEntityId);
       // Over another contact's card the wizard would pass for that contact's deal.
       if (openContactId.current !== contact.id) return;
       const ownerUserId = contact.ownerUserId || userId || undefined;
