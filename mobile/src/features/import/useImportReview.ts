@@ -3,6 +3,7 @@ import { cacheRecord } from '@/data/cacheRecord';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
+import { useAskOnBack } from '@/uiVisibility';
 import type { ImportSessionState } from './useImportSession';
 
 export type ImportReview = ReturnType<typeof useImportReview>;
@@ -15,6 +16,8 @@ export function useImportReview({ sessionId, mappings, isStillOpen }: ImportSess
   const record = ['importSession', sessionId] as const;
   const mappingEdits = useRecordForm({ record, empty: storedTargets });
   const resolveForm = useRecordForm({ record: [...record, 'note'], empty: { resolveNote: '' } });
+
+  useAskOnBack(mappingEdits);
 
   const patchMappingsM = useAction(
     async (sourceColumn: string) => {

@@ -14,6 +14,7 @@ import { useUpload } from '@/files/useUpload';
 import { AS_ALERT } from '@/lib/errorTexts';
 import type { PickedFile } from '@/lib/multipart';
 import { pickDocuments } from '@/platform/filePickers';
+import { useAskOnBack } from '@/uiVisibility';
 import { needsFile } from './trainingLabels';
 import { useTrainingShelf } from './useTrainingShelf';
 
@@ -27,6 +28,8 @@ type NewMaterial = {
 };
 
 const NEW_MATERIAL: NewMaterial = { sectionId: '', title: '', type: 'text', link: '', file: null };
+
+const TYPED = ['title', 'link', 'file'] as const;
 
 const pickFor = (type: string) => pickDocuments({ types: [type === 'audio' ? 'audio/*' : '*/*'] });
 
@@ -69,6 +72,13 @@ export function useTrainingAdmin(isShown: boolean) {
   };
 
   const sectionForm = useRecordForm({ record: ['trainingSection'], empty: { title: '' } });
+  useAskOnBack(sectionForm);
+  // The type and the section are left from the last material.
+  useAskOnBack({
+    hasUnsent: () =>
+      materialForm.hasUnsent() && TYPED.some((name) => name in materialForm.getChanges()),
+    reset: materialForm.reset,
+  });
   const createSectionM = useAction(
     () => sectionForm.submit(({ title }) => createTrainingSection({ title: title.trim() })),
     { ...AS_ALERT, record: ['trainingSection'] },

@@ -13,6 +13,7 @@ import { useAction } from '@/data/useAction';
 import { useOpenForm } from '@/data/useOpenForm';
 import { useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
+import { useAskOnBack } from '@/uiVisibility';
 import { moneyQueries } from '../moneyQueries';
 import type { MoneyDirectories } from './useMoneyDirectories';
 import type { MoneyLegalEntity } from './useMoneyFilters';
@@ -50,6 +51,9 @@ export function useAccountForms({
     }),
     empty: NO_ACCOUNT,
   });
+
+  useAskOnBack(newAccount);
+  useAskOnBack(editedAccount);
 
   const createAccountM = useAction(
     async () => {

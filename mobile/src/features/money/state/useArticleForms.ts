@@ -10,6 +10,7 @@ import { useAction } from '@/data/useAction';
 import { useOpenForm } from '@/data/useOpenForm';
 import { useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
+import { useAskOnBack } from '@/uiVisibility';
 import { moneyQueries } from '../moneyQueries';
 import type { MoneyDirectories } from './useMoneyDirectories';
 
@@ -40,6 +41,9 @@ export function useArticleForms({ itemsOf, itemsQOf }: MoneyDirectories) {
     toFields: ({ name }) => ({ name: name ?? '' }),
     empty: { name: '' },
   });
+
+  useAskOnBack(newItem);
+  useAskOnBack(renamedItem);
 
   const createItemM = useAction(() => newItem.submit(createArticle), { record: ['article'] });
 
