@@ -47,6 +47,17 @@ test('drafts survive a refetch, and saving the terms sends only what was changed
   expect(card.current.form.getValues().name).toBe('Дом у озера');
 });
 
+test('a client is saved with the legal entity that it was chosen for', async () => {
+  const { stored, patches } = serve();
+  const card = await openState();
+  act(() => card.current.form.set({ counterpartyId: 'client' }));
+  stored.legalEntityId = 'other';
+  await act(() => card.current.saveProjectM.mutateAsync());
+  expect(patches().map(({ body }) => body)).toEqual([
+    { legalEntityId: 'e', counterpartyId: 'client' },
+  ]);
+});
+
 test('the edit form stays open over what was typed while it saved', async () => {
   serve();
   const card = await openState();
