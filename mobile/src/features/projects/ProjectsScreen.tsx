@@ -74,7 +74,7 @@ function ProjectsPage() {
   });
 
   const { projectsBrowseQ: query, filteredProjects: projects, viewMode } = s;
-  const { mutate: toggleArchive, running: archiving } = s.toggleProjectArchiveM;
+  const { mutate: toggleArchive } = s.toggleProjectArchiveM;
   const isLoaded = query.data !== undefined;
   const cards = pageList({
     key: 'projects',
@@ -85,7 +85,6 @@ function ProjectsPage() {
     shared: {
       onOpen: openProject,
       onArchive: s.canManageProjects ? toggleArchive : undefined,
-      archiving,
     },
     foot:
       isLoaded && projects.length === 0 ? (

@@ -4,6 +4,7 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
 import { Card } from '@/components/layout/Card';
+import { useIsChanging } from '@/data/writes';
 import { onTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import { PaidBar } from '../PaidBar';
@@ -19,11 +20,11 @@ type ProjectListCardProps = {
   onOpen: (projectId: string) => void;
   /** Absent for a user who may not archive. */
   onArchive?: (change: ArchiveChange) => void;
-  archiving: readonly ArchiveChange[];
 };
 
-export function ProjectListCard({ item, onOpen, onArchive, archiving }: ProjectListCardProps) {
+export function ProjectListCard({ item, onOpen, onArchive }: ProjectListCardProps) {
   const { id, totalAmount, paidAmount, archivedAt } = item;
+  const isChanging = useIsChanging(['project', id]);
   return (
     <Card>
       <View style={styles.line}>
@@ -35,7 +36,7 @@ export function ProjectListCard({ item, onOpen, onArchive, archiving }: ProjectL
             small
             variant="outline"
             title={archivedAt ? 'Вернуть' : 'В архив'}
-            busy={archiving.some((change) => change.id === id)}
+            busy={isChanging}
             onPress={() => onArchive({ id, archived: !archivedAt })}
           />
         )}
