@@ -86,8 +86,8 @@ export function withoutFiled(rows: DealWizardItemRow[], count: number) {
 }
 
 /**
- * For a deal that has changed since the preview: texts that it has written, and nobody has touched,
- * give way to the stored ones, or the next preview would keep the old sums in them.
+ * For a new draft, which takes every text for the user's own: those that a preview has written, and
+ * nobody has touched, give way to the stored ones, or the next preview would keep their old sums.
  */
 export const withoutWritten = (rows: DealWizardItemRow[], stored: DealWizardItemRow[]) =>
   rows.map((row) => {

@@ -107,6 +107,7 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     legalEntityId,
     setLegalEntityId: onLegalEntityChange,
     existingDealId,
+    storedRows: stored?.form.rows ?? [],
     readAgain,
     replacedAmount,
     hasUnsent,

@@ -12,6 +12,7 @@ import { saveArrayBufferToCacheFile } from '@/files/fileShare';
 import { useDownload } from '@/files/useDownload';
 import { notifyError, notifyInfo } from '@/toast';
 import { type DealForm, problemOf, withWrittenTexts } from './dealWizardForm';
+import { withoutWritten } from './dealWizardItems';
 import type { ServerDraft } from './serverDraft';
 import type { DealFormState } from './useDealForm';
 
@@ -28,7 +29,7 @@ export type DealPreview = ReturnType<typeof useDealPreview>;
 
 /** Generates and opens previews of the documents before the deal is saved. */
 export function useDealPreview(
-  { form, existingDealId, payloadOf }: DealFormState,
+  { form, existingDealId, storedRows, payloadOf }: DealFormState,
   draft: ServerDraft,
 ) {
   const [preview, setPreview] = useState<Preview | null>(null);
@@ -43,6 +44,8 @@ export function useDealPreview(
   };
 
   const run = async () => {
+    // Texts that were kept from an earlier opening may hold old sums.
+    if (!preview) form.set({ rows: withoutWritten(form.getValues().rows, storedRows) });
     const sent = form.getValues();
     const draftId = await saveDraft(payloadOf(sent));
     const response = await previewDealWizardDraft(draftId);
