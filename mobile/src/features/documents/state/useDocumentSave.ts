@@ -1,7 +1,7 @@
 import { type Document, type DocumentPatch, getDocument, updateDocument } from '@/api/documentsApi';
+import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { getDocumentStatusLabel } from '@/format/documentTypeLabels';
 import { type DocumentFields, toDocumentFields } from '../documentFields';
-import { useOverwriteGuard } from './useOverwriteGuard';
 
 const REFUSALS = {
   content: () =>

@@ -1,5 +1,6 @@
-import { type Task, updateTask } from '@/api/tasksApi';
+import { getTask, type Task, updateTask } from '@/api/tasksApi';
 import { useAction } from '@/data/useAction';
+import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { deadlineToLocal, deadlineToServer } from '../taskDeadline';
@@ -23,17 +24,33 @@ const toPatch = (fields: typeof EMPTY) => ({
   deadlineAt: deadlineToServer(fields.deadline) ?? null,
 });
 
+const REFUSALS = {
+  description: () =>
+    'Кто-то уже изменил описание, оно показано вверху карточки. Если сохранить ещё раз, ваш текст заменит его.',
+};
+
 /** The editable fields of the open task. */
 export function useTaskCard({ selectedTaskId, fetchedTask }: OpenTask) {
   const id = selectedTaskId ?? '';
   const record = ['task', id] as const;
   const cardForm = useRecordForm({ record, query: fetchedTask, toFields, empty: EMPTY });
 
+  const stored = fetchedTask.data && toFields(fetchedTask.data);
+  const guard = useOverwriteGuard(id, stored, cardForm.getChanges, REFUSALS);
+
   const saveTaskDetailsM = useAction(
     async () => {
       if (!id) throw new Error('Нет задачи');
       if (!cardForm.getValues().title.trim()) throw new Error('Укажите название');
-      await cardForm.saveChanges(toPatch, (patch) => updateTask(id, patch));
+      if (cardForm.getChanges().description !== undefined) {
+        // When it can't be read, the check is not worth holding up the save.
+        const latest = await getTask(id).catch(() => null);
+        if (latest) guard.check(toFields(latest));
+      }
+      await cardForm.saveChanges(toPatch, (patch) => {
+        guard.addSent({ description: patch.description ?? undefined });
+        return updateTask(id, patch);
+      });
       notifyInfo('Изменения сохранены');
     },
     { record },

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { ChangedMeanwhileError } from '@/data/layOver';
+import { ChangedMeanwhileError } from './layOver';
 
 /**
  * For what a save must not replace unseen, such as an hour's work or a signature. `refusals` has a
