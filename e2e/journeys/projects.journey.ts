@@ -225,6 +225,9 @@ journey('asks before another project takes the place of typed text', async (user
   await user.page.keyboard.press('Escape');
   await user.sees('Закрыть без сохранения?');
   await user.taps('Остаться');
+  await user.taps('Дашборд');
+  await user.sees('Закрыть без сохранения?');
+  await user.taps('Остаться');
   equal(await user.field('Описание').inputValue(), 'С верандой');
 });
 

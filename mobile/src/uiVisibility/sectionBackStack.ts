@@ -50,20 +50,29 @@ export function useSectionBack(open: boolean, onBack: () => void) {
 
 /**
  * For a form that is a part of the screen itself: the back button asks before it leaves the screen
- * with typed text. Open sections close first, because that loses nothing.
+ * with typed text, and so does "Дашборд", which closes all modules above the first one. Open
+ * sections close first, because that loses nothing.
  */
 export function useAskOnBack(form: Leaving) {
   const navigation = useContext(NavigationContext);
-  const hasUnsent = useEffectEvent(form.hasUnsent);
-  const leave = useEffectEvent(() => leaveForm(form, () => navigation?.goBack()));
+  const wouldLose = useEffectEvent(() => navigation?.isFocused() === true && form.hasUnsent());
+  const ask = useEffectEvent((leave: () => void) => leaveForm(form, leave));
   useEffect(() => {
+    if (!navigation) return;
     const question = {
-      goBack: () => leave(),
+      goBack: () => ask(() => navigation.goBack()),
       // The lowest screen stays when the app goes to the background.
-      isInFront: () => navigation?.isFocused() === true && navigation.canGoBack() && hasUnsent(),
+      isInFront: () => navigation.canGoBack() && wouldLose(),
     };
     sections.unshift(question);
+    const stop = navigation.addListener('beforeRemove', (event) => {
+      const { action } = event.data;
+      if (action.type !== 'POP_TO_TOP' || !wouldLose()) return;
+      event.preventDefault();
+      ask(() => navigation.dispatch(action));
+    });
     return () => {
+      stop();
       sections.splice(sections.indexOf(question), 1);
     };
   }, [navigation]);
