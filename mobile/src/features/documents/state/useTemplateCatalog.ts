@@ -128,7 +128,8 @@ export function useTemplateCatalog() {
       await deleteTemplate(templateId);
       cacheRecord(['documentTemplate', templateId], null);
       notifyInfo('Шаблон удалён');
-      leave();
+      // Also when it has been opened again meanwhile.
+      setOpened((now) => (now?.id === templateId ? null : now));
     },
     {
       record: (templateId) => ['documentTemplate', templateId],
