@@ -56,6 +56,11 @@ const press = (name: string | RegExp) => phone.tap(find(name));
 const back = async () => {
   await phone.pressBack();
   await phone.settle(QUIET_MS);
+  // The card asks about the letters that were typed into it.
+  const discard = phone.visible().views.find((view) => labelOf(view) === 'Не сохранять');
+  if (!discard) return;
+  await phone.tap(discard);
+  await phone.settle(QUIET_MS);
 };
 
 async function type(label: string) {

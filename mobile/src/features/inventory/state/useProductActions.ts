@@ -40,6 +40,7 @@ export function useProductActions({ warehouseId, products }: Stock) {
   const newForm = useRecordForm({ record: ['product'], empty: NEW_PRODUCT });
   /** What is typed into all cards. */
   const cardTexts = useRecordForm({ record: ['product', 'cards'], empty: NO_ROW_TEXTS });
+  useAskOnBack(newForm);
   useAskOnBack(cardTexts);
 
   const createM = useAction(

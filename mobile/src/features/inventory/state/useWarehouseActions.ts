@@ -11,6 +11,7 @@ import { setDefaultInTurn } from '@/data/setDefaultInTurn';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { notifySuccess } from '@/toast';
+import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
 import { NO_ROW_TEXTS } from '../RowTextField';
 
@@ -40,6 +41,8 @@ export function useWarehouseActions(warehouses: readonly Warehouse[]) {
   });
   /** What is typed into the cards, by the id of the warehouse. */
   const names = useRecordForm({ record: ['warehouse', 'names'], empty: NO_ROW_TEXTS });
+  useAskOnBack(newForm);
+  useAskOnBack(names);
 
   const createM = useAction(
     async () => {
