@@ -310,6 +310,14 @@ journey('saves the constructor of a print form once it is valid', async (user) =
     assert.equal(await form.getByRole('textbox').inputValue(), '{\n  "blocks": []\n}'),
   );
   await user.takesPicture('inventory-print-templates');
+
+  const others = { docType: 'invoice', fieldMapping: { blocks: ['Печать'] }, version: 'form_v1' };
+  await user.api('PUT', '/inventory/shipment-print-templates', others);
+  await user.taps(form.getByRole('button', { name: 'Сохранить шаблон' }));
+  await user.sees(/^Эти данные только что изменили/);
+  await eventually(async () =>
+    assert.match(await form.getByRole('textbox').inputValue(), /Печать/),
+  );
 });
 
 journey('the receipt stays where it is while the products above it change', async (user) => {

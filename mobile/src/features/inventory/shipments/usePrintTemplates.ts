@@ -6,15 +6,24 @@ import {
   type ShipmentPrintTemplate,
   upsertShipmentPrintTemplate,
 } from '@/api/inventory/shipments';
+import { isEqual } from '@/data/isEqual';
+import { ChangedMeanwhileError } from '@/data/layOver';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
 import { asItems } from '@/lib/asItems';
 import { ownMessage } from '@/lib/errorTexts';
+import { queryClient } from '@/lib/queryClient';
 import { notifySuccess } from '@/toast';
 import { inventoryKeys } from '../inventoryKeys';
 
-const readTemplates = async () => asItems(await listShipmentPrintTemplates());
+const cachedTemplates = () =>
+  asItems(queryClient.getQueryData<ShipmentPrintTemplate[]>(inventoryKeys.printTemplates));
+
+const contentOf = (template: ShipmentPrintTemplate | undefined) => [
+  template?.templateId || null,
+  template?.fieldMapping ?? null,
+];
 
 type TemplatesQuery = { data: ShipmentPrintTemplate[] | undefined; dataUpdatedAt: number };
 
@@ -35,6 +44,19 @@ export type PrintTemplateEditor = ReturnType<typeof usePrintTemplateEditor>;
 function usePrintTemplateEditor(docType: ShipmentDocType, query: TemplatesQuery) {
   const record = ['shipmentTemplate', docType] as const;
   const entryOf = (list: ShipmentPrintTemplate[]) => list.find((one) => one.docType === docType);
+  /** Either button replaces the whole form, which must not be one that only a colleague has seen. */
+  const readSeen = async () => {
+    const stored = asItems(await listShipmentPrintTemplates());
+    // Not as of the tap: the other button's save may have run until now.
+    const [now, seen] = [stored, cachedTemplates()].map((list) => contentOf(entryOf(list)));
+    if (!isEqual(now, seen)) throw new ChangedMeanwhileError();
+    return stored;
+  };
+  const send = async (body: ShipmentPrintTemplate) => {
+    await upsertShipmentPrintTemplate(body);
+    const others = cachedTemplates().filter((one) => one.docType !== docType);
+    queryClient.setQueryData(inventoryKeys.printTemplates, [...others, body]);
+  };
   const choiceForm = useRecordForm({
     record,
     query,
@@ -53,14 +75,14 @@ function usePrintTemplateEditor(docType: ShipmentDocType, query: TemplatesQuery)
   const saveTemplateM = useAction(
     async () => {
       await choiceForm.saveAll(
-        readTemplates,
+        readSeen,
         ({ templateId }): ShipmentPrintTemplate => ({
           docType,
           templateId: templateId || null,
           fieldMapping: { header: 'shipment', lines: 'lines' },
           version: templateId ? 'document-template' : 'form_v1',
         }),
-        upsertShipmentPrintTemplate,
+        send,
       );
       notifySuccess('Шаблон сохранён');
     },
@@ -69,13 +91,13 @@ function usePrintTemplateEditor(docType: ShipmentDocType, query: TemplatesQuery)
   const saveConstructorM = useAction(
     async () => {
       await constructorForm.saveAll(
-        readTemplates,
+        readSeen,
         ({ text }): ShipmentPrintTemplate => ({
           docType,
           fieldMapping: parseConstructor(text.trim() || '{}'),
           version: 'form_v1',
         }),
-        upsertShipmentPrintTemplate,
+        send,
       );
       notifySuccess('Конструктор сохранён');
     },

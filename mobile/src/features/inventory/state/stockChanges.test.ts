@@ -22,6 +22,7 @@ async function open() {
     products: [BOLT, NUT],
     failsAfterWrite: false,
     losesResponses: false,
+    refuses: false,
     hasWritten: false,
     writesAfter: Promise.resolve(),
   };
@@ -30,6 +31,7 @@ async function open() {
       await server.writesAfter;
       server.hasWritten = true;
       if (server.losesResponses) throw new Error('lost');
+      if (server.refuses) return { status: 400 };
       return {};
     }
     if (path.startsWith('/inventory/warehouses')) {
@@ -127,6 +129,19 @@ test('a count without a response is not repeated unasked: goods may have been sh
     expect(useAlerts.getState().alerts).toMatchObject([{ title: 'Провести сверку ещё раз?' }]),
   );
   expect(sent()).toHaveLength(1);
+});
+
+test('a count works without the product that a colleague has deleted', async () => {
+  const { result, server, sent } = await open();
+  const submit = () => act(async () => result.current.count.submitInventoryCount());
+  act(() => result.current.count.facts.set({ bolt: '7', nut: '3' }));
+  server.refuses = true;
+  server.products = server.products.filter(({ id }) => id !== 'bolt');
+  await submit();
+  await waitFor(() => expect(result.current.stock.products).toHaveLength(1));
+  server.refuses = false;
+  await submit();
+  expect(sent().at(-1)).toMatchObject({ lines: [{ productId: 'nut' }] });
 });
 
 test('a count that waits for a receipt loses no fact', async () => {

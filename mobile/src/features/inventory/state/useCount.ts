@@ -10,6 +10,7 @@ import { refusalOr } from '../apiErrMsg';
 import { balanceQtyByProductId } from '../inventoryReceiptOptions';
 import { readTypedNumber, toDecimalText } from '../quantities';
 import { NO_ROW_TEXTS } from '../RowTextField';
+import { refetchProducts } from './refetchProducts';
 import type { Stock } from './useStock';
 
 type CountLine = { productId: string; actualQty: string };
@@ -27,7 +28,7 @@ export function useCount({ warehouseId, products, balanceRows, balancesQ }: Stoc
       await facts.submit(() =>
         writeInTurn(
           ['balance', warehouseId],
-          () => runInventoryAdjustment({ warehouseId, lines }),
+          () => runInventoryAdjustment({ warehouseId, lines }).catch(refetchProducts),
           { changes: [] },
         ),
       );

@@ -10,6 +10,7 @@ import { useBalances } from '../inventoryQueries';
 import { receiptStockQtyForProduct } from '../inventoryReceiptOptions';
 import { formatQty, readTypedNumber, toDecimalText } from '../quantities';
 import { firstListedId } from '../warehouseChoices';
+import { refetchProducts } from './refetchProducts';
 import type { Stock } from './useStock';
 
 export type Receipt = ReturnType<typeof useReceipt>;
@@ -33,7 +34,10 @@ export function useReceipt({ warehouses, products }: Stock, isShown: boolean) {
       await form.submit(() =>
         writeInTurn(
           ['balance', warehouseId],
-          () => createInventoryReceipt({ warehouseId, productId, qty: toDecimalText(qty) }),
+          () =>
+            createInventoryReceipt({ warehouseId, productId, qty: toDecimalText(qty) }).catch(
+              refetchProducts,
+            ),
           { changes: [] },
         ),
       );
