@@ -51,11 +51,15 @@ type Tab = ReturnType<typeof tabsOf>[number]['id'];
 /** What would be lost with the card. */
 function typedIn({ contactForm, commentForm, taskForm }: CrmScreenState, hosted: Leaving[]) {
   const forms = [contactForm, commentForm, ...hosted];
+  const hasTaskText = () => {
+    const { title, description } = taskForm.getValues();
+    return title !== '' || description !== '';
+  };
   return {
     hasUnsent: () =>
       forms.some((form) => form.hasUnsent()) ||
       // The assignee stays chosen for the next task.
-      (taskForm.hasUnsent() && taskForm.getValues().title !== ''),
+      (taskForm.hasUnsent() && hasTaskText()),
     reset: () => {
       for (const form of [...forms, taskForm]) form.reset();
     },
