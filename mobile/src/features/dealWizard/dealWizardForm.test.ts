@@ -1,5 +1,10 @@
 import { buildPayload, newDealForm, problemOf, withWrittenTexts } from './dealWizardForm';
-import { type DealWizardItemRow, isMeaningfulWizardItem, newItemRow } from './dealWizardItems';
+import {
+  type DealWizardItemRow,
+  isMeaningfulWizardItem,
+  newItemRow,
+  withoutWritten,
+} from './dealWizardItems';
 
 const row = (more: Partial<DealWizardItemRow>) => ({ ...newItemRow(), itemId: 'i', ...more });
 const letters = (count: number) => 'а'.repeat(count);
@@ -96,4 +101,19 @@ test('a preview writes its texts, but not over what was typed meanwhile', () => 
     ['моё', false],
     ['', true],
   ]);
+});
+
+test.each([
+  ['is written again', { userPrompt: 'ремонт' }, ''],
+  ['gives way to the stored one', { id: 'doc', itemKind: 'refresh' }, 'сохранённый'],
+  [
+    'stays as the user has typed it',
+    { userPrompt: 'ремонт', writtenBody: 'ИИ, 100 ₽' },
+    'за 100 ₽',
+  ],
+  ['stays where nothing describes it', {}, 'за 100 ₽'],
+] as const)('after a change of the deal the text of a preview %s', (_, more, text) => {
+  const previewed = row({ promptEditableBody: 'за 100 ₽', writtenBody: 'за 100 ₽', ...more });
+  const stored = [row({ id: 'doc', promptEditableBody: 'сохранённый' })];
+  expect(withoutWritten([previewed], stored)[0]?.promptEditableBody).toBe(text);
 });

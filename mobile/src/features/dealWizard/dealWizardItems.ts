@@ -91,8 +91,10 @@ export function withoutFiled(rows: DealWizardItemRow[], count: number) {
  */
 export const withoutWritten = (rows: DealWizardItemRow[], stored: DealWizardItemRow[]) =>
   rows.map((row) => {
-    if (!row.writtenBody || row.promptEditableBody !== row.writtenBody) return row;
     const before = stored.find(({ id }) => id === row.id);
+    const isWritten = row.writtenBody !== '' && row.promptEditableBody === row.writtenBody;
+    // Without a description there is nothing to write the text from again.
+    if (!isWritten || !(before || row.userPrompt.trim())) return row;
     return { ...row, promptEditableBody: before?.promptEditableBody ?? '', writtenBody: '' };
   });
 
