@@ -188,8 +188,13 @@ journey(
     await savesText(
       user,
       id,
-      written.sections.map((one) => (one.key === 'solution' ? section(one.key, 'За месяц') : one)),
+      written.sections.map((one) => {
+        if (one.title === 'Ваша задача') return { ...section(one.key, 'Тесно'), title: one.title };
+        return one.key === 'solution' ? section(one.key, 'За месяц') : one;
+      }),
     );
+    await user.taps('Сохранить текст и далее');
+    await user.dismisses(/^Кто-то уже изменил раздел «Ваша задача»: «Тесно»/);
     await user.taps('Сохранить текст и далее');
     await user.sees('Редактирование КП — шаг 3/3');
     await eventually(async () => {

@@ -11,11 +11,13 @@ import { isEqual } from '@/data/isEqual';
 import { ChangedMeanwhileError } from '@/data/layOver';
 import { outlastConnection } from '@/data/outlastConnection';
 import { useAction } from '@/data/useAction';
+import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { useChangingSince, useIsChanging } from '@/data/writes';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { alertDone } from '@/toast/systemAlert';
 import { useBandUpload, useLogoUpload } from '../imageUploads';
+import { sectionPlainText } from '../proposalSectionText';
 import type { WizardBase } from './useWizardBase';
 import {
   memoOf,
@@ -25,6 +27,14 @@ import {
   sectionsOf,
   toBodyJson,
 } from './wizardFields';
+
+const textsOf = (sections: readonly ProposalSection[]): Record<string, string> =>
+  Object.fromEntries(sections.map((section) => [section.key, sectionPlainText(section)]));
+
+const refusalOf =
+  ({ key, title }: ProposalSection) =>
+  (stored: Record<string, string>) =>
+    `Кто-то уже изменил раздел «${title}»: «${stored[key]?.slice(0, 300)}». Если сохранить ещё раз, ваш текст заменит его.`;
 
 export type WizardText = ReturnType<typeof useWizardText>;
 
@@ -43,6 +53,13 @@ export function useWizardText({ context, id, record, proposalQ, setStep, keptAs 
     empty,
   });
   const shownSections = sectionsOf(proposal, useFormValue(form, 'generated'));
+
+  const guard = useOverwriteGuard(
+    id,
+    proposal && textsOf(shownSections),
+    () => form.getChanges().texts ?? {},
+    Object.fromEntries(shownSections.map((section) => [section.key, refusalOf(section)])),
+  );
 
   const logoM = useLogoUpload(
     'recipient-logo.png',
@@ -96,6 +113,8 @@ export function useWizardText({ context, id, record, proposalQ, setStep, keptAs 
             bodyJson.sections.some((section) => section.key === key);
           // A new text has other sections, and what was typed into these would be lost.
           if (!shownSections.every(isThere)) throw new ChangedMeanwhileError();
+          guard.check(textsOf(sectionsOf(stored, fields.generated)));
+          guard.addSent(textsOf(bodyJson.sections));
           return { bodyJson };
         },
         async (body) => {
