@@ -7,6 +7,7 @@ import {
   updatePresentationWizard,
 } from '@/api/presentationsApi';
 import { useAction } from '@/data/useAction';
+import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import type { WizardBase } from './useWizardBase';
 
@@ -36,15 +37,40 @@ const toBody = (
 export const isBriefComplete = ({ type, taskDescription, audience, goal }: BriefFields) =>
   [type, taskDescription, audience, goal].every((text) => text.trim() !== '');
 
+const refusalOf =
+  (label: string, name: 'taskDescription' | 'materialsNotes') => (stored: BriefFields) =>
+    `Кто-то уже изменил ${label}: «${stored[name].slice(0, 300)}». Если сохранить ещё раз, ваш текст заменит его.`;
+
+const REFUSALS = {
+  taskDescription: refusalOf('описание задачи', 'taskDescription'),
+  materialsNotes: refusalOf('текст материалов', 'materialsNotes'),
+};
+
 /** The brief and the notes of the materials, which one request saves. */
 export function useBrief({ id, record, detailQ, say, setStep, inMessageLine }: WizardBase) {
   const form = useRecordForm({ record, query: detailQ, toFields, empty: toFields({}) });
+  const guard = useOverwriteGuard(
+    id,
+    detailQ.data && toFields(detailQ.data),
+    form.getChanges,
+    REFUSALS,
+  );
   const saveM = useAction(
     async (then: 'stay' | 'next') => {
       await form.saveAll(
-        () => getPresentation(id),
+        async () => {
+          const stored = await getPresentation(id);
+          guard.check(toFields(stored));
+          return stored;
+        },
         toBody,
-        (body) => updatePresentationWizard(id, body),
+        (body) => {
+          guard.addSent({
+            taskDescription: body.brief?.taskDescription ?? '',
+            materialsNotes: body.materialsNotes ?? '',
+          });
+          return updatePresentationWizard(id, body);
+        },
       );
       say('Сохранено');
       if (then === 'next') setStep(2);
