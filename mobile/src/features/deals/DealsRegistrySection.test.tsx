@@ -1,6 +1,6 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderInApp } from '@test/render';
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitForElementToBeRemoved } from '@testing-library/react-native';
 import { refresh } from '@/lib/queryClient';
 import { closeAlert, useAlerts } from '@/toast/systemAlert';
 import { DealsRegistrySection } from './DealsRegistrySection';
@@ -36,5 +36,6 @@ test('a deal that a refetch has dropped stays until its proposal wizard is close
   fireEvent.press(screen.getByLabelText('Назад'));
   const [question] = useAlerts.getState().alerts;
   act(() => closeAlert(question?.id ?? 0, question?.buttons?.[1]));
-  await waitFor(() => expect(screen.queryByText('Веранда')).toBeNull());
+  // `expect` would print the whole tree at each attempt, which takes seconds.
+  await waitForElementToBeRemoved(() => screen.queryByText('Веранда'));
 });

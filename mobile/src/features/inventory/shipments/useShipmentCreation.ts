@@ -16,6 +16,7 @@ import { notifyError } from '@/toast';
 import { useProducts } from '../inventoryQueries';
 import { parseInventoryQty } from '../quantities';
 import type { RowTexts } from '../RowTextField';
+import { refetchProducts } from '../state/refetchProducts';
 import { activeOnly, pickDefaultWarehouseId } from '../warehouseChoices';
 import {
   confirmedPicks,
@@ -113,7 +114,7 @@ export function useShipmentCreation(props: ShipmentCreationProps) {
             quantity,
             unitPrice,
           })),
-        });
+        }).catch(refetchProducts);
       });
     },
     { record, changes: ['shipment'], errorText: ownMessage },
