@@ -139,6 +139,7 @@ type RemovalQuestionProps = {
 
 function RemovalQuestion({ editing, removal, column, others }: RemovalQuestionProps) {
   const { setPending, deleteM } = editing;
+  const isDeleting = deleteM.isRunning({ removal });
   const needsTarget = column.contacts.length > 0;
   const hasTarget = others.some(({ id }) => id === removal.targetId);
   const question = `Удалить «${column.stage.name}»?`;
@@ -153,7 +154,7 @@ function RemovalQuestion({ editing, removal, column, others }: RemovalQuestionPr
             <ChipRow
               options={namedOptions(others)}
               value={removal.targetId}
-              disabled={deleteM.isPending}
+              disabled={isDeleting}
               onChange={(targetId) => setPending({ ...removal, targetId })}
             />
           )}
@@ -162,7 +163,7 @@ function RemovalQuestion({ editing, removal, column, others }: RemovalQuestionPr
               small
               variant="danger"
               title="Подтвердить удаление"
-              busy={deleteM.isPending}
+              busy={isDeleting}
               disabled={needsTarget && !hasTarget}
               onPress={() =>
                 deleteM.mutate({ removal, targetId: needsTarget ? removal.targetId : undefined })
