@@ -87,3 +87,29 @@ journey('keeps what a colleague has changed in a deal meanwhile', async (user) =
   // The deal had none, and the page's filter is not the deal's business.
   assert.equal(stored.legalEntityId, null);
 });
+
+journey('creates one deal, also when the response is lost', async (user) => {
+  await user.api('POST', '/money/counterparties', { name: 'Кофейня «Зерно»', type: 'client' });
+  const created = async () => (await user.api<{ total: number }>('GET', '/money/deals')).total;
+  await user.opensModule('deals');
+  await user.taps('Новая сделка');
+  await user.types('Название', 'Летняя веранда');
+  await user.taps('Назад');
+  await user.taps('Остаться');
+  await user.taps(/^Контрагент:/);
+  await user.taps('Кофейня «Зерно»');
+
+  const restore = await user.network.fail(/^POST .+\/commit/, 'lost');
+  const commit = await user.network.hold(/^POST .+\/commit/);
+  await user.taps('Создать сделку');
+  await commit.arrived;
+  const reconnect = await user.network.fail('GET /money/deals', 'offline');
+  commit.release();
+  await user.sees(/сделка могла быть создана/);
+  await user.takesPicture('deal-unclear');
+  reconnect();
+  restore();
+  await user.taps('Создать сделку');
+  await user.sees('Сделка создана', 'Летняя веранда');
+  assert.equal(await created(), 1);
+});
