@@ -1,5 +1,6 @@
 import { createContext, useContext, useEffect } from 'react';
 import { askToDiscard } from '@/toast/systemAlert';
+import type { Form } from './useRecordForm';
 
 /** What would be lost with a card or screen: a form, or several. */
 export type Leaving = { hasUnsent: () => boolean; reset: () => void };
@@ -15,6 +16,18 @@ export function leaveForm({ hasUnsent, reset }: Leaving, leave: () => void) {
     leave();
   });
 }
+
+/**
+ * For a new record: only typed text would be lost, because a choice is made again with one tap.
+ * `textsOf` picks it from the fields that differ from the start values.
+ */
+export const typedIn = <Fields>(
+  form: Pick<Form<Fields>, 'hasUnsent' | 'getChanges' | 'reset'>,
+  textsOf: (changes: Partial<Fields>) => unknown[],
+): Leaving => ({
+  hasUnsent: () => form.hasUnsent() && textsOf(form.getChanges()).some(Boolean),
+  reset: () => form.reset(),
+});
 
 /** By any name: the forms in a card's hosted sections, which outlive a change of its tab. */
 export const HostedForms = createContext<Map<string, Leaving> | null>(null);

@@ -15,6 +15,8 @@ export type ImportRow = {
   /** Empty for none. */
   itemId: string;
   counterpartyId: string;
+  /** By the user, who would have to do it again. */
+  isChanged?: boolean;
 };
 
 export const firstItemId = (items: readonly MoneyItem[], type: OperationType) =>

@@ -77,7 +77,9 @@ export function useBankImport({
   }));
 
   const changeImportRow = (index: number | null, change: (row: ImportRow) => Partial<ImportRow>) =>
-    setImportRows((all) => all.map((row, at) => (at === index ? { ...row, ...change(row) } : row)));
+    setImportRows((all) =>
+      all.map((row, at) => (at === index ? { ...row, ...change(row), isChanged: true } : row)),
+    );
 
   /** The journal tells which rows are left, and the user looks at them again. */
   const reviewAgain = () => {
@@ -154,7 +156,10 @@ export function useBankImport({
   );
 
   useAskOnBack({
-    hasUnsent: () => !confirmImportM.isPending && importRows.some(isReady),
+    hasUnsent: () =>
+      !confirmImportM.isPending &&
+      importRows.some(isReady) &&
+      importRows.some((row) => row.isChanged),
     reset: () => setImportRows([]),
   });
 

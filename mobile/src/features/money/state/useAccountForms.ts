@@ -8,6 +8,7 @@ import {
   updateAccount,
 } from '@/api/money/accounts';
 import { cacheNew, cacheRecord } from '@/data/cacheRecord';
+import { typedIn } from '@/data/leaveForm';
 import { setDefaultInTurn } from '@/data/setDefaultInTurn';
 import { useAction } from '@/data/useAction';
 import { useOpenForm } from '@/data/useOpenForm';
@@ -52,7 +53,7 @@ export function useAccountForms({
     empty: NO_ACCOUNT,
   });
 
-  useAskOnBack(newAccount);
+  useAskOnBack(typedIn(newAccount, ({ name }) => [name]));
   useAskOnBack(editedAccount);
 
   const createAccountM = useAction(

@@ -6,6 +6,7 @@ import {
   updateMoneyItem,
 } from '@/api/money/items';
 import { cacheNew, cacheRecord } from '@/data/cacheRecord';
+import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useOpenForm } from '@/data/useOpenForm';
 import { useRecordForm } from '@/data/useRecordForm';
@@ -42,7 +43,7 @@ export function useArticleForms({ itemsOf, itemsQOf }: MoneyDirectories) {
     empty: { name: '' },
   });
 
-  useAskOnBack(newItem);
+  useAskOnBack(typedIn(newItem, ({ name }) => [name]));
   useAskOnBack(renamedItem);
 
   const createItemM = useAction(() => newItem.submit(createArticle), { record: ['article'] });

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { type Counterparty, createCounterparty } from '@/api/money/counterparties';
 import { createOperation, type OperationType } from '@/api/money/operations';
+import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { writeInTurn } from '@/data/writes';
@@ -46,9 +47,6 @@ const EMPTY: NewOperation = {
 /** The type, the account and the article stay for the next operation. */
 const CLEARED_AFTER_SAVE = ['amount', 'party', 'date', 'comment', 'projectId'] as const;
 
-/** What the user types. The rest may be left from the last operation, or come from a link. */
-const TYPED = ['amount', 'party', 'comment'] as const;
-
 /** A counterparty that the legal-entity filter took out of the list is neither shown nor sent. */
 export const listedPartyId = (id: string, counterparties: readonly { id: string }[]) =>
   id === NEW_COUNTERPARTY || counterparties.some((one) => one.id === id) ? id : '';
@@ -78,11 +76,14 @@ export function useOperationForm({
     record: ['operation'],
     empty: { ...EMPTY, amount: exampleAmount, date: today },
   });
-  useAskOnBack({
-    hasUnsent: () =>
-      newOperation.hasUnsent() && TYPED.some((name) => name in newOperation.getChanges()),
-    reset: newOperation.reset,
-  });
+  useAskOnBack(
+    typedIn(newOperation, ({ amount, party, comment }) => [
+      amount,
+      party?.name,
+      party?.inn,
+      comment,
+    ]),
+  );
   const onlyLegalEntity = legalEntities.length === 1 ? legalEntities[0] : undefined;
   const ownerId = legalEntityId.trim() || onlyLegalEntity?.id;
 

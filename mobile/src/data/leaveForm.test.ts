@@ -1,0 +1,14 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { typedIn } from './leaveForm';
+import { useRecordForm } from './useRecordForm';
+
+test.each([
+  ['asks nothing after a choice', { type: 'bank' }, false],
+  ['asks nothing after a start value was deleted', { name: '' }, false],
+  ['asks before typed text is lost', { name: 'Сейф' }, true],
+])('a new record %s', (_, edits, isLost) => {
+  const empty = { name: 'Касса', type: 'cash' };
+  const { result } = renderHook(() => useRecordForm({ record: ['account'], empty }));
+  act(() => result.current.set(edits));
+  expect(typedIn(result.current, ({ name }) => [name]).hasUnsent()).toBe(isLost);
+});
