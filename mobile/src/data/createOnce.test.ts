@@ -45,6 +45,20 @@ test('still asks when the second try was refused, perhaps because the first one 
   expect(create).not.toHaveBeenCalled();
 });
 
+test('a kept form still asks, however often the user has looked at something else', async () => {
+  const { result, rerender } = renderHook(
+    ({ id }: { id: string }) =>
+      useRecordForm({ record: ['contact', id, 'reply'], keptAs: 'reply', empty: { text: '' } }),
+    { initialProps: { id: 'a' } },
+  );
+  const lost = () => Promise.reject(new NoResponseError('POST'));
+  await act(() => result.current.submit(lost).catch(() => {}));
+  for (const id of ['b', 'a', 'b', 'a']) rerender({ id });
+  const create = jest.fn();
+  createOnce(result.current, create);
+  expect(create).not.toHaveBeenCalled();
+});
+
 test('an action that got no response asks in the next opening too, until it has worked', async () => {
   let isLost = true;
   const open = () =>

@@ -232,11 +232,12 @@ export function useRecordForm<Fields extends object, Data = never>({
     // opening, what may have been saved: the user was told to look before sending it again.
     const kept = sending ?? (isLastOpening ? null : unanswered);
     if (!kept) keepSent(name, null);
+    // It may be back with its tab, any number of times, and must still ask before a repeat.
+    if (keptAs && !kept) return;
     store.setState({
       unanswered: sending ? null : kept,
       isLastOpening: !sending && kept !== null,
     });
-    if (keptAs && !kept) return;
     const edits = keptAs ? store.getState().edits : (kept ?? {});
     store.setState({ edits: pick(edits, (one) => !secrets.includes(one)) });
   };
