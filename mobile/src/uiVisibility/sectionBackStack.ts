@@ -1,5 +1,5 @@
 import { NavigationContext } from '@react-navigation/native';
-import { useContext, useEffect, useEffectEvent } from 'react';
+import { useContext, useEffect, useEffectEvent, useState } from 'react';
 import { type Leaving, leaveForm } from '@/data/leaveForm';
 import { noteNewView } from '@/lib/doubleTap';
 
@@ -76,4 +76,19 @@ export function useAskOnBack(form: Leaving) {
       sections.splice(sections.indexOf(question), 1);
     };
   }, [navigation]);
+}
+
+/**
+ * For a screen whose `KeptTab`s hold forms: the back button also asks about those that are out of
+ * sight. Pass the result to `HostedForms` around the tabs; the forms join with `useAskOnClose`.
+ */
+export function useAskAboutTabs() {
+  const [forms] = useState(() => new Map<string, Leaving>());
+  useAskOnBack({
+    hasUnsent: () => [...forms.values()].some((form) => form.hasUnsent()),
+    reset: () => {
+      for (const form of forms.values()) form.reset();
+    },
+  });
+  return forms;
 }

@@ -14,6 +14,7 @@ import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
+import { useAskOnClose } from '@/data/leaveForm';
 import { useRecordForm } from '@/data/useRecordForm';
 import { CompanyMailServerFields } from './CompanyMailServerFields';
 import {
@@ -39,6 +40,7 @@ export function CompanyMailSettingsSectionMobile() {
     secrets: ['smtpPassword'],
     keptAs: 'company-mail',
   });
+  useAskOnClose('company-mail', form);
 
   const saveM = useMailSettingsAction(
     async () => {

@@ -15,6 +15,7 @@ import { FormSecret, FormSwitch, FormText } from '@/components/fields/FormFields
 import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
+import { useAskOnClose } from '@/data/leaveForm';
 import { useRecordForm } from '@/data/useRecordForm';
 import { refresh } from '@/lib/queryClient';
 import { space } from '@/theme/scale';
@@ -51,6 +52,7 @@ export function UserMailSettingsSectionMobile() {
     secrets: ['password'],
     keptAs: 'my-mailbox',
   });
+  useAskOnClose('my-mailbox', form);
 
   const saveM = useMailSettingsAction(
     async () => {

@@ -3,13 +3,14 @@ import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { Notice } from '@/components/display/Notice';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { Page } from '@/components/page/Page';
+import { HostedForms } from '@/data/leaveForm';
 import { UserMailSettingsSectionMobile } from '@/features/mail/UserMailSettingsSectionMobile';
 import { MemberTrainingSectionsPanelMobile } from '@/features/training/MemberTrainingSectionsPanelMobile';
 import { KeptTab, type KeptValues } from '@/navigation/KeptTab';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
-import { UiBlock } from '@/uiVisibility';
+import { UiBlock, useAskAboutTabs } from '@/uiVisibility';
 import { MemberAccessBlock } from './access/MemberAccessBlock';
 import { EmployeeCardModal, type EmployeeCardTarget } from './card/EmployeeCardModal';
 import { NO_INVITATION } from './card/useInvitation';
@@ -38,6 +39,7 @@ export function PeoplePage() {
   const [invitation, setInvitation] = useState(NO_INVITATION);
   const openModule = useMobileShellNavigateToModule();
   const [kept] = useState<KeptValues>(() => new Map());
+  const hostedForms = useAskAboutTabs();
   const { isOwnerOrAdmin, isManagerOrAbove } = s;
 
   useRefetchOnFocus(REFETCHED_ON_FOCUS);
@@ -75,7 +77,9 @@ export function PeoplePage() {
         <UiBlock pageKey="people" blockId="my-mailbox">
           <CollapsibleSection title="Мой почтовый ящик" storageKey="people-my-mailbox">
             <KeptTab values={kept}>
-              <UserMailSettingsSectionMobile />
+              <HostedForms value={hostedForms}>
+                <UserMailSettingsSectionMobile />
+              </HostedForms>
             </KeptTab>
           </CollapsibleSection>
         </UiBlock>

@@ -8,6 +8,7 @@ import {
   uploadProposalTemplateBackground,
   uploadProposalTemplateLogo,
 } from '@/api/proposalsApi';
+import { useAskOnClose } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { decimalToInput, readDecimal } from '@/format/decimalInput';
@@ -80,6 +81,7 @@ export function useProposalTemplateSettings() {
     toFields,
     empty: toFields({}),
   });
+  useAskOnClose('proposal-template', form);
   const saveM = useAction(
     async () => {
       await form.saveAll(getProposalTemplateSettings, toPatch, patchProposalTemplateSettings);

@@ -9,6 +9,7 @@ import {
   upsertPlanWithSource,
 } from '@/api/moneyPlanApi';
 import { existingLegalEntityId, useLegalEntities } from '@/data/directories';
+import { useAskOnClose } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
@@ -56,6 +57,7 @@ export function usePeriodPlan(defaultLegalEntityId: string) {
     empty: LOADING_PLAN_FIELDS,
     keptAs: 'plan/form',
   });
+  useAskOnClose('plan', form);
 
   /** A plan has no id by which the cache would find it. */
   const cachePlan = (plan: MoneyPlan | null) => {

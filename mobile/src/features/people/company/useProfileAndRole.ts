@@ -1,10 +1,9 @@
 import { type EmployeeProfile, updateEmployeeRole } from '@/api/peopleApi';
-import { leaveForm } from '@/data/leaveForm';
+import { leaveForm, useAskOnClose } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { useKeptState } from '@/navigation/useKeptState';
 import { notifyInfo } from '@/toast';
-import { useAskOnBack } from '@/uiVisibility';
 import { saveProfile, whatStays } from '../peopleWrites';
 import { roleOf } from '../roles';
 import type { PeopleDirectory } from '../usePeopleDirectory';
@@ -28,7 +27,7 @@ export function useProfileAndRole(s: PeopleDirectory) {
     toFields,
     empty: toFields(undefined),
   });
-  useAskOnBack(profileForm);
+  useAskOnClose('profileAndRole', profileForm);
 
   const upsertProfileM = useAction(
     async () => {
