@@ -225,9 +225,12 @@ journey('asks before another project takes the place of typed text', async (user
   await user.page.keyboard.press('Escape');
   await user.sees('Закрыть без сохранения?');
   await user.taps('Остаться');
+  // It closes the covered screens too.
+  await user.taps('Задачи');
   await user.taps('Дашборд');
   await user.sees('Закрыть без сохранения?');
   await user.taps('Остаться');
+  await user.page.keyboard.press('Escape');
   equal(await user.field('Описание').inputValue(), 'С верандой');
 });
 

@@ -55,19 +55,19 @@ export function useSectionBack(open: boolean, onBack: () => void) {
  */
 export function useAskOnBack(form: Leaving) {
   const navigation = useContext(NavigationContext);
-  const wouldLose = useEffectEvent(() => navigation?.isFocused() === true && form.hasUnsent());
+  const hasUnsent = useEffectEvent(() => form.hasUnsent());
   const ask = useEffectEvent((leave: () => void) => leaveForm(form, leave));
   useEffect(() => {
     if (!navigation) return;
     const question = {
       goBack: () => ask(() => navigation.goBack()),
       // The lowest screen stays when the app goes to the background.
-      isInFront: () => navigation.canGoBack() && wouldLose(),
+      isInFront: () => navigation.isFocused() && navigation.canGoBack() && hasUnsent(),
     };
     sections.unshift(question);
     const stop = navigation.addListener('beforeRemove', (event) => {
       const { action } = event.data;
-      if (action.type !== 'POP_TO_TOP' || !wouldLose()) return;
+      if (action.type !== 'POP_TO_TOP' || !hasUnsent()) return;
       event.preventDefault();
       ask(() => navigation.dispatch(action));
     });
