@@ -25,6 +25,11 @@ export function CardPositionField({ s, form, disabled }: CardPositionFieldProps)
   const set = (positionInputMode: typeof mode, id: string, title: string) =>
     form.set({ positionInputMode, newEmployeeStaffingUnitId: id, newEmployeePosition: title });
   const titleOf = (id: string) => s.staffingUnitsList.find((unit) => unit.id === id)?.title ?? '';
+  const clearUnit = () => {
+    // The title of a unit that was only looked at would be saved unseen.
+    form.reset(['newEmployeePosition']);
+    form.set({ positionInputMode: 'select', newEmployeeStaffingUnitId: '' });
+  };
   return (
     <>
       <Labelled label="Должность">
@@ -45,7 +50,7 @@ export function CardPositionField({ s, form, disabled }: CardPositionFieldProps)
           }))}
           query={s.staffingUnitsQ}
           value={unitId || null}
-          onChange={(id) => set('select', id, id ? titleOf(id) : position)}
+          onChange={(id) => (id ? set('select', id, titleOf(id)) : clearUnit())}
         />
       ) : (
         <Field

@@ -38,7 +38,8 @@ async function attachScans(employeeUserId: string, scans: PickedFile[]) {
     await attachFile(id, scan).catch(async (failure: unknown) => {
       // Without a response the file may have arrived.
       if (mayHaveHappened(failure)) throw failure;
-      await deleteDocument(id);
+      // Its failure would hide why the file was refused.
+      await deleteDocument(id).catch(() => undefined);
       // Or the user would pick the others again, too.
       const left = scans.slice(attached).map(({ name }) => name);
       throw new Error(`${reasonOr('Ошибка')(failure)}\nНе прикреплены: ${left.join(', ')}`);
