@@ -7,6 +7,7 @@ import {
   type PayrollEntryType,
 } from '@/api/peopleApi';
 import { askToRepeat } from '@/data/createOnce';
+import { typedIn, useAskOnClose } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
@@ -35,6 +36,11 @@ export function usePayrollEntries(s: PeopleDirectory) {
       payrollComment: '',
     },
   });
+  // The rest stays for the next entry.
+  useAskOnClose(
+    'payroll',
+    typedIn(payrollForm, (changes) => [changes.payrollComment]),
+  );
   const userId = useFormValue(payrollForm, 'payrollUserId');
   const payrollEntries = useList(
     {
