@@ -1,10 +1,13 @@
 import { focusManager } from '@tanstack/react-query';
 import { fakeBackend } from '@test/fakeBackend';
+import { held } from '@test/held';
 import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp, renderInApp } from '@test/render';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { CorrespondenceItem } from '@/api/companyMailApi';
 import { CorrespondenceListSection } from './CorrespondenceListSection';
 import { useCorrespondenceMailPoll } from './journal/useCorrespondenceMailPoll';
+import { useJournalCompose } from './journal/useJournalCompose';
 
 const email = (id: string, fields: object = {}) => ({
   id,
@@ -57,6 +60,19 @@ test('reports a failed fetch and a failed download, which carries no token', asy
   fireEvent.press(screen.getByLabelText('Скачать вложение'));
   await waitFor(() => expect(toasts).toContain('Не удалось скачать вложение (403)'));
   expect(calls.find(({ path }) => path === '/files/a1')?.headers).toEqual({});
+});
+
+test('an e-mail begun while its client loads is not addressed to whom the last one went', async () => {
+  const { until, release } = held();
+  fakeBackend(() => until.then(() => ({ body: { contactInfo: { email: 'client@x.ru' } } })));
+  const emails = [email('1', { toEmail: 'supplier@x.ru' })] as CorrespondenceItem[];
+  const { result } = renderHookInApp(() =>
+    useJournalCompose('p', { projectId: 'p', counterpartyId: 'c' }, emails),
+  );
+  act(() => result.current.openNew());
+  expect(result.current.context?.defaultTo).toBeUndefined();
+  await release();
+  await waitFor(() => expect(result.current.context?.defaultTo).toBe('client@x.ru'));
 });
 
 test('the background sync rests during a manual one and while the app is in the background', async () => {

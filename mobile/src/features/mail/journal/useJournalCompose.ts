@@ -29,7 +29,7 @@ export function useJournalCompose(
   const base = reply ?? hostContext;
 
   const counterpartyId = base?.counterpartyId?.trim() ?? '';
-  const { data: counterparty } = useQuery({
+  const { data: counterparty, isLoading } = useQuery({
     queryKey: mailKeys.counterparty(counterpartyId),
     queryFn: () => getCounterparty(counterpartyId),
     enabled: counterpartyId !== '' && !reply?.defaultTo,
@@ -37,7 +37,12 @@ export function useJournalCompose(
 
   const recipientOf = ({ defaultTo: explicit }: ComposeContext) =>
     reply?.defaultTo ||
-    resolveComposeDefaultTo({ explicit, counterparty, correspondenceItems: emails });
+    resolveComposeDefaultTo({
+      explicit,
+      counterparty,
+      // An e-mail that is begun meanwhile would keep the other party of the newest one.
+      correspondenceItems: isLoading ? [] : emails,
+    });
 
   return {
     context: opened && base ? { ...base, defaultTo: recipientOf(base) } : null,
