@@ -52,7 +52,7 @@ test('hides entries of the menu, and keeps what else is hidden', async () => {
   expect(shownOfTotal()).toEqual([total - 1, total]);
   expect(screen.getByLabelText('Кассы').props).toMatchObject({ value: false, disabled: true });
   expect(await save()).toEqual({
-    hiddenNavKeys: ['unknown', 'deals', 'tasks'],
+    hiddenNavKeys: ['deals', 'tasks', 'unknown'],
     hiddenBlocks: { money: ['items'] },
   });
 });

@@ -23,6 +23,9 @@ const toggled = (hidden: readonly string[], id: string, shown: boolean) => {
   return shown ? others : [...others, id];
 };
 
+/** Always in the same order, or hiding an entry again would look like a change. */
+const sorted = (ids: readonly string[]) => [...ids].sort();
+
 /** A page that shows all its blocks is left out. */
 function withHidden(blocks: Record<string, string[]>, pageKey: string, hidden: string[]) {
   const { [pageKey]: _, ...others } = blocks;
@@ -34,10 +37,12 @@ type Hidden = { hiddenNavKeys: string[]; hiddenBlocks: Record<string, string[]> 
 const NOTHING_HIDDEN: Hidden = { hiddenNavKeys: [], hiddenBlocks: {} };
 
 const toFields = ({ hiddenNavKeys, hiddenBlocks }: UiDisplayPreferences): Hidden => ({
-  hiddenNavKeys,
-  // Stored preferences may have any shape.
+  hiddenNavKeys: sorted(hiddenNavKeys),
   hiddenBlocks: Object.fromEntries(
-    Object.entries(hiddenBlocks).filter(([, hidden]) => Array.isArray(hidden)),
+    Object.entries(hiddenBlocks)
+      // Stored preferences may have any shape.
+      .filter(([, hidden]) => Array.isArray(hidden))
+      .map(([pageKey, hidden]) => [pageKey, sorted(hidden)]),
   ),
 });
 
@@ -70,11 +75,11 @@ export function useInterfaceForm() {
   const configurable = entries.filter((entry) => !entry.navMenuLocked);
 
   const hideEntries = (hide: (hidden: string[]) => string[]) =>
-    form.set({ hiddenNavKeys: hide(hiddenNavKeys) });
+    form.set({ hiddenNavKeys: sorted(hide(hiddenNavKeys)) });
 
   const hideBlocks = (pageKey: string, hide: (hidden: string[]) => string[]) =>
     form.set({
-      hiddenBlocks: withHidden(hiddenBlocks, pageKey, hide(hiddenBlocks[pageKey] ?? [])),
+      hiddenBlocks: withHidden(hiddenBlocks, pageKey, sorted(hide(hiddenBlocks[pageKey] ?? []))),
     });
 
   return {

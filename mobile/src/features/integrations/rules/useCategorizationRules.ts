@@ -12,7 +12,7 @@ import { cacheRecord } from '@/data/cacheRecord';
 import { useLegalEntities } from '@/data/directories';
 import { invalidate } from '@/data/invalidate';
 import { ChangedMeanwhileError } from '@/data/layOver';
-import { leaveForm } from '@/data/leaveForm';
+import { leaveForm, typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
@@ -89,7 +89,7 @@ export function useCategorizationRules(isShown: boolean) {
     },
     toFields: (rule: CategorizationRule) => ruleToDraft(rule, accounts, items),
   });
-  useAskOnBack(newRule);
+  useAskOnBack(typedIn(newRule, ({ matchSubstring }) => [matchSubstring]));
   useAskOnBack(editedRule);
 
   // An account or article may have been deleted since it was chosen; the form no longer shows it.
@@ -146,11 +146,7 @@ export function useCategorizationRules(isShown: boolean) {
     newRule,
     editedRule,
     editedId,
-    startEditing: (id: string) =>
-      leaveForm(editedRule, () => {
-        editedRule.reset();
-        setEditedId(id);
-      }),
+    startEditing: (id: string) => id === editedId || leaveForm(editedRule, () => setEditedId(id)),
     closeEditor: () => setEditedId(null),
     createM,
     updateM,
