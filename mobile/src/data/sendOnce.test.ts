@@ -31,3 +31,14 @@ test('a message without a response goes out again only once the user has seen it
   await send('Да', [...stored]);
   expect(bodies()).toEqual(['Да', 'Счёт', 'Да']);
 });
+
+test('the same words sent again at once are not taken for the first ones', async () => {
+  const stored: { id: string }[] = [];
+  const chat = { id: 'Да, да', shown: [], read: async () => [...stored] };
+  const isIt = () => true;
+  await sendOnce(chat, isIt, async () => stored.push({ id: '0' }));
+  const lose = () => Promise.reject(new NoResponseError('POST'));
+  await expect(sendOnce(chat, isIt, lose)).rejects.toThrow();
+  await sendOnce(chat, isIt, async () => stored.push({ id: '1' }));
+  expect(stored).toHaveLength(2);
+});

@@ -12,10 +12,10 @@ type Chat<One extends Message> = {
   read: () => Promise<readonly One[]>;
 };
 
-/** What got no response, each with its chat as it was before. */
-const useUnanswered = createSessionStore<{ [id: string]: readonly Message[] | undefined }>(
-  () => ({}),
-);
+type Attempt = { before: readonly Message[]; isAnswered: boolean };
+
+/** The last attempt to send each message, with its chat as it was before. */
+const useAttempts = createSessionStore<{ [id: string]: Attempt | undefined }>(() => ({}));
 
 /**
  * Sends a new message to a chat. A phone often loses the response to one that has arrived: then the
@@ -26,25 +26,29 @@ export async function sendOnce<One extends Message>(
   isIt: (message: One) => boolean,
   send: () => Promise<unknown>,
 ) {
-  const unanswered = useUnanswered.getState()[id];
-  // Nothing is sent into a chat that can't be read: a lost response could never be looked up.
-  const before = unanswered ?? shown ?? (await read());
-  const isAmong = (messages: readonly One[]) =>
+  const last = useAttempts.getState()[id];
+  const isAmong = (messages: readonly One[], before: readonly Message[]) =>
     messages.some((one) => !before.some((known) => known.id === one.id) && isIt(one));
-  const hasArrived = async () => isAmong(await read());
-  if (unanswered && shown && isAmong(shown)) {
+  const isShown = last !== undefined && shown !== undefined && isAmong(shown, last.before);
+  const isUnanswered = last?.isAnswered === false;
+  if (isUnanswered && isShown) {
     // The user can see it, so this may be a new one: a second «Да», or a file of the same name.
-    useUnanswered.setState({ [id]: undefined });
+    useAttempts.setState({ [id]: undefined });
     throw new Error(
       'Такое сообщение уже есть в чате: прошлая отправка удалась. Если нужно ещё одно, отправьте его снова.',
     );
   }
-  if (!unanswered || !(await hasArrived())) {
+  // A first «Да» that the chat doesn't show yet must not be taken for the second one.
+  const isUpToDate = last === undefined || isShown;
+  // Nothing is sent into a chat that can't be read: a lost response could never be looked up.
+  const before = isUnanswered ? last.before : (isUpToDate && shown) || (await read());
+  const hasArrived = async () => isAmong(await read(), before);
+  if (!isUnanswered || !(await hasArrived())) {
     await send().catch(async (failure: unknown) => {
       if (!mayHaveHappened(failure)) throw failure;
-      useUnanswered.setState({ [id]: before });
+      useAttempts.setState({ [id]: { before, isAnswered: false } });
       if (!(await hasArrived().catch(() => false))) throw failure;
     });
   }
-  useUnanswered.setState({ [id]: undefined });
+  useAttempts.setState({ [id]: { before, isAnswered: true } });
 }
