@@ -114,7 +114,7 @@ test('what is typed while a message is being sent stays', async () => {
   send();
   type('Первое и второе');
   await respond();
-  await waitFor(() => expect(typed()).toBe(' и второе'));
+  await waitFor(() => expect(typed()).toBe('и второе'));
 });
 
 test('a send that finishes leaves a message being edited alone', async () => {

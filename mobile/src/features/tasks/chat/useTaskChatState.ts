@@ -169,12 +169,14 @@ export function useTaskChatState({ selectedTaskId, canReadTasks, currentUserId }
   const chatOf = (taskId: string, content: string) => ({
     id: `${taskId}/${content}`,
     shown: data?.items,
-    read: async () => (await listMessages(taskId, { limit: 20, tail: true })).items,
+    read: async () => (await listMessages(taskId, { limit: PAGE, tail: true })).items,
   });
+  const sentText = useRef('');
   const sendMessageM = useAction(
     async () => {
       const taskId = requireTaskId();
       const text = msg.getState();
+      sentText.current = text;
       const sending = editingMessageId
         ? editTaskMessage(taskId, editingMessageId, text)
         : sendOnce(
@@ -190,7 +192,7 @@ export function useTaskChatState({ selectedTaskId, canReadTasks, currentUserId }
       });
       if (editingMessageId) cacheRecord(['taskMessage', editingMessageId], { body: text });
       // Text typed during the request stays.
-      msg.setState((now) => (now.startsWith(text) ? now.slice(text.length) : now));
+      msg.setState((now) => (now.startsWith(text) ? now.slice(text.length).trimStart() : now));
       setChat((now) =>
         now.msg === msg && now.replyToMessage === replyToMessage
           ? { ...now, replyToMessage: null, editingMessageId: null }
@@ -249,10 +251,12 @@ export function useTaskChatState({ selectedTaskId, canReadTasks, currentUserId }
     { record: (messageId) => named('message', messageId), changes },
   );
 
-  /** Also true for an edited message, unless it is on its way. */
+  /** Also for what is typed into an edited message, or behind one that is on its way. */
   const hasUnsentText = () => {
+    const text = msg.getState().trim();
     const edited = data?.items.find(({ id }) => id === editingMessageId);
-    return !sendMessageM.isPending && msg.getState().trim() !== (edited?.body ?? '').trim();
+    const known = sendMessageM.isPending ? sentText.current : edited?.body;
+    return text !== '' && text !== known?.trim();
   };
 
   return {
