@@ -4,7 +4,7 @@ import { ChangedMeanwhileError } from './layOver';
 /**
  * For what a save must not replace unseen, such as an hour's work or a signature. `refusals` has a
  * text for each field that is guarded. The first save over a value that somebody else has set since
- * the user began to change it is refused.
+ * the user began to change it is refused. What somebody has emptied holds nothing to be lost.
  */
 export function useOverwriteGuard<Fields extends Record<Name, string>, Name extends string>(
   id: string,
@@ -39,6 +39,7 @@ export function useOverwriteGuard<Fields extends Record<Name, string>, Name exte
       const changes = getChanges();
       const unseen = names.filter(
         (name) =>
+          stored[name] !== '' &&
           changes[name] !== undefined &&
           changes[name] !== stored[name] &&
           !known.current.values[name]?.has(stored[name]),
