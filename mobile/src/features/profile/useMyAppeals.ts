@@ -58,7 +58,10 @@ export function useMyAppeals() {
     appealForm,
     createAppealM,
     answeredId,
-    answer: (appeal: Appeal) => leaveForm(statusForm, () => setAnswered(appeal)),
+    answer: (appeal: Appeal) => {
+      // The open one keeps what has been typed for it.
+      if (String(appeal.id) !== answeredId) leaveForm(statusForm, () => setAnswered(appeal));
+    },
     stopAnswering: () => setAnswered(null),
     statusForm,
     updateAppealM,

@@ -46,7 +46,11 @@ it('does not book a mark twice when the response to the first one is lost', asyn
   await act(async () => result.current.mark('check_in'));
   await act(async () => result.current.mark('check_in'));
   expect(useAlerts.getState().alerts.at(-1)).toMatchObject({ title: 'Отметиться ещё раз?' });
-  expect(calls.filter(({ method }) => method === 'POST')).toHaveLength(1);
+  const marks = () => calls.filter(({ method }) => method === 'POST');
+  expect(marks()).toHaveLength(1);
+  // Leaving is another matter.
+  await act(async () => result.current.mark('check_out'));
+  expect(marks()).toHaveLength(2);
 });
 
 it('does not repeat a mark in the company that the user has switched to meanwhile', async () => {

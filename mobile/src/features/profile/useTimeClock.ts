@@ -5,6 +5,7 @@ import { askToRepeat } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import { mayHaveHappened } from '@/data/writes';
 import { tryGetCurrentGeoCoordinates } from '@/platform/location';
+import { createSessionStore } from '@/session/sessionStore';
 import { watchSession } from '@/session/watchSession';
 import { alertDone } from '@/toast/systemAlert';
 import { alertApiError } from './alertApiError';
@@ -35,6 +36,9 @@ async function sendMark(eventType: TimeLogEventType, tell: (notice: string) => v
   }
 }
 
+/** Leaving is no repeat of an arrival whose response was lost. */
+const useLastMark = createSessionStore<{ eventType?: TimeLogEventType }>(() => ({}));
+
 export function useTimeClock() {
   const [locationNotice, setLocationNotice] = useState('');
   const markM = useAction(
@@ -46,12 +50,17 @@ export function useTimeClock() {
     },
     { ...alertApiError('Не удалось записать отметку'), record: ['timeLog'] },
   );
-  const mark = (eventType: TimeLogEventType) =>
+  const mark = (eventType: TimeLogEventType) => {
+    const isSame = useLastMark.getState().eventType === eventType;
     askToRepeat(
-      markM,
+      { isUnanswered: markM.isUnanswered && isSame },
       'Отметиться',
       'На прошлую отметку сервер не ответил, но мог её записать. Проверьте список отметок.',
-      () => markM.mutate(eventType),
+      () => {
+        useLastMark.setState({ eventType });
+        markM.mutate(eventType);
+      },
     );
+  };
   return { locationNotice, markM, mark };
 }
