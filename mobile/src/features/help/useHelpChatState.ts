@@ -65,16 +65,16 @@ export function useHelpChatState(currentPage: string) {
     [],
   );
 
-  /** The open dialog's messages; for a new dialog those of the newest one, which it may have become. */
-  const readMessages = async () => {
-    const id = dialogId ?? asItems(await listHelpConversations(1, 0))[0]?.id;
-    return id ? asItems(await listHelpMessages(id, 120, 0)) : [];
-  };
   const sendM = useAction(
     async (question: string) => {
       const open = openerAfterRequest();
       const clearComposer = takeFromComposer(helpChat, question);
       let conversationId = dialogId;
+      /** Of the open dialog; for a new one, of the newest, which it may have become. */
+      const readMessages = async () => {
+        conversationId = dialogId ?? asItems(await listHelpConversations(1, 0))[0]?.id ?? null;
+        return conversationId ? asItems(await listHelpMessages(conversationId, 120, 0)) : [];
+      };
       await sendOnce(
         {
           id: `help/${question}`,
