@@ -35,7 +35,14 @@ export function useTaskCreation(
   }: TaskDirectories,
 ) {
   const newTaskForm = useRecordForm({ record: ['task'], empty: EMPTY });
-  useAskOnBack(newTaskForm);
+  useAskOnBack({
+    // What was only chosen is soon chosen again.
+    hasUnsent: () => {
+      const { title, description } = newTaskForm.getValues();
+      return newTaskForm.hasUnsent() && (title + description).trim() !== '';
+    },
+    reset: newTaskForm.reset,
+  });
   const isEmployee = (id: string) => employeeProfilesList.some(({ userId }) => userId === id);
   const assigneeOr = (chosen: string) => (isEmployee(chosen) ? chosen : currentUserId);
   const primaryCreateAssignee = assigneeOr(useFormValue(newTaskForm, 'createAssigneeUserId'));
