@@ -7,7 +7,7 @@ import { FailedState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
-import { HostedForms, type Leaving, leaveForm } from '@/data/leaveForm';
+import { HostedForms, type Leaving, leaveForm, typedIn } from '@/data/leaveForm';
 import { useFormValue } from '@/data/useRecordForm';
 import { LeadCommunicationsSectionMobile } from '@/features/communications/LeadCommunicationsSectionMobile';
 import { PresentationEntitySectionMobile } from '@/features/presentations/PresentationEntitySectionMobile';
@@ -49,19 +49,13 @@ const tabsOf = ({ comments, tasks }: CrmScreenState) =>
 type Tab = ReturnType<typeof tabsOf>[number]['id'];
 
 /** What would be lost with the card. */
-function typedIn({ contactForm, commentForm, taskForm }: CrmScreenState, hosted: Leaving[]) {
-  const forms = [contactForm, commentForm, ...hosted];
-  const hasTaskText = () => {
-    const { title, description } = taskForm.getValues();
-    return title !== '' || description !== '';
-  };
+function unsentIn({ contactForm, commentForm, taskForm }: CrmScreenState, hosted: Leaving[]) {
+  const newTask = typedIn(taskForm, ({ title, description }) => [title, description]);
+  const forms = [contactForm, commentForm, newTask, ...hosted];
   return {
-    hasUnsent: () =>
-      forms.some((form) => form.hasUnsent()) ||
-      // The assignee stays chosen for the next task.
-      (taskForm.hasUnsent() && hasTaskText()),
+    hasUnsent: () => forms.some((form) => form.hasUnsent()),
     reset: () => {
-      for (const form of [...forms, taskForm]) form.reset();
+      for (const form of forms) form.reset();
     },
   };
 }
@@ -82,7 +76,7 @@ export function CrmContactDetailModal({
   const [hostedForms] = useState(() => new Map<string, Leaving>());
   const { contact, contactQ } = s;
   const title = contact?.name || 'Контакт';
-  const close = () => leaveForm(typedIn(s, [...hostedForms.values()]), onClose);
+  const close = () => leaveForm(unsentIn(s, [...hostedForms.values()]), onClose);
   return (
     <AppModal visible animation="slide" label={title} onClose={close}>
       <ModalBar back title={title} onClose={close} />

@@ -1,5 +1,6 @@
 import { createCrmContact } from '@/api/crmApi';
 import { cacheNew } from '@/data/cacheRecord';
+import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { useAskOnBack } from '@/uiVisibility';
@@ -8,7 +9,9 @@ import { BLANK_CONTACT, requireContactName, toContactBody } from './contactField
 
 export function useNewContact(stageId: string | undefined) {
   const newContactForm = useRecordForm({ record: ['contact'], empty: BLANK_CONTACT });
-  useAskOnBack(newContactForm);
+  useAskOnBack(
+    typedIn(newContactForm, ({ name, phone, email, source }) => [name, phone, email, source]),
+  );
   const createM = useAction(
     async () => {
       const contact = await newContactForm.submit((fields) => {
