@@ -39,16 +39,16 @@ test('a previewed draft becomes a deal with its document', async () => {
   const pdf = await owner.get(`${DRAFTS}/${id}/preview/i1/pdf`);
   assert.equal(Buffer.from(pdf.bytes).toString('latin1', 0, 4), '%PDF');
 
-  // The text follows the deal as long as nobody has changed it.
-  const resend = async (body: string) => {
-    const items = [written({ promptEditableBody: body })];
+  const resend = async (body: string, more: object = {}) => {
+    const items = [written({ promptEditableBody: body, ...more })];
     await owner.patch(`${DRAFTS}/${id}`, {
       dealSnapshot: snapshot({ name: 'Ремонт', amount: 2000 }),
       items,
     });
     return (await preview(owner, id)).items[0].promptEditableBody;
   };
-  assert.match(await resend(text), /2\s000 ₽/);
+  assert.equal(await resend(text), text, 'a text is kept');
+  assert.match(await resend(text, { regeneratePromptWithAi: true }), /2\s000 ₽/);
   const own = 'Стороны договорились о ремонте зала без аванса.';
   assert.equal(await resend(own), own);
 

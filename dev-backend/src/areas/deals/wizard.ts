@@ -190,8 +190,9 @@ function rendered(item: Item, { dealSnapshot }: Draft, me: Me): Partial<Item> {
     return { body };
   }
   const given = item.promptEditableBody ?? '';
-  const isChanged = given.trim() !== '' && given.trim() !== item.written?.trim();
-  if (isChanged && !item.regeneratePromptWithAi) return { body: given };
+  // A document that the deal already has follows it as long as nobody has changed the text.
+  const isStored = item.itemKind === 'refresh' && given.trim() === item.written?.trim();
+  if (given.trim() && !isStored && !item.regeneratePromptWithAi) return { body: given };
   const body = writeDocumentText(item.stage ?? 'contract', deal, wish, me);
   return { body, written: body, promptEditableBody: body };
 }

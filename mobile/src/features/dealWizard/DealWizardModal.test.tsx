@@ -110,6 +110,10 @@ test('a deal is created as its last preview has shown it', async () => {
   expect(button('Создать сделку')).toBeDisabled();
   tap('Сформировать превью');
   await waitFor(() => expect(button('Создать сделку')).toBeEnabled());
+  // Nobody has touched the text, and it names the old sum.
+  expect(calls.findLast(({ method }) => method === 'PATCH')?.body).toMatchObject({
+    items: [{ regeneratePromptWithAi: true }],
+  });
 
   tap('Создать сделку');
   await waitFor(() => expect(onNavigateToDealsRegistry).toHaveBeenCalled());
@@ -386,6 +390,37 @@ test('a deal that was changed after its preview is previewed again', async () =>
   tap('Сохранить');
   await waitFor(() => expect(toasts.at(-1)).toBe('Сделка обновлена'));
   expect(sent(calls).filter((call) => call.endsWith('/commit'))).toHaveLength(1);
+});
+
+test('after a failed preview the next one begins with a new draft', async () => {
+  const calls = server((call) => {
+    if (call.startsWith(`POST ${DRAFTS}/from-deal`)) {
+      return { body: { ...existing, id: `dr${sent(calls).length}`, items: [contract] } };
+    }
+    return call === `POST ${DRAFTS}/dr1/preview` ? { status: 504 } : undefined;
+  });
+  open({ mode: 'edit', initialDealId: 'd1' });
+  await screen.findByDisplayValue('Баня');
+  tap('Сформировать превью');
+  await waitFor(() => expect(toasts).toHaveLength(1));
+  // The old one knows its text as the failed preview wrote it, and would take ours for the user's.
+  tap('Сформировать превью');
+  await waitFor(() => expect(toasts.at(-1)).toBe('Превью готово'));
+  expect(sent(calls).at(-1)).not.toBe(`POST ${DRAFTS}/dr1/preview`);
+});
+
+test('choices and deleted text are dropped without a question', async () => {
+  server();
+  const { onClose } = open({ createPrefill: { name: 'Ремонт' } });
+  await screen.findByText('Мастер сделки (превью до сохранения)');
+  tap('Контрагент: не выбрано');
+  fireEvent.press(await screen.findByText('Кофейня'));
+  tap('+ Добавить документ');
+  const [description] = screen.getAllByLabelText('Описание для ИИ');
+  if (description) fireEvent.changeText(description, 'Ремонт');
+  if (description) fireEvent.changeText(description, '');
+  await goBack();
+  expect(onClose).toHaveBeenCalled();
 });
 
 test('a deal that did not load cannot be overwritten', async () => {

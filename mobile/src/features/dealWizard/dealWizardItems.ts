@@ -85,18 +85,32 @@ export function withoutFiled(rows: DealWizardItemRow[], count: number) {
   });
 }
 
+/** Whether the text is as a preview wrote it, and can be written again: something describes it. */
+export const isAsWritten = (row: DealWizardItemRow) =>
+  row.writtenBody !== '' &&
+  row.promptEditableBody === row.writtenBody &&
+  (row.itemKind === 'refresh' || row.userPrompt.trim() !== '');
+
 /**
  * For a new draft, which takes every text for the user's own: those that a preview has written, and
  * nobody has touched, give way to the stored ones, or the next preview would keep their old sums.
  */
 export const withoutWritten = (rows: DealWizardItemRow[], stored: DealWizardItemRow[]) =>
   rows.map((row) => {
+    if (!isAsWritten(row)) return row;
     const before = stored.find(({ id }) => id === row.id);
-    const isWritten = row.writtenBody !== '' && row.promptEditableBody === row.writtenBody;
-    // Without a description there is nothing to write the text from again.
-    if (!isWritten || !(before || row.userPrompt.trim())) return row;
     return { ...row, promptEditableBody: before?.promptEditableBody ?? '', writtenBody: '' };
   });
+
+/** What the user has typed into the documents. */
+export const typedTexts = (rows: DealWizardItemRow[], stored: DealWizardItemRow[]) =>
+  withoutWritten(rows, stored)
+    .flatMap(({ documentTitle, userPrompt, promptEditableBody }) => [
+      documentTitle,
+      userPrompt,
+      promptEditableBody,
+    ])
+    .filter(Boolean);
 
 const stageOf = (stage: unknown): DealDocumentStage =>
   stage === 'invoice' || stage === 'upd' ? stage : 'contract';

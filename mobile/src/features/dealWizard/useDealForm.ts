@@ -19,7 +19,7 @@ import {
   newDealForm,
   type StoredDeal,
 } from './dealWizardForm';
-import { BLANK_ROW, withoutFiled, withoutWritten } from './dealWizardItems';
+import { BLANK_ROW, typedTexts, withoutFiled, withoutWritten } from './dealWizardItems';
 import type { DealWizardProps } from './dealWizardProps';
 import { discardDraft, type ServerDraft } from './serverDraft';
 import { sumPostedShipmentAmounts } from './sumPostedShipmentAmounts';
@@ -94,10 +94,22 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     stored !== undefined,
     form,
   );
-  /** Whether leaving would lose something; the shipments will fill in their total again. */
+  const base = stored?.form ?? empty;
+  const storedRows = stored?.form.rows ?? [];
+  /** Whether leaving would lose typed text, or a choice that an existing deal doesn't have yet. */
   const hasUnsent = () => {
-    const { amount = shippedAmount, ...others } = form.getChanges();
-    return form.hasUnsent() && (amount !== shippedAmount || Object.keys(others).length > 0);
+    const { amount, rows, ...others } = form.getChanges();
+    const isTyped = existingDealId
+      ? Object.keys(others).length > 0
+      : Boolean(others.name || others.goodsRef);
+    // The shipments will fill in their total again.
+    const isNewAmount =
+      amount !== undefined &&
+      ![base.amount, shippedAmount].map(parseMoneyInput).includes(parseMoneyInput(amount));
+    const isNewText =
+      rows !== undefined &&
+      !isEqual(typedTexts(rows, storedRows), typedTexts(base.rows, storedRows));
+    return form.hasUnsent() && (isTyped || isNewAmount || isNewText);
   };
 
   return {
@@ -107,7 +119,7 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     legalEntityId,
     setLegalEntityId: onLegalEntityChange,
     existingDealId,
-    storedRows: stored?.form.rows ?? [],
+    storedRows,
     readAgain,
     replacedAmount,
     hasUnsent,
