@@ -62,7 +62,7 @@ export function CardDocumentsTab({ s, r, userId }: CardDocumentsTabProps) {
             title={applyM.isPending ? 'Применение…' : 'Применить'}
             busy={applyM.isPending}
             disabled={!docId}
-            onPress={() => createOnce(applyM, () => applyM.mutate({ docId, userId }))}
+            onPress={() => createOnce(applyM, applyM.mutate)}
           />
         </>
       )}

@@ -35,10 +35,11 @@ function errorText(error: unknown) {
 export function useCopyApplication(s: PeopleDirectory, staffingForm: Form<StaffingFields>) {
   const [chooser, setChooser] = useState<{ userId: string; docId: string } | null>(null);
   const copies = s.reusableHrCopyDocs;
-  const copy = copies.find(({ id }) => id === chooser?.docId) ?? copies[0];
+  const docId = (copies.find(({ id }) => id === chooser?.docId) ?? copies[0])?.id ?? '';
+  const userId = chooser?.userId ?? '';
 
   const applyCopyToEmployeeM = useAction(
-    async ({ docId, userId }: { docId: string; userId: string }) => {
+    async () => {
       const legalEntityId =
         staffingForm.getValues().staffLegalEntityId ||
         s.profileByUserId.get(userId)?.payload?.employerLegalEntityId?.trim();
@@ -51,7 +52,7 @@ export function useCopyApplication(s: PeopleDirectory, staffingForm: Form<Staffi
       setChooser((now) => (now?.userId === userId ? null : now));
     },
     {
-      record: ({ docId, userId }) => ['document', docId, 'for', userId],
+      record: ['document', docId, 'for', userId],
       changes: ['document', 'employee'],
       errorText,
     },
@@ -59,8 +60,8 @@ export function useCopyApplication(s: PeopleDirectory, staffingForm: Form<Staffi
 
   return {
     copyApplyTargetUserId: chooser?.userId ?? null,
-    copyApplyDocId: copy?.id ?? '',
-    chooseCopy: (userId: string, docId = '') => setChooser({ userId, docId }),
+    copyApplyDocId: docId,
+    chooseCopy: (forUserId: string, id = '') => setChooser({ userId: forUserId, docId: id }),
     closeCopyChooser: () => setChooser(null),
     applyCopyToEmployeeM,
   };

@@ -90,7 +90,7 @@ export function StaffingForm({ s, r }: { s: PeopleDirectory; r: Staffing }) {
         variant="outline"
         title="Применить ТД к сотруднику (из формы)"
         busy={applyM.isPending}
-        onPress={() => createOnce(applyM, () => applyM.mutate(form.getValues()))}
+        onPress={() => createOnce(applyM, applyM.mutate)}
       />
     </>
   );
