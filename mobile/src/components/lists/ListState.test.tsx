@@ -5,7 +5,7 @@ import { ListState } from './ListState';
 
 test.each([
   ['above the rows', { isEmpty: false, isFetchNextPageError: false }, true],
-  ['when the list was empty', { isEmpty: true, isFetchNextPageError: false }, true],
+  ['in place of the text for an empty list', { isEmpty: true, isFetchNextPageError: false }, true],
   ['unless only a further page failed', { isEmpty: false, isFetchNextPageError: true }, false],
 ])('a failed refetch is shown %s', async (_, { isEmpty, isFetchNextPageError }, isShown) => {
   const query = { data: [], isError: true, isFetchNextPageError, refetch: jest.fn() };
@@ -14,6 +14,7 @@ test.each([
       <Text>Строки</Text>
     </ListState>,
   );
-  await screen.findByText(isEmpty ? 'Пусто' : 'Строки');
+  await screen.findByText(isEmpty ? 'Не удалось обновить' : 'Строки');
+  expect(screen.queryByText('Пусто')).toBeNull();
   expect(screen.queryByText('Не удалось обновить') !== null).toBe(isShown);
 });

@@ -33,8 +33,8 @@ type ListStateProps = {
 };
 
 /**
- * Loading, failed, empty or the rows. A failed load never looks like an empty list. A failed
- * refetch is shown too: a record that was just created would seem lost, and be created again.
+ * Loading, failed, empty or the rows. A failed load never looks like an empty list, and neither
+ * does a failed refetch: a record that was just created would seem lost, and be created again.
  */
 export function ListState({
   query,
@@ -52,7 +52,8 @@ export function ListState({
   return (
     <>
       <RefetchFailure query={query} text={refetchText} />
-      {isEmpty ? <EmptyState text={emptyText} icon={emptyIcon} /> : children}
+      {!isEmpty && children}
+      {isEmpty && !query.isError && <EmptyState text={emptyText} icon={emptyIcon} />}
     </>
   );
 }
