@@ -232,6 +232,13 @@ journey('asks before another project takes the place of typed text', async (user
   await user.taps('Остаться');
   await user.page.keyboard.press('Escape');
   equal(await user.field('Описание').inputValue(), 'С верандой');
+
+  // One answer is enough for both forms of the screen.
+  await user.types('Название нового проекта', 'Сарай');
+  await user.field('Название нового проекта').blur();
+  await user.page.keyboard.press('Escape');
+  await user.taps('Не сохранять');
+  await user.seesNo('Карточка проекта');
 });
 
 journey('attaches files once whose first attempt got no response', async (user) => {
@@ -251,6 +258,10 @@ journey('attaches files once whose first attempt got no response', async (user) 
   const { items } = await user.api<Documents>('GET', `/documents?projectId=${id}`);
   deepEqual(items.map(({ title }) => title).sort(), ['План.txt', 'Смета.txt']);
   for (const document of items) await user.api('GET', `/documents/${document.id}/download-url`);
+
+  await user.picksFiles('Выбрать файлы', file('Слишком большой.txt'));
+  await user.taps('Убрать выбранные файлы');
+  equal(await user.control('Прикрепить').isDisabled(), true);
 });
 
 journey('attaches the files picked for one project to no other', async (user) => {

@@ -48,6 +48,9 @@ export function useSectionBack(open: boolean, onBack: () => void) {
   }, [open, navigation]);
 }
 
+/** While a screen is left after its question: one answer is enough for all of its forms. */
+let isLeaving = false;
+
 /**
  * For a form that is a part of the screen itself: the back button asks before it leaves the screen
  * with typed text, and so does "Дашборд", which closes all modules above the first one. Open
@@ -60,9 +63,15 @@ export function useAskOnBack(form: Leaving) {
   useEffect(() => {
     if (!navigation) return;
     const question = {
-      goBack: () => ask(() => navigation.goBack()),
+      goBack: () =>
+        ask(() => {
+          isLeaving = true;
+          navigation.goBack();
+          isLeaving = false;
+        }),
       // The lowest screen stays when the app goes to the background.
-      isInFront: () => navigation.isFocused() && navigation.canGoBack() && hasUnsent(),
+      isInFront: () =>
+        !isLeaving && navigation.isFocused() && navigation.canGoBack() && hasUnsent(),
     };
     sections.unshift(question);
     const stop = navigation.addListener('beforeRemove', (event) => {
