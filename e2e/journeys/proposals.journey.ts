@@ -99,6 +99,9 @@ journey('writes a contact’s proposal, addressed to the contact’s e-mail', as
   await user.types('Название коммерческого предложения', 'Навес');
   await user.taps('Далее');
   await user.sees('Мастер КП — шаг 2/3');
+  // What was deleted again is not asked about.
+  await user.types('Главный результат', 'Тень');
+  await user.types('Главный результат', '');
   await user.page.keyboard.press('Escape');
   await user.sees('Навес', 'Черновик');
   await user.takesPicture('proposal-contact');

@@ -18,9 +18,3 @@ export function overrideFromJson(value: unknown): ProposalTemplateOverride {
   const present = FIELDS.filter((name) => stored[name] !== undefined && stored[name] !== null);
   return Object.fromEntries(present.map((name) => [name, String(stored[name])]));
 }
-
-/** The texts that differ from the stored ones. */
-export function changedOverride(next: ProposalTemplateOverride, stored: ProposalTemplateOverride) {
-  const changed = FIELDS.filter((name) => next[name] !== stored[name]);
-  return Object.fromEntries(changed.map((name) => [name, next[name]])) as ProposalTemplateOverride;
-}

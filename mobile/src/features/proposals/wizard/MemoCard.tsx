@@ -7,7 +7,7 @@ import { useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { ChoiceRow } from '../ChoiceRow';
 import type { WizardText } from './useWizardText';
-import { missingMemoLabels } from './wizardFields';
+import { changedTexts, missingMemoLabels } from './wizardFields';
 
 type Props = { text: WizardText };
 
@@ -53,7 +53,9 @@ function MemoField({ text, field }: Props & { field: ProposalAiMemoField }) {
         minHeight={key === 'freeNotes' ? 160 : 120}
         editable={!isSaving}
         value={String(typed ?? storedMemo[key] ?? '')}
-        onChangeText={(next) => form.set({ memo: { ...form.getValues().memo, [key]: next } })}
+        onChangeText={(next) =>
+          form.set({ memo: changedTexts({ ...form.getValues().memo, [key]: next }, storedMemo) })
+        }
       />
     </View>
   );

@@ -7,12 +7,13 @@ import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
-import { preservedStructureBlocks, sectionPlainText } from '../proposalSectionText';
+import { preservedStructureBlocks } from '../proposalSectionText';
 import { GenerateButton } from './Generation';
 import { BandCard, RecipientLogoCard } from './ImageCards';
 import { MemoCard } from './MemoCard';
 import type { ProposalWizard } from './useProposalWizard';
 import type { WizardText } from './useWizardText';
+import { changedTexts } from './wizardFields';
 
 export function TextStep({ wizard }: { wizard: ProposalWizard }) {
   const { text, setStep } = wizard;
@@ -69,7 +70,7 @@ type SectionEditorProps = {
 };
 
 function SectionEditor({ text, section, editable }: SectionEditorProps) {
-  const { form } = text;
+  const { form, storedTexts } = text;
   const { key, title } = section;
   const typed = useFormSelector(form, ({ texts }) => texts[key]);
   const preserved = preservedStructureBlocks(section)
@@ -82,8 +83,10 @@ function SectionEditor({ text, section, editable }: SectionEditorProps) {
         accessibilityLabel={title}
         minHeight={240}
         editable={editable}
-        value={typed ?? sectionPlainText(section)}
-        onChangeText={(next) => form.set({ texts: { ...form.getValues().texts, [key]: next } })}
+        value={typed ?? storedTexts[key] ?? ''}
+        onChangeText={(next) =>
+          form.set({ texts: changedTexts({ ...form.getValues().texts, [key]: next }, storedTexts) })
+        }
       />
       {preserved ? (
         <AppText kind="caption" tone="textMuted">{`Сохранены: ${preserved}`}</AppText>

@@ -5,8 +5,8 @@ import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
 import { useFormReady, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { ProposalTemplateOverrideSectionMobile } from '../ProposalTemplateOverrideSectionMobile';
-import { changedOverride } from '../templateOverride';
 import type { ProposalWizard } from './useProposalWizard';
+import { changedTexts } from './wizardFields';
 
 export function TitleStep({ wizard }: { wizard: ProposalWizard }) {
   const { form, templateQ, isSaving, next, storedOverride } = wizard.title;
@@ -30,7 +30,7 @@ export function TitleStep({ wizard }: { wizard: ProposalWizard }) {
         useCompanyTemplate={followsCompany}
         onUseCompanyTemplateChange={(chosen) => form.set({ useCompanyTemplate: chosen })}
         override={{ ...storedOverride, ...override }}
-        onOverrideChange={(next) => form.set({ override: changedOverride(next, storedOverride) })}
+        onOverrideChange={(next) => form.set({ override: changedTexts(next, storedOverride) })}
         disabled={isSaving}
       />
       {templateQ.isError && !templateQ.data && (

@@ -53,10 +53,11 @@ export function useWizardText({ context, id, record, proposalQ, setStep, keptAs 
     empty,
   });
   const shownSections = sectionsOf(proposal, useFormValue(form, 'generated'));
+  const storedTexts = textsOf(shownSections);
 
   const guard = useOverwriteGuard(
     id,
-    proposal && textsOf(shownSections),
+    proposal && storedTexts,
     () => form.getChanges().texts ?? {},
     Object.fromEntries(shownSections.map((section) => [section.key, refusalOf(section)])),
   );
@@ -144,6 +145,7 @@ export function useWizardText({ context, id, record, proposalQ, setStep, keptAs 
     ownBandUrl: proposal?.backgroundImageUrl,
     storedMemo,
     sections: shownSections,
+    storedTexts,
     legacyBody: proposal?.bodyHtml,
     logoM,
     bandM,

@@ -22,6 +22,15 @@ export type TitleFields = {
   override: ProposalTemplateOverride;
 };
 
+/** The texts that differ from the stored ones: what was typed back is no change any more. */
+export const changedTexts = <Texts extends Record<string, string | null | undefined>>(
+  typed: Texts,
+  stored: Texts,
+) =>
+  Object.fromEntries(
+    Object.entries(typed).filter(([name, text]) => (text ?? '') !== (stored[name] ?? '')),
+  ) as Texts;
+
 export const newTitleFields = ({ defaultTitle }: ProposalEntityContext): TitleFields => ({
   title: defaultTitle ?? DEFAULT_TITLE,
   validUntil: '',
