@@ -1,8 +1,10 @@
 import FilePlus from 'lucide-react-native/icons/file-plus';
 import FileText from 'lucide-react-native/icons/file-text';
-import { Pressable, View } from 'react-native';
+import X from 'lucide-react-native/icons/x';
+import { Pressable, StyleSheet, View } from 'react-native';
 import type { Document } from '@/api/documentsApi';
 import { Button } from '@/components/controls/Button';
+import { IconButton } from '@/components/controls/IconButton';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
 import { Labelled } from '@/components/fields/Labelled';
@@ -98,7 +100,16 @@ function NewDocuments({ s }: Props) {
       />
       <Labelled label="Прикрепить внешний файл к проекту">
         {pickedFiles.length > 0 && (
-          <AppText kind="second">Выбрано файлов: {pickedFiles.length}</AppText>
+          <View style={styles.picked}>
+            <AppText kind="second">Выбрано файлов: {pickedFiles.length}</AppText>
+            <IconButton
+              icon={X}
+              size={18}
+              label="Убрать выбранные файлы"
+              disabled={uploadM.isPending}
+              onPress={s.dropPickedFiles}
+            />
+          </View>
         )}
         <SideBySide>
           <Button
@@ -122,3 +133,5 @@ function NewDocuments({ s }: Props) {
     </>
   );
 }
+
+const styles = StyleSheet.create({ picked: { flexDirection: 'row', alignItems: 'center' } });

@@ -40,6 +40,11 @@ export function useProjectDocuments(projectId: string, enabled: boolean) {
       errorText: ownMessage,
     },
   );
+  /** For a file that can't be sent, such as one that is too large for the connection. */
+  const dropPickedFiles = () => {
+    picked.setState([], true);
+    useUnsentFiles.setState({ [projectId]: [] });
+  };
   const uploadProjectDocumentM = useAction(
     async () => {
       const sent = [...(useUnsentFiles.getState()[projectId] ?? []), ...picked.getState()];
@@ -76,7 +81,15 @@ export function useProjectDocuments(projectId: string, enabled: boolean) {
     { record: (documentId) => ['document', documentId] },
   );
 
-  return { docItems, documentsQ, pickedFiles, pickFilesM, uploadProjectDocumentM, detachDocumentM };
+  return {
+    docItems,
+    documentsQ,
+    pickedFiles,
+    pickFilesM,
+    dropPickedFiles,
+    uploadProjectDocumentM,
+    detachDocumentM,
+  };
 }
 
 export type ProjectDocuments = ReturnType<typeof useProjectDocuments>;

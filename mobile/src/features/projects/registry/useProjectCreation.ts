@@ -1,6 +1,7 @@
 import { createProject } from '@/api/projectsApi';
 import { cacheNew } from '@/data/cacheRecord';
 import { useCounterparties } from '@/data/directories';
+import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
@@ -12,7 +13,7 @@ export function useProjectCreation(enabled: boolean) {
     record: ['project'],
     empty: { name: '', legalEntityId: '', counterpartyId: '' },
   });
-  useAskOnBack(newForm);
+  useAskOnBack(typedIn(newForm, ({ name }) => [name]));
   const newLegalEntityId = useFormValue(newForm, 'legalEntityId');
   // The counterparty can't be chosen before the legal entity.
   const counterparties = useCounterparties(enabled && newLegalEntityId !== '', {
