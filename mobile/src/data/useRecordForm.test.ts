@@ -234,6 +234,8 @@ test('a section that closes while it is being saved keeps its text, but no secre
   const saving = form()
     .saveChanges(({ name }) => ({ name }), refuse)
     .catch(() => {});
+  type({ name: 'Дача у озера', accounts: [] });
+  act(() => form().reset());
   unmount();
   expect(open().form().getChanges()).toEqual({ name: 'Дача' });
   await answer.release();

@@ -45,7 +45,7 @@ export type Form<Fields> = {
   isLoaded: boolean;
   /** Does nothing while a new record is being created: it would end up in the next one. */
   set: (patch: Partial<Fields>) => void;
-  /** Drops the user's edits, if not locked: all of them, or those of the named fields. */
+  /** Drops the user's edits, if not locked: all that aren't being sent, or the named fields. */
   reset: (names?: readonly (keyof Fields)[]) => void;
   /** For handlers. While rendering use `useFormValue`, which subscribes. */
   getValues: () => Fields;
@@ -286,8 +286,8 @@ export function useRecordForm<Fields extends object, Data = never>({
   const reset: Form<Fields>['reset'] = (names) =>
     store.setState((state) => {
       if (isNew && state.sending) return state;
-      // `onPress={form.reset}` passes an event.
-      if (!Array.isArray(names)) return { edits: {}, unanswered: null };
+      // `onPress={form.reset}` passes an event. What is being sent stays, in case that fails.
+      if (!Array.isArray(names)) return { edits: state.sending ?? {}, unanswered: null };
       const isKept = (one: keyof Fields) => !names.includes(one);
       return {
         edits: pick(state.edits, isKept),

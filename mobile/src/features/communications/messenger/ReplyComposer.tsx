@@ -32,7 +32,7 @@ export function ReplyComposer({ state: { channel, replyForm }, threadId }: Reply
       );
       // Text typed during the request stays.
       const now = replyForm.getValues().reply;
-      if (now.startsWith(sent)) replyForm.set({ reply: now.slice(sent.length) });
+      if (now.startsWith(sent)) replyForm.set({ reply: now.slice(sent.length).trimStart() });
     },
     {
       record: ['thread', threadId, 'message'],
