@@ -195,6 +195,15 @@ test('a switch sends all flags back, and moves when the server has them', async 
   ]);
 });
 
+test('asks before another reminder takes the place of typed text', async () => {
+  await open();
+  write('Сдать отчёт');
+  press('Изменить');
+  await screen.findByText('Закрыть без сохранения?');
+  press('Остаться');
+  expect(screen.getByLabelText('Что напомнить').props.value).toBe('Сдать отчёт');
+});
+
 test('a saved switch stays when the refetch fails', async () => {
   await open();
   press('Настройки');
