@@ -216,6 +216,7 @@ test('a message that was begun becomes the reply; an edit takes its text with it
   expect(typed()).toBe('В пятницу');
 
   await choose(/Завтра/, 'Изменить');
+  fireEvent.press(await screen.findByText('Не сохранять'));
   expect((await screen.findByLabelText('Измените текст…')).props.value).toBe('Завтра');
   expect(screen.queryByText('Ответ на: Пётр')).toBeNull();
   await choose(/Когда\?/, 'Ответить');

@@ -1,4 +1,5 @@
 import type { TaskMessage } from '@/api/tasksApi';
+import { leaveForm } from '@/data/leaveForm';
 import { type AlertButton, askToDelete, systemAlert } from '@/toast/systemAlert';
 import type { TaskChatScreen } from './TaskChatPanel';
 import { formatMessageReadReceipt } from './taskChatTime';
@@ -22,10 +23,11 @@ export function openMessageMenu(s: TaskChatScreen, message: TaskMessage, author:
     if (s.editingMessageId) s.setEditingMessageId(null);
     s.setReplyToMessage({ id, body, userName: author });
   };
-  const edit = () => {
-    s.setReplyToMessage(null);
-    s.setEditingMessageId(id, body);
-  };
+  const edit = () =>
+    leaveForm({ hasUnsent: s.hasUnsentText, reset: doNothing }, () => {
+      s.setReplyToMessage(null);
+      s.setEditingMessageId(id, body);
+    });
   const remove = () =>
     askToDelete('Удалить сообщение?', 'Сообщение исчезнет из чата для всех участников.', () =>
       s.deleteTaskMessageM.mutate(id),
