@@ -25,14 +25,12 @@ export const useDealStatuses = (enabled = true) =>
   useList({ queryKey: ['dealStatuses'], queryFn: listDealStatuses }, enabled);
 
 /** The projects that a record can be linked to: the first 200 that are not archived. */
-export const useProjects = (enabled = true) =>
-  useList(
-    {
-      queryKey: ['projects', 'select'],
-      queryFn: () => listProjects({ includeArchived: false, limit: 200, offset: 0 }),
-    },
-    enabled,
-  );
+export const projectsQuery = {
+  queryKey: ['projects', 'select'],
+  queryFn: () => listProjects({ includeArchived: false, limit: 200, offset: 0 }),
+};
+
+export const useProjects = (enabled = true) => useList(projectsQuery, enabled);
 
 type CounterpartyFilter = {
   /** Empty or absent for all legal entities. */
