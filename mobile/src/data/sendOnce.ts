@@ -12,9 +12,10 @@ type Chat<One extends Message> = {
   read: () => Promise<readonly One[]>;
 };
 
-type Attempt = { before: readonly Message[]; isAnswered: boolean };
+/** `before` has the ids of what was in the chat. */
+type Attempt = { before: readonly string[]; isAnswered: boolean };
 
-/** The last attempt to send each message, with its chat as it was before. */
+/** The last attempt to send each message. */
 const useAttempts = createSessionStore<{ [id: string]: Attempt | undefined }>(() => ({}));
 
 /**
@@ -27,8 +28,8 @@ export async function sendOnce<One extends Message>(
   send: () => Promise<unknown>,
 ) {
   const last = useAttempts.getState()[id];
-  const isAmong = (messages: readonly One[], before: readonly Message[]) =>
-    messages.some((one) => !before.some((known) => known.id === one.id) && isIt(one));
+  const isAmong = (messages: readonly One[], before: readonly string[]) =>
+    messages.some((one) => !before.includes(one.id) && isIt(one));
   const isShown = last !== undefined && shown !== undefined && isAmong(shown, last.before);
   const isUnanswered = last?.isAnswered === false;
   if (isUnanswered && isShown) {
@@ -41,7 +42,9 @@ export async function sendOnce<One extends Message>(
   // A first «Да» that the chat doesn't show yet must not be taken for the second one.
   const isUpToDate = last === undefined || isShown;
   // Nothing is sent into a chat that can't be read: a lost response could never be looked up.
-  const before = isUnanswered ? last.before : (isUpToDate && shown) || (await read());
+  const before = isUnanswered
+    ? last.before
+    : ((isUpToDate && shown) || (await read())).map((one) => one.id);
   const hasArrived = async () => isAmong(await read(), before);
   if (!isUnanswered || !(await hasArrived())) {
     await send().catch(async (failure: unknown) => {
