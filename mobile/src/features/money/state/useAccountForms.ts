@@ -8,7 +8,7 @@ import {
   updateAccount,
 } from '@/api/money/accounts';
 import { cacheNew, cacheRecord } from '@/data/cacheRecord';
-import { typedIn } from '@/data/leaveForm';
+import { leaveForm, typedIn } from '@/data/leaveForm';
 import { setDefaultInTurn } from '@/data/setDefaultInTurn';
 import { useAction } from '@/data/useAction';
 import { useOpenForm } from '@/data/useOpenForm';
@@ -103,7 +103,7 @@ export function useAccountForms({
     newAccount,
     createAccountM,
     editAccId,
-    startEditAccount: open,
+    startEditAccount: (account: MoneyAccount) => leaveForm(editedAccount, () => open(account)),
     stopEditAccount: close,
     editedAccount,
     editAccountM,

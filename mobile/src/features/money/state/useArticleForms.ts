@@ -6,7 +6,7 @@ import {
   updateMoneyItem,
 } from '@/api/money/items';
 import { cacheNew, cacheRecord } from '@/data/cacheRecord';
-import { typedIn } from '@/data/leaveForm';
+import { leaveForm, typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useOpenForm } from '@/data/useOpenForm';
 import { useRecordForm } from '@/data/useRecordForm';
@@ -73,7 +73,7 @@ export function useArticleForms({ itemsOf, itemsQOf }: MoneyDirectories) {
     newItem,
     createItemM,
     renamedItemId,
-    startRenameItem: open,
+    startRenameItem: (item: MoneyItem) => leaveForm(renamedItem, () => open(item)),
     stopRenameItem: close,
     renamedItem,
     updateItemM,
