@@ -8,10 +8,12 @@ import {
 } from '@/api/money/counterparties';
 import { cacheNew, cacheRecord } from '@/data/cacheRecord';
 import { counterpartiesQuery } from '@/data/directories';
+import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { useUpload } from '@/files/useUpload';
 import { notifyInfo } from '@/toast';
+import { useAskOnBack } from '@/uiVisibility';
 import {
   COUNTERPARTY_TEXT_FIELDS,
   extractedFields,
@@ -26,6 +28,9 @@ export type CounterpartyForms = ReturnType<typeof useCounterpartyForms>;
 
 export function useCounterpartyForms({ counterparties }: DocumentsContext, onCreated: () => void) {
   const newCpForm = useRecordForm({ record: ['counterparty'], empty: EMPTY });
+  useAskOnBack(
+    typedIn(newCpForm, (changes) => COUNTERPARTY_TEXT_FIELDS.map((name) => changes[name])),
+  );
   const createCpM = useAction(
     async () => {
       await newCpForm.submit(

@@ -9,12 +9,14 @@ import {
   previewTemplateSampleGeneration,
 } from '@/api/documentsApi';
 import { upsertEmployeeProfile } from '@/api/people/profiles';
+import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { afterWrites, writeInTurn } from '@/data/writes';
 import { useDownload } from '@/files/useDownload';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
+import { useAskOnBack } from '@/uiVisibility';
 import { documentKeys } from '../documentKeys';
 import { asJsonText, finalizationOutcome, sampleRefusal } from '../documentMessages';
 import { HR_DOC_TYPES_WITH_EMPLOYEE, hrNeedsEmployee } from '../documentTypeGroups';
@@ -65,6 +67,8 @@ export function useDocumentCreation(
   const { saveBodyFirst, setCreatedDocForRequisitesId: onCreated } = body;
   const isShown = view === 'documents_create';
   const createForm = useRecordForm({ record: NEW_DOCUMENT, empty: EMPTY });
+  // The title stays for the next document.
+  useAskOnBack(typedIn(createForm, ({ prompt }) => [prompt]));
   // Each mode offers types of its own, so each has its own choice.
   const createTypeField: 'type' | 'hrType' = isHrMode ? 'hrType' : 'type';
   const createType = useFormValue(createForm, createTypeField);
