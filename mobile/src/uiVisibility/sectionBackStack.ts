@@ -1,5 +1,5 @@
-import { NavigationContext } from '@react-navigation/native';
-import { useContext, useEffect, useEffectEvent, useState } from 'react';
+import { type NavigationAction, NavigationContext } from '@react-navigation/native';
+import { type ContextType, useContext, useEffect, useEffectEvent, useState } from 'react';
 import { type Leaving, leaveForm } from '@/data/leaveForm';
 import { noteNewView } from '@/lib/doubleTap';
 
@@ -19,11 +19,47 @@ export function pushSectionBack(goBack: () => void, isInFront: () => boolean = a
   };
 }
 
-/** Calls the newest section of the focused screen; false when there is none. */
+type Screen = NonNullable<ContextType<typeof NavigationContext>>;
+
+/** The forms that are parts of screens. */
+const screenForms = new Map<Leaving, Screen>();
+
+/** While screens are left after the question. A form's text may be gone only with the next render. */
+let isLeaving = false;
+
+export const isLeavingScreens = () => isLeaving;
+
+/** One question for all the forms that would lose typed text, so that staying keeps all of it. */
+function askToLeave(leave: () => void, only?: Screen) {
+  const unsent = [...screenForms].flatMap(([form, screen]) =>
+    (!only || screen === only) && form.hasUnsent() ? form : [],
+  );
+  const reset = () => {
+    for (const form of unsent) form.reset();
+  };
+  leaveForm({ hasUnsent: () => unsent.length > 0, reset }, () => {
+    isLeaving = true;
+    leave();
+    isLeaving = false;
+  });
+}
+
+/**
+ * Closes the newest section of the focused screen, or asks before the screen closes with typed
+ * text; false when there is neither.
+ */
 export function consumeSectionBack(): boolean {
   const newest = sections.findLast((section) => section.isInFront());
-  newest?.goBack();
-  return newest !== undefined;
+  if (newest) {
+    newest.goBack();
+    return true;
+  }
+  const [, screen] =
+    [...screenForms].find(([form, one]) => one.isFocused() && form.hasUnsent()) ?? [];
+  // The lowest screen stays when the app goes to the background.
+  if (!screen?.canGoBack()) return false;
+  askToLeave(() => screen.goBack(), screen);
+  return true;
 }
 
 /**
@@ -48,41 +84,32 @@ export function useSectionBack(open: boolean, onBack: () => void) {
   }, [open, navigation]);
 }
 
-/** While a screen is left after its question: one answer is enough for all of its forms. */
-let isLeaving = false;
+/** "Дашборд" goes back to the first screen, or replaces all where that is another module. */
+const closesModules = ({ type, payload }: NavigationAction) =>
+  type === 'POP_TO_TOP' ||
+  (type === 'RESET' && (payload as { routes: readonly unknown[] }).routes.length === 1);
 
 /**
  * For a form that is a part of the screen itself: the back button asks before it leaves the screen
- * with typed text, and so does "Дашборд", which closes all modules above the first one. Open
- * sections close first, because that loses nothing.
+ * with typed text, and so does "Дашборд", which also closes the covered screens.
  */
 export function useAskOnBack(form: Leaving) {
   const navigation = useContext(NavigationContext);
   const hasUnsent = useEffectEvent(() => form.hasUnsent());
-  const ask = useEffectEvent((leave: () => void) => leaveForm(form, leave));
+  const reset = useEffectEvent(() => form.reset());
   useEffect(() => {
     if (!navigation) return;
-    const question = {
-      goBack: () =>
-        ask(() => {
-          isLeaving = true;
-          navigation.goBack();
-          isLeaving = false;
-        }),
-      // The lowest screen stays when the app goes to the background.
-      isInFront: () =>
-        !isLeaving && navigation.isFocused() && navigation.canGoBack() && hasUnsent(),
-    };
-    sections.unshift(question);
+    const current = { hasUnsent: () => !isLeaving && hasUnsent(), reset: () => reset() };
+    screenForms.set(current, navigation);
     const stop = navigation.addListener('beforeRemove', (event) => {
       const { action } = event.data;
-      if (action.type !== 'POP_TO_TOP' || !hasUnsent()) return;
+      if (!closesModules(action) || !current.hasUnsent()) return;
       event.preventDefault();
-      ask(() => navigation.dispatch(action));
+      askToLeave(() => navigation.dispatch(action));
     });
     return () => {
       stop();
-      sections.splice(sections.indexOf(question), 1);
+      screenForms.delete(current);
     };
   }, [navigation]);
 }
