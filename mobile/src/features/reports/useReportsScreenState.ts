@@ -8,10 +8,12 @@ import {
   type ReportType,
   upsertReportSchedule,
 } from '@/api/reportsApi';
+import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { useDownload } from '@/files/useDownload';
 import { useToday } from '@/lib/useToday';
+import { useAskOnBack } from '@/uiVisibility';
 import { reportScheduleCron, splitRecipients } from './reportSchedule';
 import { reportColumns, reportRows, reportSummary } from './reportTable';
 
@@ -73,6 +75,7 @@ function useReportSchedules(canRead: boolean) {
     enabled: canRead,
   });
   const scheduleForm = useRecordForm({ record: ['reportSchedule'], empty: NEW_SCHEDULE });
+  useAskOnBack(typedIn(scheduleForm, ({ recipientsInput }) => [recipientsInput]));
   const upsertScheduleM = useAction(
     () =>
       scheduleForm.submit(

@@ -5,6 +5,7 @@ import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { writeInTurn } from '@/data/writes';
 import { notifyError, notifySuccess } from '@/toast';
+import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
 import { useBalances } from '../inventoryQueries';
 import { receiptStockQtyForProduct } from '../inventoryReceiptOptions';
@@ -24,6 +25,7 @@ export function useReceipt({ warehouses, products }: Stock, isShown: boolean) {
   const productId = products.some(({ id }) => id === pickedProductId) ? pickedProductId : '';
   const record = ['balance', warehouseId, 'receipt'] as const;
   const form = useRecordForm({ record, empty: { qty: '' } });
+  useAskOnBack(form);
   const { items: stockRows, query: stockQ } = useBalances(isShown ? warehouseId : '');
   const inStock =
     stockQ.data === undefined ? '—' : formatQty(receiptStockQtyForProduct(productId, stockRows));
