@@ -1,4 +1,5 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { held } from '@test/held';
 import { renderHookInApp, renderInApp } from '@test/render';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { invalidate } from '@/data/invalidate';
@@ -104,4 +105,24 @@ test('a card reopened after a save whose refetch failed does not undo that save'
 
   const reopened = await openState();
   expect(reopened.current.form.getValues().totalAmount).toBe('777');
+});
+
+test('a card reopened during a save shows the text, should the save fail', async () => {
+  serve();
+  const first = await openState();
+  const save = held();
+  fakeBackend(async ({ method }) => {
+    if (method === 'PATCH') await save.until;
+    return { status: 500 };
+  });
+  act(() => first.current.form.set({ description: 'С верандой' }));
+  let saving: Promise<unknown> = Promise.resolve();
+  await act(async () => {
+    saving = first.current.saveProjectM.mutateAsync().catch(() => {});
+  });
+  const reopened = await openState();
+  await save.release();
+  await act(() => saving);
+  expect(reopened.current.editMeta).toBe(true);
+  expect(reopened.current.form.getValues().description).toBe('С верандой');
 });

@@ -89,10 +89,11 @@ export function useProjectEditing(
     empty: EMPTY,
     keptAs: `project-${projectId}/form`,
   });
-  const [editMeta, setEditMeta] = useKeptState(`project-${projectId}/is-edited`, () =>
-    // What a closed card could not save is there again, and not hidden.
-    form.hasUnsent(),
-  );
+  const [editMeta, setEditMeta] = useKeptState(`project-${projectId}/is-edited`, () => {
+    // What a closed card could not save, or is still saving, is there again and not hidden.
+    const { name, description } = form.getChanges();
+    return name !== undefined || description !== undefined;
+  });
 
   const guard = useOverwriteGuard(
     projectId,
