@@ -58,7 +58,9 @@ test.each([
   const calls = fakeBackend(({ method }) => {
     if (method === 'PATCH') return { body: {} };
     const isSaved = calls.some((call) => call.method === 'PATCH');
-    return isSaved ? { status: 500 } : { body: { email: 'old@x.ru', smtpUser: 'old@x.ru' } };
+    return isSaved
+      ? { status: 500 }
+      : { body: { id: 'm', email: 'old@x.ru', smtpUser: 'old@x.ru' } };
   });
   function Host() {
     const [opening, setOpening] = useState(0);
