@@ -20,15 +20,17 @@ export function useAccessForm(userId: string, isEnabled: boolean, role: RoleInCo
   const { error } = memberAccessQ;
   /** Their card stays, but there are no rights to read or to save. */
   const isExcluded = error instanceof ApiRequestError && error.status === 404;
-  const accessForm = useRecordForm({
+  const form = useRecordForm({
     record: ['employee', userId],
     query: memberAccessQ,
     toFields,
     empty: { draftRole: role, draftAccess: createMemberEditorModuleAccess() },
   });
+  // What was changed for somebody excluded meanwhile can't be saved, so leaving it needs no question.
+  const accessForm = { ...form, hasUnsent: () => !isExcluded && form.hasUnsent() };
   /** Within an action of this employee. */
   const saveAccess = () =>
-    accessForm.saveAll(
+    form.saveAll(
       () => getMemberAccess(userId),
       ({ draftRole, draftAccess }) => accessBody(draftRole, draftAccess),
       (body) => patchMemberAccess(userId, body),
