@@ -370,6 +370,26 @@ it('leaves an employee on the last of the units that were tapped for them', asyn
   expect(holders()).toEqual([null, null, 'anna']);
 });
 
+it('gives a unit to whom it was tapped for last, also while a card is being saved with it', async () => {
+  const { backend, holders } = staffing({ id: 'a', assignedUserId: null });
+  const save = held();
+  const { result, run } = await open(
+    (s) => ({ ...useEmployeeCardForm(s, 'anna'), ...useStaffingForm(s) }),
+    async (call) => {
+      if (call.method === 'POST' && call.path.endsWith('profiles')) await save.until;
+      return backend(call);
+    },
+  );
+  await waitFor(() => expect(result.current.areRightsKnown).toBe(true));
+  await waitFor(() => expect(result.current.staffingUnitsList).toHaveLength(1));
+  await run((r) => r.cardForm.set({ newEmployeeStaffingUnitId: 'a' }));
+  await run((r) => r.upsertNewEmployeeM.mutate([]));
+  await run((r) => r.assignStaffToUnitM.mutate({ unitId: 'a', userId: 'petr' }));
+  await save.release();
+  await waitFor(() => expect(toasts).toHaveLength(2));
+  expect(holders()).toEqual(['petr']);
+});
+
 it('closes only the dialog of the day that was saved', async () => {
   const save = held();
   const { result, run } = await open(

@@ -43,7 +43,7 @@ const holderOf = (unit: StaffingUnit | undefined) => unit?.assignedUserId || nul
  * Reads the staffing table before this unit gets another holder. Throws when somebody holds it by now
  * whom the user hasn't seen on it.
  */
-export async function readUnits(unitId: string) {
+async function readUnits(unitId: string) {
   const isThis = ({ id }: StaffingUnit) => id === unitId;
   const units = asItems(await listStaffingUnits());
   const unit = units.find(isThis);
@@ -64,9 +64,20 @@ export const saveUnit = (change: Partial<StaffingUnit>) =>
     return storeUnit(change);
   });
 
-/** Gives the unit to the employee and frees their other ones; with null it only frees this one. */
-export const assignUnit = (unitId: string, userId: string | null) =>
+/**
+ * Gives the unit to the employee and frees their other ones; with null it only frees this one.
+ * `before` is saved first, but not when the unit is refused.
+ */
+export const assignUnit = (
+  unitId: string,
+  userId: string | null,
+  before?: () => Promise<unknown>,
+) =>
   writeInTurn(STAFFING_TABLE, async () => {
+    if (before) {
+      await readUnits(unitId);
+      await before();
+    }
     const { unit, others } = await readUnits(unitId);
     for (const other of others) {
       if (userId && holderOf(other) === userId) {

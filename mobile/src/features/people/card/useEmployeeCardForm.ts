@@ -17,7 +17,7 @@ import type { PickedFile } from '@/lib/multipart';
 import { pickDocuments } from '@/platform/filePickers';
 import { notifyInfo } from '@/toast';
 import { useAccessForm } from '../access/useAccessForm';
-import { assignUnit, readProfile, readUnits, saveProfile, whatStays } from '../peopleWrites';
+import { assignUnit, readProfile, saveProfile, whatStays } from '../peopleWrites';
 import { roleOf } from '../roles';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 import {
@@ -97,14 +97,15 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
 
   const saveCard = async (scans: PickedFile[], changes: Partial<CardFields>) => {
     if (!areRightsKnown) throw new Error('Права сотрудника ещё не загружены');
+    let stored: Partial<EmployeeProfile> | undefined;
+    const saveData = async () => {
+      const scanNames = scans.map(({ name }) => name);
+      stored = await saveProfile(cardChange(await readProfile(userId), changes, scanNames));
+      const isAccessChanged = Object.keys(accessForm.getChanges()).length > 0;
+      if (isAccessChanged && !isExcluded) await access.saveAccess();
+    };
     const unitId = changes.newEmployeeStaffingUnitId;
-    // Else the card would get the position of a unit that is refused afterwards.
-    if (unitId) await readUnits(unitId);
-    const scanNames = scans.map(({ name }) => name);
-    const stored = await saveProfile(cardChange(await readProfile(userId), changes, scanNames));
-    const isAccessChanged = Object.keys(accessForm.getChanges()).length > 0;
-    if (isAccessChanged && !isExcluded) await access.saveAccess();
-    if (unitId) await assignUnit(unitId, userId);
+    await (unitId ? assignUnit(unitId, userId, saveData) : saveData());
     if (scans.length > 0) await writeInTurn(['document'], () => attachScans(userId, scans));
     return [
       isExcluded ? 'Карточка сохранена' : 'Карточка, роль и доступы по модулям сохранены',
