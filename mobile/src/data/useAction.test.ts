@@ -102,7 +102,9 @@ function openCard(id = 'a', screen?: { isFocused: () => boolean }) {
       const end = (failure?: Error) => act(async () => (failure ? reject(failure) : resolve()));
       runs.push({ input, end });
     });
-  const { result, unmount } = renderHook(() => useAction(run, { record: ['project', id] }), {
+  // A screen shows the failure in a line of its own.
+  const options = { record: ['project', id], report: screen ? 'none' : 'toast' } as const;
+  const { result, unmount } = renderHook(() => useAction(run, options), {
     wrapper: ({ children }: { children: ReactNode }) =>
       createElement(NavigationContext, { value: screen as never }, children),
   });
@@ -200,8 +202,9 @@ test('a module that is opened again shows what its covered screen is still chang
   former.isFocused.mockReturnValue(false);
   const again = openCard('a', { isFocused: () => true });
   expect([again.isPending(), beside.isPending()]).toEqual([true, false]);
-  await started.end(0);
+  await started.end(0, new Error('Отказано'));
   expect(again.isPending()).toBe(false);
+  expect(notifyError).toHaveBeenCalledWith('Отказано');
 });
 
 test('after a lost response the data is loaded again before the next attempt', async () => {
