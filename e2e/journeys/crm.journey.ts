@@ -125,9 +125,14 @@ journey('saves a contact, opens its new task and comes back to the card', async 
   await user.types('Название задачи', 'Выехать на замер');
   await user.taps('Создать задачу');
   await user.sees('Задачи · 1', 'Новая · Обычный');
+  await user.types('Описание', 'Взять лазерный дальномер');
   await user.taps('Открыть');
   await user.front.getByRole('heading', { name: 'Выехать на замер' }).waitFor();
   await user.taps('Назад');
+  await user.sees('Список задач');
+  await user.tapsTab('Дашборд');
+  await user.sees('Закрыть без сохранения?');
+  await user.taps('Остаться');
   // Repeated, because the task's modal takes a back press for itself while it is still closing.
   await eventually(async () => {
     if ((await user.text('Задачи по контакту').count()) > 0) return;
@@ -136,6 +141,7 @@ journey('saves a contact, opens its new task and comes back to the card', async 
   });
   await user.sees('Григорий Панов');
   await user.taps('Назад');
+  await user.taps('Не сохранять');
   await user.sees('Настройка воронки');
 });
 

@@ -17,6 +17,7 @@ import { KeptTab, type KeptValues } from '@/navigation/KeptTab';
 import { useScreenFocused } from '@/navigation/useScreenFocused';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
+import { useAskOnBack } from '@/uiVisibility';
 import { ContactCommentsTab } from './card/ContactCommentsTab';
 import { ContactHistoryTab } from './card/ContactHistoryTab';
 import { ContactLinksTab } from './card/ContactLinksTab';
@@ -49,13 +50,16 @@ const tabsOf = ({ comments, tasks }: CrmScreenState) =>
 type Tab = ReturnType<typeof tabsOf>[number]['id'];
 
 /** What would be lost with the card. */
-function unsentIn({ contactForm, commentForm, taskForm }: CrmScreenState, hosted: Leaving[]) {
+function unsentIn(
+  { contactForm, commentForm, taskForm }: CrmScreenState,
+  hosted: ReadonlyMap<string, Leaving>,
+) {
   const newTask = typedIn(taskForm, ({ title, description }) => [title, description]);
-  const forms = [contactForm, commentForm, newTask, ...hosted];
+  const forms = () => [contactForm, commentForm, newTask, ...hosted.values()];
   return {
-    hasUnsent: () => forms.some((form) => form.hasUnsent()),
+    hasUnsent: () => forms().some((form) => form.hasUnsent()),
     reset: () => {
-      for (const form of forms) form.reset();
+      for (const form of forms()) form.reset();
     },
   };
 }
@@ -76,7 +80,10 @@ export function CrmContactDetailModal({
   const [hostedForms] = useState(() => new Map<string, Leaving>());
   const { contact, contactQ } = s;
   const title = contact?.name || 'Контакт';
-  const close = () => leaveForm(unsentIn(s, [...hostedForms.values()]), onClose);
+  const unsent = unsentIn(s, hostedForms);
+  // «Дашборд», from a module opened above the card, closes it too.
+  useAskOnBack(unsent);
+  const close = () => leaveForm(unsent, onClose);
   return (
     <AppModal visible animation="slide" label={title} onClose={close}>
       <ModalBar back title={title} onClose={close} />
