@@ -79,3 +79,13 @@ test('an action that got no response asks in the next opening too, until it has 
   await act(() => result.current.mutateAsync());
   expect(result.current.isUnanswered).toBe(false);
 });
+
+test('a row that got no response asks again, and the other rows do not', async () => {
+  const { result } = renderHook(() =>
+    useAction(() => Promise.reject(new NoResponseError('POST')), {
+      record: (id: string) => ['document', id, 'copy'],
+    }),
+  );
+  await act(() => result.current.mutateAsync('a').catch(() => {}));
+  expect(['a', 'b'].map(result.current.wasUnanswered)).toEqual([true, false]);
+});

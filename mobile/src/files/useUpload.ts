@@ -72,6 +72,7 @@ export function useUpload<Input = void>(
     running: running.map(({ input }) => input),
     error,
     isUnanswered,
+    wasUnanswered: (input) => action.wasUnanswered({ input, picked: NOTHING }),
     reset,
   };
 }

@@ -51,7 +51,12 @@ export function DocumentToolsCard({ m, documentId: id }: EditorProps) {
             disabled={disabled}
             busy={action.isRunning(id)}
             onPress={() =>
-              askToRepeat(action, 'Прикрепить', MAY_BE_ATTACHED, () => action.mutate(id))
+              askToRepeat(
+                { isUnanswered: action.wasUnanswered(id) },
+                'Прикрепить',
+                MAY_BE_ATTACHED,
+                () => action.mutate(id),
+              )
             }
           />
         ))}
