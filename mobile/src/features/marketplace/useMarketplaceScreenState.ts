@@ -12,10 +12,12 @@ import {
   syncMarketplace,
   upsertMarketplaceConnection,
 } from '@/api/marketplaceApi';
+import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
+import { useAskOnBack } from '@/uiVisibility';
 
 const marketplaceKey = (...parts: string[]) => ['marketplace', ...parts];
 
@@ -99,6 +101,7 @@ function useMappings() {
     record: ['marketplaceMapping'],
     empty: { marketplace: 'wb' as MarketplaceCode, productId: '', externalSku: '' },
   });
+  useAskOnBack(typedIn(mapForm, ({ externalSku }) => [externalSku]));
   const mapMp = useFormValue(mapForm, 'marketplace');
   const { query: mappingsQ } = useList({
     queryKey: marketplaceKey('mappings', mapMp),
