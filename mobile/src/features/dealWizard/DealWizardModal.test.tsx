@@ -409,6 +409,32 @@ test('after a failed preview the next one begins with a new draft', async () => 
   expect(sent(calls).at(-1)).not.toBe(`POST ${DRAFTS}/dr1/preview`);
 });
 
+test('a text that could not be written for the new sum is written by the next preview', async () => {
+  let isFailing = false;
+  const saved = () =>
+    calls.findLast(({ method }) => method === 'PATCH')?.body as {
+      items: Record<string, unknown>[];
+    };
+  const calls = server((call) => {
+    if (!isFailing || !call.endsWith('/preview')) return;
+    const items = saved().items.map(({ itemId }) => ({ itemId, lastError: 'ИИ не справился' }));
+    return { body: { id: 'dr1', status: 'preview_failed', items } };
+  });
+  open({ createPrefill: { counterpartyId: 'c1' } });
+  await screen.findByText('Мастер сделки (превью до сохранения)');
+  typeInto('Описание для ИИ', 'Ремонт зала');
+  tap('Сформировать превью');
+  await waitFor(() => expect(button('Создать сделку')).toBeEnabled());
+  isFailing = true;
+  typeInto('Сумма', '1500');
+  tap('Сформировать превью');
+  await screen.findByText('ИИ не справился');
+  isFailing = false;
+  tap('Сформировать превью');
+  await waitFor(() => expect(button('Создать сделку')).toBeEnabled());
+  expect(saved().items[0]?.regeneratePromptWithAi).toBe(true);
+});
+
 test('choices and deleted text are dropped without a question', async () => {
   server();
   const { onClose } = open({ createPrefill: { name: 'Ремонт' } });

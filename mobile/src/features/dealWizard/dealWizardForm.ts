@@ -152,8 +152,8 @@ export function withWrittenTexts(
     if (!item || !before || row.sourceType !== 'prompt') return row;
     const isUntouched = row.promptEditableBody === before.promptEditableBody;
     const text = item.promptEditableBody ?? '';
-    // What the user has typed comes back as it was sent.
-    const isWritten = text.trim() !== before.promptEditableBody.trim();
+    // What the user has typed comes back as it was sent, and after an error there may be no text.
+    const isWritten = text !== '' && text.trim() !== before.promptEditableBody.trim();
     return {
       ...row,
       promptEditableBody: (isUntouched && text) || row.promptEditableBody,

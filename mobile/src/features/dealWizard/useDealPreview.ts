@@ -21,7 +21,7 @@ type Preview = {
   isReady: boolean;
   /** The previewed payload as JSON, with the generated texts; null once the draft is rewritten. */
   payload: string | null;
-  /** By item id: the deal and the description that its text was written for, as JSON. */
+  /** By item id: the deal and the description that its text was written for, as JSON. None after an error. */
   subjects: Map<string, string>;
   errors: Map<string, string>;
   /** The path of each item's cached PDF, by item id. */
@@ -79,7 +79,11 @@ export function useDealPreview(
     setPreview({
       isReady,
       payload: JSON.stringify(payloadOf(shown)),
-      subjects: new Map(sent.rows.map((row) => [row.itemId, subjectOf(sent, row)])),
+      subjects: new Map(
+        sent.rows
+          .filter(({ itemId }) => items.some((item) => item.itemId === itemId && !item.lastError))
+          .map((row) => [row.itemId, subjectOf(sent, row)]),
+      ),
       errors: new Map(items.map(({ itemId, lastError }) => [itemId, lastError ?? ''])),
       files: await previewFiles(draftId, items),
     });
