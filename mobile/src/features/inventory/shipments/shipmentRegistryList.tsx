@@ -59,8 +59,9 @@ type ShipmentRowProps = {
 
 function ShipmentRow({ item, isPrinting, onOpen, onPrint, onDelete }: ShipmentRowProps) {
   const { id, status } = item;
+  const isChanging = useIsChanging(['shipment', id]);
   // A document that is printed now would have the old lines.
-  const canPrint = !useIsChanging(['shipment', id]) && !isPrinting;
+  const canPrint = !isChanging && !isPrinting;
   return (
     <>
       <AppText kind="second" tone="textSecondary" numberOfLines={1}>
@@ -91,6 +92,7 @@ function ShipmentRow({ item, isPrinting, onOpen, onPrint, onDelete }: ShipmentRo
             danger
             icon={Trash}
             title="Удалить"
+            disabled={isChanging}
             onPress={() => askToDelete('Удалить черновик?', '', () => onDelete(id))}
           />
         )}
