@@ -128,15 +128,19 @@ test('a deal is created as its last preview has shown it', async () => {
   ]);
 });
 
-test('a preview stops counting once the draft is rewritten', async () => {
-  let isResponseLost = false;
-  server((call) => (isResponseLost && call.endsWith('/preview') ? { status: 504 } : undefined));
+async function previewNewDeal() {
   open({ createPrefill: { counterpartyId: 'c1' } });
   await screen.findByText('Мастер сделки (превью до сохранения)');
   typeInto('Описание для ИИ', 'Ремонт зала');
   typeInto('Сумма', '1000');
   tap('Сформировать превью');
   await waitFor(() => expect(button('Создать сделку')).toBeEnabled());
+}
+
+test('a preview stops counting once the draft is rewritten', async () => {
+  let isResponseLost = false;
+  server((call) => (isResponseLost && call.endsWith('/preview') ? { status: 504 } : undefined));
+  await previewNewDeal();
 
   isResponseLost = true;
   typeInto('Сумма', '9000');
@@ -420,11 +424,7 @@ test('a text that could not be written for the new sum is written by the next pr
     const items = saved().items.map(({ itemId }) => ({ itemId, lastError: 'ИИ не справился' }));
     return { body: { id: 'dr1', status: 'preview_failed', items } };
   });
-  open({ createPrefill: { counterpartyId: 'c1' } });
-  await screen.findByText('Мастер сделки (превью до сохранения)');
-  typeInto('Описание для ИИ', 'Ремонт зала');
-  tap('Сформировать превью');
-  await waitFor(() => expect(button('Создать сделку')).toBeEnabled());
+  await previewNewDeal();
   isFailing = true;
   typeInto('Сумма', '1500');
   tap('Сформировать превью');

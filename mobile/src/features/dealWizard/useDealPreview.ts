@@ -21,7 +21,7 @@ type Preview = {
   isReady: boolean;
   /** The previewed payload as JSON, with the generated texts; null once the draft is rewritten. */
   payload: string | null;
-  /** By item id: the deal and the description that its text was written for, as JSON. None after an error. */
+  /** By item id: the deal and the description that its text was written for; none after an error. */
   subjects: Map<string, string>;
   errors: Map<string, string>;
   /** The path of each item's cached PDF, by item id. */
