@@ -27,8 +27,9 @@ export function DealShipmentCard({ shipment, s, canOpen, canWrite }: DealShipmen
   const { colors } = useAppTheme();
   const { id, status } = shipment;
   const isExpanded = s.expandedId === id;
+  const isChanging = useIsChanging(['shipment', id]);
   // A document that is printed now would have the old lines.
-  const canPrint = !useIsChanging(['shipment', id]) && !s.printM.isPending;
+  const canPrint = !isChanging && !s.printM.isPending;
   const isEditable = canWrite && status === 'draft';
   const Chevron = isExpanded ? ChevronUp : ChevronDown;
   const summary = `Отгрузка от ${formatDateRuShort(shipment.documentDate)}, сумма ${formatMoney(shipment.totalAmount)}`;
@@ -80,6 +81,7 @@ export function DealShipmentCard({ shipment, s, canOpen, canWrite }: DealShipmen
                 <RowAction
                   danger
                   title="Удалить"
+                  disabled={isChanging}
                   onPress={() =>
                     askToDelete('Удалить?', 'Удалить черновик отгрузки?', () =>
                       s.deleteM.mutate(id),
