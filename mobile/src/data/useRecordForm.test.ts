@@ -298,7 +298,10 @@ test('after a lost response the text outlasts one closing, and after a refusal n
   expect(await changesAfter(new Error('Нельзя'))).toEqual([{}, {}]);
 });
 
-test('text that the user drops after a lost response does not come back', async () => {
+test.each<[string, (card: ReturnType<typeof openCard>) => void]>([
+  ['drops', ({ form }) => act(() => form().reset())],
+  ['deletes', ({ type }) => type({ name: PROJECT.name })],
+])('text that the user %s after a lost response does not come back', async (_, drop) => {
   const card = openCard();
   card.type({ name: 'Дача' });
   const saving = card.form().saveChanges(
@@ -306,7 +309,7 @@ test('text that the user drops after a lost response does not come back', async 
     () => Promise.reject(new NoResponseError('PATCH')),
   );
   await act(() => saving.catch(() => {}));
-  act(() => card.form().reset());
+  drop(card);
   card.unmount();
   expect(openCard().form().getChanges()).toEqual({});
 });

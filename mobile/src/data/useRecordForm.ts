@@ -222,31 +222,6 @@ export function useRecordForm<Fields extends object, Data = never>({
   /** A save that waits for its turn has yet to read what it sends. */
   const hasWaiting = () =>
     recordName !== undefined && countWrites(recordName) > (store.getState().sending ? 1 : 0);
-  const leave = () => {
-    const { sending, unanswered, isLastOpening, isSpent } = store.getState();
-    if (!isSpent && hasWaiting()) {
-      keepSent(name, store);
-      return;
-    }
-    // Of what was typed only what is being sent stays, in case that fails. So does, for one more
-    // opening, what may have been saved: the user was told to look before sending it again.
-    const kept = sending ?? (isLastOpening ? null : unanswered);
-    if (!kept) keepSent(name, null);
-    // It may be back with its tab, any number of times, and must still ask before a repeat.
-    if (keptAs && !kept) return;
-    store.setState({
-      unanswered: sending ? null : kept,
-      isLastOpening: !sending && kept !== null,
-    });
-    const edits = keptAs ? store.getState().edits : (kept ?? {});
-    store.setState({ edits: pick(edits, (one) => !secrets.includes(one)) });
-  };
-  const onLeave = useRef(leave);
-  useEffect(() => {
-    onLeave.current = leave;
-  });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another store is another record.
-  useEffect(() => () => onLeave.current(), [store]);
 
   const hasRecord = query !== undefined;
   const isNew = !hasRecord && recordName?.length !== 2;
@@ -278,6 +253,35 @@ export function useRecordForm<Fields extends object, Data = never>({
     const base = { ...baseOf(state), ...state.sending };
     return Object.keys(changesOf(state.edits, base)).length > 0;
   };
+
+  const leave = () => {
+    const { sending, unanswered, isLastOpening, isSpent } = store.getState();
+    if (!isSpent && hasWaiting()) {
+      keepSent(name, store);
+      return;
+    }
+    // Of what was typed only what is being sent stays, in case that fails. So does, for one more
+    // opening, what may have been saved: the user was told to look before sending it again. Who has
+    // emptied the form since has seen it.
+    const isChanged = namesOf(changesOf(unanswered ?? {}, getValues())).length > 0;
+    const isEmptied = isChanged && !hasUnsent();
+    const kept = sending ?? (isLastOpening || isEmptied ? null : unanswered);
+    if (!kept) keepSent(name, null);
+    // It may be back with its tab, any number of times, and must still ask before a repeat.
+    if (keptAs && !kept) return;
+    store.setState({
+      unanswered: sending ? null : kept,
+      isLastOpening: !sending && kept !== null,
+    });
+    const edits = keptAs ? store.getState().edits : (kept ?? {});
+    store.setState({ edits: pick(edits, (one) => !secrets.includes(one)) });
+  };
+  const onLeave = useRef(leave);
+  useEffect(() => {
+    onLeave.current = leave;
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another store is another record.
+  useEffect(() => () => onLeave.current(), [store]);
 
   const set = (patch: Partial<Fields>) =>
     store.setState((state) =>
