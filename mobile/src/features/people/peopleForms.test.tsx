@@ -11,7 +11,7 @@ import { useMemberAccess } from './access/useMemberAccess';
 import { useEmployeeCardForm } from './card/useEmployeeCardForm';
 import { usePayrollEntries } from './company/usePayroll';
 import { useEvaluationRegistry } from './evaluation/useEvaluationRegistry';
-import { useStaffingForm } from './staffing/useStaffingForm';
+import { type Staffing, useStaffingForm } from './staffing/useStaffingForm';
 import { useEmployeeProjects } from './timesheet/useEmployeeProjects';
 import { useTimesheet } from './timesheet/useTimesheet';
 import { useTimesheetDayEdit } from './timesheet/useTimesheetDayEdit';
@@ -358,6 +358,19 @@ it('saves nothing of a card whose unit was given to somebody else meanwhile', as
   expect(writes()).toEqual([]);
 });
 
+it('gives no position whose unit went to somebody else while the card was being saved', async () => {
+  const { table, backend } = staffing({ id: 'a', assignedUserId: null });
+  const { result, run, writes } = await openCard('anna', (call) => {
+    if (call.method === 'POST') Object.assign(table[0] ?? {}, { assignedUserId: 'petr' });
+    return backend(call);
+  });
+  await waitFor(() => expect(result.current.staffingUnitsList).toHaveLength(1));
+  await run((r) => r.cardForm.set({ newEmployeeStaffingUnitId: 'a', newEmployeePosition: 'a' }));
+  await run((r) => r.upsertNewEmployeeM.mutate([]));
+  await waitFor(() => expect(toasts[0]).toMatch('только что переназначили'));
+  expect(writes().map(({ body }) => body)).toEqual([{ userId: 'anna' }]);
+});
+
 it('leaves an employee on the last of the units that were tapped for them', async () => {
   const ids = ['a', 'b', 'c'];
   const { backend, holders } = staffing(...ids.map((id) => ({ id, assignedUserId: null })));
@@ -388,6 +401,36 @@ it('gives a unit to whom it was tapped for last, also while a card is being save
   await save.release();
   await waitFor(() => expect(toasts).toHaveLength(2));
   expect(holders()).toEqual(['petr']);
+});
+
+it.each([
+  ['quickly', (r: Staffing) => r.assignStaffToUnitM.mutate({ unitId: 'a', userId: 'anna' })],
+  ['by its form', (r: Staffing) => r.upsertStaffingM.mutate()],
+])('leaves the position of a card that was saved after its unit was given %s', async (_, give) => {
+  const { backend, holders } = staffing(
+    { id: 'a', assignedUserId: null },
+    { id: 'b', assignedUserId: null },
+  );
+  const save = held();
+  const { result, run, writes } = await open(
+    (s) => ({ ...useEmployeeCardForm(s, 'anna'), ...useStaffingForm(s) }),
+    async (call) => {
+      if (call.method === 'POST' && call.path.endsWith('units')) await save.until;
+      return backend(call);
+    },
+  );
+  await waitFor(() => expect(result.current.areRightsKnown).toBe(true));
+  await waitFor(() => expect(result.current.staffingUnitsList).toHaveLength(2));
+  await run((r) => r.loadStaffingUnitIntoForm('a'));
+  await run((r) => r.staffingForm.set({ staffUserId: 'anna' }));
+  await run(give);
+  await run((r) => r.cardForm.set({ newEmployeeStaffingUnitId: 'b', newEmployeePosition: 'b' }));
+  await run((r) => r.upsertNewEmployeeM.mutate([]));
+  await save.release();
+  await waitFor(() => expect(toasts).toHaveLength(2));
+  expect(holders()).toEqual([null, 'anna']);
+  const positions = writes().filter(({ path }) => path.endsWith('profiles'));
+  expect(positions.at(-1)?.body).toMatchObject({ position: 'b' });
 });
 
 it('closes only the dialog of the day that was saved', async () => {

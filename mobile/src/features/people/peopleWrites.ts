@@ -65,8 +65,8 @@ export const saveUnit = (change: Partial<StaffingUnit>) =>
   });
 
 /**
- * Gives the unit to the employee and frees their other ones; with null it only frees this one.
- * `before` is saved first, but not when the unit is refused.
+ * Gives the unit and its title to the employee and frees their other ones; with null it only frees
+ * this one. `before` is saved first, but not when the unit is refused.
  */
 export const assignUnit = (
   unitId: string,
@@ -85,7 +85,8 @@ export const assignUnit = (
       }
     }
     await storeUnit({ id: unitId, assignedUserId: userId });
-    return unit;
+    // Not any sooner: a colleague may have given the unit to somebody else.
+    if (userId) await saveProfile({ userId, position: unit.title?.trim() || undefined });
   });
 
 /** An emptied field is left out of its request, so the server keeps the old value. */

@@ -97,14 +97,16 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
 
   const saveCard = async (scans: PickedFile[], changes: Partial<CardFields>) => {
     if (!areRightsKnown) throw new Error('Права сотрудника ещё не загружены');
+    const unitId = changes.newEmployeeStaffingUnitId;
     let stored: Partial<EmployeeProfile> | undefined;
     const saveData = async () => {
       const scanNames = scans.map(({ name }) => name);
-      stored = await saveProfile(cardChange(await readProfile(userId), changes, scanNames));
+      // A unit brings its title along.
+      const data = unitId ? { ...changes, newEmployeePosition: '' } : changes;
+      stored = await saveProfile(cardChange(await readProfile(userId), data, scanNames));
       const isAccessChanged = Object.keys(accessForm.getChanges()).length > 0;
       if (isAccessChanged && !isExcluded) await access.saveAccess();
     };
-    const unitId = changes.newEmployeeStaffingUnitId;
     await (unitId ? assignUnit(unitId, userId, saveData) : saveData());
     if (scans.length > 0) await writeInTurn(['document'], () => attachScans(userId, scans));
     return [
