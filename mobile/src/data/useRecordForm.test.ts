@@ -235,6 +235,8 @@ test('a section that closes while it is being saved keeps its text, but no secre
     .saveChanges(({ name }) => ({ name }), refuse)
     .catch(() => {});
   type({ name: 'Дача у озера', accounts: [] });
+  act(() => form().reset(['name']));
+  expect(form().getValues().name).toBe('Дача');
   act(() => form().reset());
   unmount();
   expect(open().form().getChanges()).toEqual({ name: 'Дача' });

@@ -45,7 +45,7 @@ export type Form<Fields> = {
   isLoaded: boolean;
   /** Does nothing while a new record is being created: it would end up in the next one. */
   set: (patch: Partial<Fields>) => void;
-  /** Drops the user's edits, if not locked: all that aren't being sent, or the named fields. */
+  /** Drops the user's edits of all or the named fields, if not locked. What is being sent stays. */
   reset: (names?: readonly (keyof Fields)[]) => void;
   /** For handlers. While rendering use `useFormValue`, which subscribes. */
   getValues: () => Fields;
@@ -294,7 +294,7 @@ export function useRecordForm<Fields extends object, Data = never>({
       if (!Array.isArray(names)) return { edits: state.sending ?? {}, unanswered: null };
       const isKept = (one: keyof Fields) => !names.includes(one);
       return {
-        edits: pick(state.edits, isKept),
+        edits: { ...state.sending, ...pick(state.edits, isKept) },
         unanswered: state.unanswered && pick(state.unanswered, isKept),
       };
     });
