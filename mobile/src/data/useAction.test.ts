@@ -207,6 +207,20 @@ test('a module that is opened again shows what its covered screen is still chang
   expect(notifyError).toHaveBeenCalledWith('Отказано');
 });
 
+test('a failure is reported when its line shows another record by then', async () => {
+  const answer = held();
+  const refuse = () => answer.until.then(() => Promise.reject(new Error('Отказано')));
+  const { result, rerender } = renderHook(
+    ({ id }: { id: string }) => useAction(refuse, { record: ['legalEntity', id], report: 'none' }),
+    { initialProps: { id: 'a' } },
+  );
+  await act(async () => result.current.mutate());
+  rerender({ id: 'b' });
+  await answer.release();
+  expect(result.current.error).toBeNull();
+  expect(notifyError).toHaveBeenCalledWith('Отказано');
+});
+
 test('after a lost response the data is loaded again before the next attempt', async () => {
   const answer = held();
   const load = jest.fn(async () => [{ id: 'a' }]);
