@@ -219,7 +219,9 @@ test('a message that was begun becomes the reply; an edit takes its text with it
   fireEvent.press(await screen.findByText('Не сохранять'));
   expect((await screen.findByLabelText('Измените текст…')).props.value).toBe('Завтра');
   expect(screen.queryByText('Ответ на: Пётр')).toBeNull();
+  fireEvent.changeText(screen.getByLabelText('Измените текст…'), 'Послезавтра');
   await choose(/Когда\?/, 'Ответить');
+  fireEvent.press(await screen.findByText('Не сохранять'));
   await waitFor(() => expect(typed()).toBe(''));
 });
 

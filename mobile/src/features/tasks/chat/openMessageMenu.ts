@@ -18,13 +18,19 @@ export function openMessageMenu(s: TaskChatScreen, message: TaskMessage, author:
     taskClosed: s.isSelectedTaskClosed,
   };
 
+  const replaceText = (start: () => void) =>
+    leaveForm({ hasUnsent: s.hasUnsentText, reset: doNothing }, start);
+  const startReply = () => s.setReplyToMessage({ id, body, userName: author });
   const reply = () => {
-    // The text of an edit is dropped; the draft of a new message becomes the reply.
-    if (s.editingMessageId) s.setEditingMessageId(null);
-    s.setReplyToMessage({ id, body, userName: author });
+    // The draft of a new message becomes the reply; the text of an edit is dropped.
+    if (!s.editingMessageId) return startReply();
+    replaceText(() => {
+      s.setEditingMessageId(null);
+      startReply();
+    });
   };
   const edit = () =>
-    leaveForm({ hasUnsent: s.hasUnsentText, reset: doNothing }, () => {
+    replaceText(() => {
       s.setReplyToMessage(null);
       s.setEditingMessageId(id, body);
     });
