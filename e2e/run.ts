@@ -19,6 +19,8 @@ const { values: options, positionals: wanted } = parseArgs({
   allowPositionals: true,
   options: {
     pictures: { type: 'boolean', default: false },
+    impatient: { type: 'boolean', default: false },
+    slow: { type: 'boolean', default: false },
     lanes: { type: 'string' },
   },
 });
@@ -63,7 +65,14 @@ const launchBrowser = (executablePath: string) =>
 
 async function play(journey: Journey, url: string, executablePath: string) {
   const browser = idleBrowsers.pop() ?? (await launchBrowser(executablePath));
-  const stage: Stage = { browser, url, pictures: options.pictures ? PICTURES : null, opened: [] };
+  const stage: Stage = {
+    browser,
+    url,
+    isImpatient: options.impatient,
+    isSlow: options.slow,
+    pictures: options.pictures ? PICTURES : null,
+    opened: [],
+  };
   let alarm: NodeJS.Timeout | undefined;
   const timeUp = new Promise<never>((_, reject) => {
     alarm = setTimeout(

@@ -63,7 +63,7 @@ journey('keeps a reply, a code and a running call while another tab is shown', a
   await user.taps('Код /start');
   const code = await user.text(/^\/start /).innerText();
   await eventually(async () => {
-    await user.page.keyboard.press('Escape');
+    await user.goesBack();
     await reply().waitFor({ timeout: 2000 });
   });
   await looksAway();
@@ -168,7 +168,7 @@ journey(
     await user.taps('Открыть «Кадры → Мой ящик»');
     await user.seesNo('Написать письмо');
     await user.sees('Кадры');
-    await user.page.keyboard.press('Escape');
+    await user.goesBack();
     await user.sees('Написать письмо');
   },
 );

@@ -136,7 +136,7 @@ journey('saves a contact, opens its new task and comes back to the card', async 
   // Repeated, because the task's modal takes a back press for itself while it is still closing.
   await eventually(async () => {
     if ((await user.text('Задачи по контакту').count()) > 0) return;
-    await user.page.keyboard.press('Escape');
+    await user.goesBack();
     await user.text('Задачи по контакту').waitFor({ timeout: 3000 });
   });
   await user.sees('Григорий Панов');
@@ -262,7 +262,7 @@ journey('shows a linked e-mail once, not again on the way back to the card', asy
   await user.taps('Назад');
   await eventually(async () => {
     if ((await user.text('История контакта').count()) > 0) return;
-    await user.page.keyboard.press('Escape');
+    await user.goesBack();
     await user.text('История контакта').waitFor({ timeout: 3000 });
   });
   await eventually(async () => {

@@ -354,7 +354,7 @@ journey('opens the registries from the directories', async (user) => {
   await anna.opensModule('directories');
   await anna.sees('Финансовый справочник');
   await anna.takesPicture('directories');
-  const back = () => anna.page.keyboard.press('Escape');
+  const back = () => anna.goesBack();
   for (const [card, shown] of [
     [/^Контрагенты/, 'Бюро «Линия»'],
     [/^Лиды CRM/, 'Телефон'],

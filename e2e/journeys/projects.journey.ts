@@ -89,7 +89,7 @@ journey('books a payment in money and sees it on the project’s card', async (u
   await user.types('Сумма', '30000');
   await user.taps('Создать операцию');
   await user.sees('Операция создана');
-  await user.page.keyboard.press('Escape');
+  await user.goesBack();
   await user.taps(/^Баня.*70\s000 ₽/);
   await user.sees('30 000 ₽ · приход', '70 000 ₽');
 });
@@ -220,9 +220,7 @@ journey('asks before another project takes the place of typed text', async (user
 
   await user.taps('Редактировать');
   await user.types('Описание', 'С верандой');
-  // Inside a field the browser keeps the key that stands in for the back button.
-  await user.field('Описание').blur();
-  await user.page.keyboard.press('Escape');
+  await user.goesBack();
   await user.sees('Закрыть без сохранения?');
   await user.taps('Остаться');
   // It closes the covered screens too.
@@ -230,13 +228,12 @@ journey('asks before another project takes the place of typed text', async (user
   await user.taps('Дашборд');
   await user.sees('Закрыть без сохранения?');
   await user.taps('Остаться');
-  await user.page.keyboard.press('Escape');
+  await user.goesBack();
   equal(await user.field('Описание').inputValue(), 'С верандой');
 
   // One answer is enough for both forms of the screen.
   await user.types('Название нового проекта', 'Сарай');
-  await user.field('Название нового проекта').blur();
-  await user.page.keyboard.press('Escape');
+  await user.goesBack();
   await user.taps('Не сохранять');
   await user.seesNo('Карточка проекта');
 });
@@ -273,7 +270,7 @@ journey('attaches the files picked for one project to no other', async (user) =>
   await user.sees('Выбрано файлов: 1');
   await user.taps('Открыть в «Задачах»');
   await user.seesNo('Сводка проекта');
-  await user.page.keyboard.press('Escape');
+  await user.goesBack();
   await user.taps(/^Гараж/);
   await user.sees('Прикрепить');
   equal(await user.text('Выбрано файлов: 1').count(), 0);

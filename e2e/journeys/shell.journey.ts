@@ -24,7 +24,7 @@ journey('comes back to the module that was open', async (user) => {
   await user.page.reload();
   await user.heading('Справочники').waitFor();
   // Under it lies the screen from before.
-  await user.page.keyboard.press('Escape');
+  await user.goesBack();
   await user.heading('Справочники').waitFor({ state: 'hidden' });
 });
 
@@ -49,7 +49,7 @@ journey('keeps the rows and the position of a long list while it is covered', as
   const mounted = await user.page.getByText(NAME).count();
   ok(mounted > 0 && mounted < names.length / 2, `${mounted} rows are mounted`);
 
-  await user.page.keyboard.press('Escape');
+  await user.goesBack();
   await eventually(async () => deepEqual(await row.boundingBox(), place));
 });
 
@@ -194,7 +194,7 @@ journey('closes what is open before it goes back', async (user) => {
   await user.heading('Задачи').waitFor();
   await user.taps('Еще');
   await user.sees('Презентации');
-  await user.page.keyboard.press('Escape');
+  await user.goesBack();
   await user.seesNo('Презентации');
   await user.heading('Задачи').waitFor();
 });

@@ -40,7 +40,7 @@ async function goesTo(user: User, module: string) {
 /** The back button, pressed again when a modal that is still closing has taken the press. */
 async function goesBackTo(user: User, text: string) {
   await eventually(async () => {
-    await user.page.keyboard.press('Escape');
+    await user.goesBack();
     await user.text(text).first().waitFor({ timeout: 5000 });
   });
 }
