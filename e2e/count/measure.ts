@@ -99,8 +99,6 @@ if (kind === 'empty') {
   await count('open a contact', () => press(/^Ирина Лаврова/));
   await count('letter in a contact', () => type('Имя'), LETTERS.length);
   await back();
-  await press('Не сохранять');
-  await phone.settle(QUIET_MS);
   await openModule('open tasks', 'Задачи');
   await count('letter in a new task', () => type('Новая задача…'), LETTERS.length);
   await count('open a task', () => press(TASK));
