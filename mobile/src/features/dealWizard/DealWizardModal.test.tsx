@@ -397,20 +397,33 @@ test('a deal that was changed after its preview is previewed again', async () =>
 });
 
 test('after a failed preview the next one begins with a new draft', async () => {
+  let isFailing = true;
   const calls = server((call) => {
     if (call.startsWith(`POST ${DRAFTS}/from-deal`)) {
       return { body: { ...existing, id: `dr${sent(calls).length}`, items: [contract] } };
     }
-    return call === `POST ${DRAFTS}/dr1/preview` ? { status: 504 } : undefined;
+    return isFailing && call.endsWith('/preview') ? { status: 504 } : undefined;
   });
   open({ mode: 'edit', initialDealId: 'd1' });
   await screen.findByDisplayValue('Баня');
   tap('Сформировать превью');
   await waitFor(() => expect(toasts).toHaveLength(1));
+  isFailing = false;
   // The old one knows its text as the failed preview wrote it, and would take ours for the user's.
   tap('Сформировать превью');
   await waitFor(() => expect(toasts.at(-1)).toBe('Превью готово'));
   expect(sent(calls).at(-1)).not.toBe(`POST ${DRAFTS}/dr1/preview`);
+
+  isFailing = true;
+  tap('Сформировать превью');
+  await waitFor(() => expect(toasts).toHaveLength(3));
+  isFailing = false;
+  tap('Сформировать превью');
+  await waitFor(() => expect(toasts).toHaveLength(4));
+  // Not the stored text, which the user may have had rewritten.
+  expect(calls.findLast(({ method }) => method === 'PATCH')?.body).toMatchObject({
+    items: [{ promptEditableBody: WRITTEN, regeneratePromptWithAi: true }],
+  });
 });
 
 test('a text that could not be written for the new sum is written by the next preview', async () => {

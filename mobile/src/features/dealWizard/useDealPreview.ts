@@ -57,12 +57,12 @@ export function useDealPreview(
       draft.adopt(String(id ?? ''));
     }
     // Texts that were kept from an earlier opening may hold old sums.
-    if (!preview || needsNewDraft) {
-      form.set({ rows: withoutWritten(form.getValues().rows, storedRows) });
-    }
+    if (!preview) form.set({ rows: withoutWritten(form.getValues().rows, storedRows) });
     const values = form.getValues();
+    // A new draft would take a written text for the user's own.
     const isOutdated = (row: DealWizardItemRow) =>
-      isAsWritten(row) && preview?.subjects.get(row.itemId) !== subjectOf(values, row);
+      isAsWritten(row) &&
+      (needsNewDraft || preview?.subjects.get(row.itemId) !== subjectOf(values, row));
     const sent = {
       ...values,
       // The server keeps a text that it gets back, with the sums of the last preview.
