@@ -29,6 +29,9 @@ let isLeaving = false;
 
 export const isLeavingScreens = () => isLeaving;
 
+/** Whether closing all modules would lose typed text. */
+export const hasTypedText = () => [...screenForms.keys()].some((form) => form.hasUnsent());
+
 /** One question for all the forms that would lose typed text, so that staying keeps all of it. */
 function askToLeave(leave: () => void, only?: Screen) {
   const unsent = [...screenForms].flatMap(([form, screen]) =>
