@@ -166,8 +166,13 @@ journey('opens a linked document, moves it on and makes a task of it', async (us
   await user.taps('Сформировать PDF и прикрепить');
   await user.sees('Файл документа сформирован и прикреплён.');
 
+  await user.types('Название', 'Правила базы');
   await user.taps('Создать задачу по документу');
-  await user.sees('Исполнить документ: Правила склада', 'Чат');
+  await user.sees('Исполнить документ: Правила базы', 'Чат');
+  await user.taps('Назад');
+  await user.sees('Список задач');
+  await user.tapsTab('Дашборд');
+  await user.sees('Закрыть без сохранения?');
 });
 
 journey('creates an HR document for an employee', async (user) => {

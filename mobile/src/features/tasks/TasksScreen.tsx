@@ -6,7 +6,7 @@ import { Page } from '@/components/page/Page';
 import { leaveForm } from '@/data/leaveForm';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
 import { askToDelete } from '@/toast/systemAlert';
-import { UiBlock } from '@/uiVisibility';
+import { UiBlock, useAskOnBack } from '@/uiVisibility';
 import { TasksCreateSection } from './create/TasksCreateSection';
 import { useTaskPageList } from './list/useTaskPageList';
 import { TaskDetailModal } from './TaskDetailModal';
@@ -47,17 +47,19 @@ function TasksPage() {
     if (taskId) s.setSelectedTaskId(taskId);
   });
 
-  const closeTask = () => {
-    const { selected, cardForm, closingForm, hasUnsentText, setSelectedTaskId } = s;
+  const { selected, cardForm, closingForm, hasUnsentText } = s;
+  const unsent = {
     // A colleague may have deleted the task.
-    const hasUnsent = () =>
-      selected !== null && (cardForm.hasUnsent() || closingForm.hasUnsent() || hasUnsentText());
-    const reset = () => {
+    hasUnsent: () =>
+      selected !== null && (cardForm.hasUnsent() || closingForm.hasUnsent() || hasUnsentText()),
+    reset: () => {
       cardForm.reset();
       closingForm.reset();
-    };
-    leaveForm({ hasUnsent, reset }, () => setSelectedTaskId(null));
+    },
   };
+  // «Дашборд», from a module that a push has opened above the card, closes it too.
+  useAskOnBack(unsent);
+  const closeTask = () => leaveForm(unsent, () => s.setSelectedTaskId(null));
 
   return (
     <>

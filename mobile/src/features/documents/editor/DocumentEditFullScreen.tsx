@@ -20,6 +20,7 @@ import {
 import { isNotFound } from '@/lib/isNotFound';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { askToDelete } from '@/toast/systemAlert';
+import { useAskOnBack } from '@/uiVisibility';
 import type { DocumentEditor } from '../state/useDocumentEditor';
 import { DocumentLinksCard } from './DocumentLinksCard';
 import { DocumentToolsCard } from './DocumentToolsCard';
@@ -36,6 +37,8 @@ export function DocumentEditFullScreen({ m, documentId }: EditorProps) {
   const { editForm: form, documentDetailQ: detailQ, deleteDocM } = m;
   const status = useFormValue(form, 'status');
   const isLocked = m.documentsReadOnly || !form.isLoaded;
+  // «Дашборд», from the document's task, closes the editor too.
+  useAskOnBack(form);
   const close = () => leaveForm(form, () => m.closeEditDoc(documentId));
   return (
     <>
