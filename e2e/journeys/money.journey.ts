@@ -96,6 +96,11 @@ journey('asks before an operation without a response is booked again', async (us
   await user.network.fail('POST /money/operations', 'lost');
   await user.taps('Создать операцию');
   await user.sees(/^Нет ответа от сервера/, '4 500');
+  // The user looks elsewhere whether it has been booked.
+  await user.tapsTab('Дашборд');
+  await user.seesNo('Создать операцию');
+  await user.tapsTab('Деньги');
+  await user.taps('Реестр');
   await user.taps('Создать операцию');
   await user.sees('Создать ещё раз?');
   await user.taps('Отмена');

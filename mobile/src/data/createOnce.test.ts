@@ -89,3 +89,29 @@ test('a row that got no response asks again, and the other rows do not', async (
   await act(() => result.current.mutateAsync('a').catch(() => {}));
   expect(['a', 'b'].map(result.current.wasUnanswered)).toEqual([true, false]);
 });
+
+test('asks in every later opening too, also when the text has to be typed again', async () => {
+  const open = () =>
+    renderHook(() => useRecordForm({ record: ['payrollEntry'], empty: { comment: '' } }));
+  const first = open();
+  act(() => first.result.current.set({ comment: 'Аванс' }));
+  const lost = () => Promise.reject(new NoResponseError('POST'));
+  await act(() => first.result.current.submit(lost).catch(() => {}));
+  first.unmount();
+  const seen = [1, 2, 3].map(() => {
+    const { result, unmount } = open();
+    const now = [result.current.getValues().comment, result.current.isUnanswered()];
+    unmount();
+    return now;
+  });
+  expect(seen).toEqual([
+    ['Аванс', true],
+    ['', true],
+    ['', true],
+  ]);
+
+  const last = open();
+  await act(() => last.result.current.submit(async () => {}));
+  last.unmount();
+  expect(open().result.current.isUnanswered()).toBe(false);
+});

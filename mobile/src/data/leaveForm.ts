@@ -3,7 +3,16 @@ import { askToDiscard } from '@/toast/systemAlert';
 import type { Form } from './useRecordForm';
 
 /** What would be lost with a card or screen: a form, or several. */
-export type Leaving = { hasUnsent: () => boolean; reset: () => void };
+export type Leaving = { hasUnsent: () => boolean; reset: () => void } & Partial<
+  Pick<Form<never>, 'isNew' | 'staysWhenClosed'>
+>;
+
+/**
+ * Whether it goes with its screen. A new record without a response stays: the user leaves to look
+ * whether it has been created, and the next opening asks before it is sent again.
+ */
+export const goesWithScreen = ({ hasUnsent, isNew, staysWhenClosed }: Leaving) =>
+  hasUnsent() && !(isNew && staysWhenClosed?.());
 
 /**
  * For a card that closes: asks before typed text is lost. What the user chose not to save is then
@@ -22,11 +31,13 @@ export function leaveForm({ hasUnsent, reset }: Leaving, leave: () => void) {
  * `textsOf` picks it from the fields that differ from the start values.
  */
 export const typedIn = <Fields>(
-  form: Pick<Form<Fields>, 'hasUnsent' | 'getChanges' | 'reset'>,
+  form: Pick<Form<Fields>, 'hasUnsent' | 'getChanges' | 'reset' | 'isNew' | 'staysWhenClosed'>,
   textsOf: (changes: Partial<Fields>) => unknown[],
 ): Leaving => ({
   hasUnsent: () => form.hasUnsent() && textsOf(form.getChanges()).some(Boolean),
   reset: () => form.reset(),
+  isNew: form.isNew,
+  staysWhenClosed: form.staysWhenClosed,
 });
 
 /** By any name: the forms in a card's hosted sections, which outlive a change of its tab. */

@@ -172,6 +172,19 @@ function keepSent(name: string, store: unknown) {
   useSentForms.setState({ byName });
 }
 
+const createFormStore = <Fields>(first: Partial<FormState<Fields>> = {}) =>
+  createStore<FormState<Fields>>()(() => ({
+    edits: {},
+    saved: null,
+    seen: null,
+    sending: null,
+    unanswered: null,
+    isLastOpening: false,
+    isSpent: false,
+    timesSent: 0,
+    ...first,
+  }));
+
 /** One store per record, so that a save that ends late touches only its own. */
 function createStores<Fields>() {
   const stores = new Map<string, StoreApi<FormState<Fields>>>();
@@ -185,18 +198,7 @@ function createStores<Fields>() {
     if (sent && !isWaiting) {
       sent.setState(({ edits }) => ({ edits: pick(edits, (one) => !secrets.includes(one)) }));
     }
-    const store =
-      sent ??
-      createStore<FormState<Fields>>()(() => ({
-        edits: {},
-        saved: null,
-        seen: null,
-        sending: null,
-        unanswered: null,
-        isLastOpening: false,
-        isSpent: false,
-        timesSent: 0,
-      }));
+    const store = sent ?? createFormStore<Fields>();
     stores.set(name, store);
     return store;
   };
@@ -266,12 +268,18 @@ export function useRecordForm<Fields extends object, Data = never>({
     const isChanged = namesOf(changesOf(unanswered ?? {}, getValues())).length > 0;
     const isEmptied = isChanged && !hasUnsent();
     const kept = sending ?? (isLastOpening || isEmptied ? null : unanswered);
-    if (!kept) keepSent(name, null);
+    // Typed again, a new record could still be the second one, so the empty form asks as well.
+    const mayRepeat = !kept && !isEmptied && isNew && unanswered !== null;
+    if (!kept) {
+      const isKnown = useSentForms.getState().byName.has(name);
+      const empty = { unanswered: {}, isLastOpening: true };
+      keepSent(name, mayRepeat && isKnown ? createFormStore<Fields>(empty) : null);
+    }
     // It may be back with its tab, any number of times, and must still ask before a repeat.
     if (keptAs && !kept) return;
     store.setState({
-      unanswered: sending ? null : kept,
-      isLastOpening: !sending && kept !== null,
+      unanswered: sending ? null : (kept ?? (mayRepeat ? {} : null)),
+      isLastOpening: !sending && (kept !== null || mayRepeat),
     });
     const edits = keptAs ? store.getState().edits : (kept ?? {});
     store.setState({ edits: pick(edits, (one) => !secrets.includes(one)) });
@@ -428,8 +436,9 @@ export function useRecordForm<Fields extends object, Data = never>({
     hasUnsent,
     isUnanswered: () => store.getState().unanswered !== null,
     staysWhenClosed: () => {
-      const { unanswered, isLastOpening } = store.getState();
-      return unanswered !== null && !isLastOpening;
+      const { edits, unanswered, isLastOpening } = store.getState();
+      if (!recordName || !unanswered || isLastOpening) return false;
+      return keptAs !== undefined || isEqual(edits, unanswered);
     },
     fillLater,
     submit,

@@ -1,6 +1,6 @@
 import { type NavigationAction, NavigationContext } from '@react-navigation/native';
 import { type ContextType, useContext, useEffect, useEffectEvent, useState } from 'react';
-import { type Leaving, leaveForm } from '@/data/leaveForm';
+import { goesWithScreen, type Leaving, leaveForm } from '@/data/leaveForm';
 import { noteNewView } from '@/lib/doubleTap';
 
 type Section = { goBack: () => void; isInFront: () => boolean };
@@ -98,7 +98,7 @@ const closesModules = ({ type, payload }: NavigationAction) =>
  */
 export function useAskOnBack(form: Leaving) {
   const navigation = useContext(NavigationContext);
-  const hasUnsent = useEffectEvent(() => form.hasUnsent());
+  const hasUnsent = useEffectEvent(() => goesWithScreen(form));
   const reset = useEffectEvent(() => form.reset());
   useEffect(() => {
     if (!navigation) return;
@@ -124,7 +124,7 @@ export function useAskOnBack(form: Leaving) {
 export function useAskAboutTabs() {
   const [forms] = useState(() => new Map<string, Leaving>());
   useAskOnBack({
-    hasUnsent: () => [...forms.values()].some((form) => form.hasUnsent()),
+    hasUnsent: () => [...forms.values()].some(goesWithScreen),
     reset: () => {
       for (const form of forms.values()) form.reset();
     },

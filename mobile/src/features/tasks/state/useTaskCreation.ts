@@ -36,12 +36,12 @@ export function useTaskCreation(
 ) {
   const newTaskForm = useRecordForm({ record: ['task'], empty: EMPTY });
   useAskOnBack({
+    ...newTaskForm,
     // What was only chosen is soon chosen again.
     hasUnsent: () => {
       const { title, description } = newTaskForm.getValues();
       return newTaskForm.hasUnsent() && (title + description).trim() !== '';
     },
-    reset: newTaskForm.reset,
   });
   const isEmployee = (id: string) => employeeProfilesList.some(({ userId }) => userId === id);
   const assigneeOr = (chosen: string) => (isEmployee(chosen) ? chosen : currentUserId);
