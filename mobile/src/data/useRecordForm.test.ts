@@ -300,20 +300,21 @@ test('after a lost response the text outlasts one closing, and after a refusal n
   expect(await changesAfter(new Error('Нельзя'))).toEqual([{}, {}]);
 });
 
-test.each<[string, (card: ReturnType<typeof openCard>) => void]>([
-  ['drops', ({ form }) => act(() => form().reset())],
-  ['deletes', ({ type }) => type({ name: PROJECT.name })],
-])('text that the user %s after a lost response does not come back', async (_, drop) => {
+test.each<[string, object, (card: ReturnType<typeof openCard>) => void]>([
+  ['drops', {}, ({ form }) => act(() => form().reset())],
+  ['deletes', {}, ({ type }) => type({ name: PROJECT.name, accounts: PROJECT.accounts })],
+  ['deletes beside a choice', { accounts: ['b'] }, ({ type }) => type({ name: PROJECT.name })],
+])('text that the user %s after a lost response does not come back', async (_, left, drop) => {
   const card = openCard();
-  card.type({ name: 'Дача' });
+  card.type({ name: 'Дача', accounts: ['b'] });
   const saving = card.form().saveChanges(
-    ({ name }) => ({ name }),
+    (fields) => fields,
     () => Promise.reject(new NoResponseError('PATCH')),
   );
   await act(() => saving.catch(() => {}));
   drop(card);
   card.unmount();
-  expect(openCard().form().getChanges()).toEqual({});
+  expect(openCard().form().getChanges()).toEqual(left);
 });
 
 test('after a creation the form waits for a first touch', async () => {

@@ -264,10 +264,13 @@ export function useRecordForm<Fields extends object, Data = never>({
     }
     // Of what was typed only what is being sent stays, in case that fails. So does, for one more
     // opening, what may have been saved: the user was told to look before sending it again. Who has
-    // emptied the form since has seen it.
-    const isChanged = namesOf(changesOf(unanswered ?? {}, getValues())).length > 0;
-    const isEmptied = isChanged && !hasUnsent();
-    const kept = sending ?? (isLastOpening || isEmptied ? null : unanswered);
+    // deleted a text since has seen it.
+    const [values, changes] = [getValues(), getChanges()];
+    const isDeleted = (one: keyof Fields) =>
+      !(one in changes) && !isEqual(unanswered?.[one], values[one]);
+    const left = unanswered && pick(unanswered, (one) => !isDeleted(one));
+    const isEmptied = namesOf(unanswered ?? {}).length > 0 && namesOf(left ?? {}).length === 0;
+    const kept = sending ?? (isLastOpening || isEmptied ? null : left);
     // Typed again, a new record could still be the second one, so the empty form asks as well.
     const mayRepeat = !kept && !isEmptied && isNew && unanswered !== null;
     if (!kept) {
