@@ -75,6 +75,30 @@ journey('adds a warehouse, a product and its barcode', async (user) => {
   assert.match(name, /\.xlsx$/);
 });
 
+journey('asks about a typed product name, but not once it is stored', async (user) => {
+  await user.api('POST', '/inventory/products', { sku: 'АНК-10', name: 'Анкер' });
+  await user.open();
+  await user.taps('Меню');
+  await user.taps(/^Склад/);
+  await user.taps('Товары');
+  await user.taps('Показывать нулевые остатки');
+  const card = user.page.getByLabel('Товар АНК-10');
+  await card.getByLabel('Наименование').fill('Анкер М10');
+  await user.tapsTab('Дашборд');
+  await user.sees('Закрыть без сохранения?');
+  await user.taps('Остаться');
+  await user.network.fail('PATCH /inventory/products/:id', 'lost');
+  await user.taps(card.getByRole('button', { name: 'Сохранить' }));
+  // The refetch has brought the new name, so there is nothing left to save.
+  await eventually(async () => {
+    const [product] = await user.api<{ name: string }[]>('GET', '/inventory/products');
+    assert.equal(product?.name, 'Анкер М10');
+    assert.equal(await card.getByRole('button', { name: 'Сохранить' }).isDisabled(), true);
+  });
+  await user.tapsTab('Дашборд');
+  await user.seesNo('Показывать нулевые остатки');
+});
+
 journey('receives 25, counts 24 and sees it in the balances', async (user) => {
   await user.api('POST', '/inventory/products', { sku: 'ЦЕМ', name: 'Цемент' });
   await user.opensModule('inventory', { openSection: 'receipt' });

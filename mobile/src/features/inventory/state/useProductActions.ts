@@ -41,7 +41,15 @@ export function useProductActions({ warehouseId, products }: Stock) {
   /** What is typed into all cards. */
   const cardTexts = useRecordForm({ record: ['product', 'cards'], empty: NO_ROW_TEXTS });
   useAskOnBack(newForm);
-  useAskOnBack(cardTexts);
+  // What was typed is stored by now after a lost response, or its product may be gone.
+  const hasCardEdits = () => {
+    const typed = cardTexts.getValues();
+    return products.some((product) => changedTexts(product, typed).length > 0);
+  };
+  useAskOnBack({
+    hasUnsent: () => cardTexts.hasUnsent() && hasCardEdits(),
+    reset: () => cardTexts.reset(),
+  });
 
   const createM = useAction(
     async () => {
@@ -103,10 +111,7 @@ export function useProductActions({ warehouseId, products }: Stock) {
   );
 
   const exportPrices = (format: PriceListFormat) => {
-    const typed = cardTexts.getValues();
-    // What was typed into the card of a product that is gone by now is no edit any more.
-    const hasEdits = products.some((product) => changedTexts(product, typed).length > 0);
-    if (!hasEdits) return priceListM.mutate(format);
+    if (!hasCardEdits()) return priceListM.mutate(format);
     askToConfirm(
       'Выгрузить без последних правок?',
       'В карточках товаров есть несохранённые правки. В прайс попадут прежние данные.',
