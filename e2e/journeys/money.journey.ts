@@ -104,6 +104,17 @@ journey('asks before an operation without a response is booked again', async (us
   await user.taps('Создать операцию');
   await user.sees('Создать ещё раз?');
   await user.taps('Отмена');
+  // Nor is it forgotten when the text is given up and typed again.
+  await user.types('Комментарий', 'Аванс');
+  await user.tapsTab('Дашборд');
+  await user.taps('Не сохранять');
+  await user.seesNo('Создать операцию');
+  await user.tapsTab('Деньги');
+  await user.taps('Реестр');
+  await user.taps('Приход');
+  await user.types('Сумма', '4500');
+  await user.taps('Создать операцию');
+  await user.sees('Создать ещё раз?');
   equal((await user.api<Record[]>('GET', '/money/operations')).length, 1);
 });
 

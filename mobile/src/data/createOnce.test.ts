@@ -25,14 +25,14 @@ test.each([
   expect(useAlerts.getState().alerts).toHaveLength(1 - created);
 });
 
-test('asks nothing about the next record once the form has been emptied', async () => {
+test('asks about a text that is discarded and typed again too', async () => {
   const { result } = renderHook(() => useRecordForm({ record: ['project'], empty: { name: '' } }));
   const lost = () => Promise.reject(new NoResponseError('POST'));
   await act(() => result.current.submit(lost).catch(() => {}));
   act(() => result.current.reset());
   const create = jest.fn();
   createOnce(result.current, create);
-  expect(create).toHaveBeenCalledTimes(1);
+  expect(create).not.toHaveBeenCalled();
 });
 
 test('still asks when the second try was refused, perhaps because the first one had worked', async () => {
@@ -74,10 +74,10 @@ test('an action that got no response asks in the next opening too, until it has 
   await act(() => first.result.current.mutateAsync().catch(() => {}));
   first.unmount();
   const { result } = open();
-  expect(result.current.isUnanswered).toBe(true);
+  expect(result.current.isUnanswered()).toBe(true);
   isLost = false;
   await act(() => result.current.mutateAsync());
-  expect(result.current.isUnanswered).toBe(false);
+  expect(result.current.isUnanswered()).toBe(false);
 });
 
 test('a row that got no response asks again, and the other rows do not', async () => {
@@ -87,7 +87,7 @@ test('a row that got no response asks again, and the other rows do not', async (
     }),
   );
   await act(() => result.current.mutateAsync('a').catch(() => {}));
-  expect(['a', 'b'].map(result.current.wasUnanswered)).toEqual([true, false]);
+  expect(['a', 'b'].map(result.current.isUnanswered)).toEqual([true, false]);
 });
 
 test('asks in every later opening too, also when the text has to be typed again', async () => {

@@ -1,6 +1,6 @@
 import { askToConfirm } from '@/toast/systemAlert';
 
-type Attempts = { isUnanswered: boolean | (() => boolean) };
+type Attempts = { isUnanswered: () => boolean };
 
 /**
  * For what must not be done twice: when the last attempt of this form or action got no response, it
@@ -12,7 +12,7 @@ export function askToRepeat(
   warning: string,
   run: () => void,
 ) {
-  if (!(typeof isUnanswered === 'function' ? isUnanswered() : isUnanswered)) return run();
+  if (!isUnanswered()) return run();
   askToConfirm(`${what} ещё раз?`, warning, what.split(' ')[0] ?? what, run);
 }
 

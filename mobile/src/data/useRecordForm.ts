@@ -8,6 +8,7 @@ import { cacheRecord } from './cacheRecord';
 import { isEqual } from './isEqual';
 import type { RecordName } from './keyFamilies';
 import { layOver } from './layOver';
+import { isUnanswered, rememberAnswer } from './unanswered';
 import { countWrites, isChanging, mayHaveHappened, nameOf } from './writes';
 
 type FormState<Fields> = {
@@ -19,10 +20,8 @@ type FormState<Fields> = {
   seen: { data: unknown; baseOf: (state: FormState<Fields>) => Fields } | null;
   /** The edits that are being sent. */
   sending: Partial<Fields> | null;
-  /** The edits whose sending got no response. */
+  /** The edits whose sending got no response in this opening. */
   unanswered: Partial<Fields> | null;
-  /** The card has been closed since, and its next closing drops them. */
-  isLastOpening: boolean;
   /** The record has been created, and no field has been touched since. */
   isSpent: boolean;
   /** How many times it has been sent with success. */
@@ -53,9 +52,9 @@ export type Form<Fields> = {
   getChanges: () => Partial<Fields>;
   /** For a card that asks before it closes: whether something typed would be lost. */
   hasUnsent: () => boolean;
-  /** For handlers: the last sending got no response, so the next one may do the same a second time. */
+  /** For handlers: an earlier sending got no response, so the next one may do the same again. */
   isUnanswered: () => boolean;
-  /** For handlers: the same, and closing now would keep the text for the next opening. */
+  /** For handlers: closing now keeps the text for the next opening, because it may have been saved. */
   staysWhenClosed: () => boolean;
   /**
    * For values that come later, as from a file that the server reads: call it before the request,
@@ -179,7 +178,6 @@ const createFormStore = <Fields>(first: Partial<FormState<Fields>> = {}) =>
     seen: null,
     sending: null,
     unanswered: null,
-    isLastOpening: false,
     isSpent: false,
     timesSent: 0,
     ...first,
@@ -257,35 +255,19 @@ export function useRecordForm<Fields extends object, Data = never>({
   };
 
   const leave = () => {
-    const { sending, unanswered, isLastOpening, isSpent } = store.getState();
-    if (!isSpent && hasWaiting()) {
-      keepSent(name, store);
-      return;
-    }
-    // Of what was typed only what is being sent stays, in case that fails. So does, for one more
-    // opening, what may have been saved: the user was told to look before sending it again. Who has
-    // deleted a text since has seen it.
-    const [values, changes] = [getValues(), getChanges()];
-    const isDeleted = (one: keyof Fields) =>
-      !(one in changes) && !isEqual(unanswered?.[one], values[one]);
-    const left = unanswered && pick(unanswered, (one) => !isDeleted(one));
-    const isEmptied = namesOf(unanswered ?? {}).length > 0 && namesOf(left ?? {}).length === 0;
-    const kept = sending ?? (isLastOpening || isEmptied ? null : left);
-    // Typed again, a new record could still be the second one, so the empty form asks as well.
-    const mayRepeat = !kept && !isEmptied && isNew && unanswered !== null;
-    if (!kept) {
-      const isKnown = useSentForms.getState().byName.has(name);
-      const empty = { unanswered: {}, isLastOpening: true };
-      keepSent(name, mayRepeat && isKnown ? createFormStore<Fields>(empty) : null);
-    }
-    // It may be back with its tab, any number of times, and must still ask before a repeat.
+    const { edits, sending, unanswered, isSpent } = store.getState();
+    if (!isSpent && hasWaiting()) return keepSent(name, store);
+    // Of what was typed only what is being sent stays, in case that fails. So does, for the next
+    // opening, what may have been saved: the user was told to look before sending it again.
+    const sent = sending ?? (unanswered && pick(edits, (one) => one in unanswered));
+    const kept = recordName ? sent : null;
+    keepSent(name, kept ? store : null);
+    // It may be back with its tab.
     if (keptAs && !kept) return;
     store.setState({
-      unanswered: sending ? null : (kept ?? (mayRepeat ? {} : null)),
-      isLastOpening: !sending && (kept !== null || mayRepeat),
+      edits: pick(keptAs ? edits : (kept ?? {}), (one) => !secrets.includes(one)),
+      unanswered: null,
     });
-    const edits = keptAs ? store.getState().edits : (kept ?? {});
-    store.setState({ edits: pick(edits, (one) => !secrets.includes(one)) });
   };
   const onLeave = useRef(leave);
   useEffect(() => {
@@ -339,12 +321,7 @@ export function useRecordForm<Fields extends object, Data = never>({
     const sending = pick(store.getState().edits, isSent);
     const values = { ...baseOf(store.getState()), ...sending };
     const emptied = [...(clear ?? (hasRecord ? [] : namesOf(values))), ...secrets];
-    const mayHaveBeenSent = isNew && store.getState().unanswered !== null;
-    store.setState((state) => ({
-      sending: { ...state.sending, ...sending },
-      unanswered: null,
-      isLastOpening: false,
-    }));
+    store.setState((state) => ({ sending: { ...state.sending, ...sending }, unanswered: null }));
     if (recordName) keepSent(name, store);
     // The rows of a list share a form, and each is sent by itself.
     const stillSending = () => {
@@ -352,7 +329,7 @@ export function useRecordForm<Fields extends object, Data = never>({
       return namesOf(others).length > 0 ? others : null;
     };
     try {
-      const result = await send(values);
+      const result = await rememberAnswer(name, () => send(values));
       if (!stillSending()) keepSent(name, null);
       store.setState(({ edits, timesSent }) => ({
         edits: pick(
@@ -377,8 +354,7 @@ export function useRecordForm<Fields extends object, Data = never>({
     } catch (failure) {
       store.setState({
         sending: stillSending(),
-        // A refusal now says nothing about the attempt before, which may even be its reason.
-        unanswered: mayHaveBeenSent || mayHaveHappened(failure) ? sending : null,
+        unanswered: mayHaveHappened(failure) ? sending : null,
       });
       throw failure;
     }
@@ -437,11 +413,14 @@ export function useRecordForm<Fields extends object, Data = never>({
     getValues,
     getChanges,
     hasUnsent,
-    isUnanswered: () => store.getState().unanswered !== null,
+    isUnanswered: () => isUnanswered(name),
     staysWhenClosed: () => {
-      const { edits, unanswered, isLastOpening } = store.getState();
-      if (!recordName || !unanswered || isLastOpening) return false;
-      return keptAs !== undefined || isEqual(edits, unanswered);
+      const { edits, unanswered } = store.getState();
+      return (
+        recordName !== undefined &&
+        unanswered !== null &&
+        (keptAs !== undefined || isEqual(edits, unanswered))
+      );
     },
     fillLater,
     submit,

@@ -64,15 +64,14 @@ export function useUpload<Input = void>(
     if (!isCancelled) action.mutate({ input, picked });
   };
 
-  const { isPending, running, error, isUnanswered, reset } = action;
+  const { isPending, running, error, reset } = action;
   return {
     mutate,
     isPending,
     isRunning: (input) => action.isRunning({ input, picked: NOTHING }),
     running: running.map(({ input }) => input),
     error,
-    isUnanswered,
-    wasUnanswered: (input) => action.wasUnanswered({ input, picked: NOTHING }),
+    isUnanswered: (input) => action.isUnanswered({ input, picked: NOTHING }),
     reset,
   };
 }

@@ -121,7 +121,7 @@ function useOnecSync(
     },
   );
   const submitSync = () => {
-    if (isUploaded() && !uploadM.isUnanswered) return syncM.mutate();
+    if (isUploaded() && !uploadM.isUnanswered()) return syncM.mutate();
     askToConfirm(
       'Синхронизировать прошлую загрузку?',
       isUploaded()

@@ -4,10 +4,8 @@ import { acknowledgeDocument, createMyTargetFact, patchMyName } from '@/api/peop
 import { askToRepeat } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
-import { mayHaveHappened } from '@/data/writes';
 import { parseMoneyInput } from '@/format/moneyInput';
 import { queryClient } from '@/lib/queryClient';
-import { createSessionStore } from '@/session/sessionStore';
 import { type AuthProfile, profileQuery } from '@/session/useAuthProfile';
 import { alertDone, systemAlert } from '@/toast/systemAlert';
 import { useAskOnBack } from '@/uiVisibility';
@@ -58,31 +56,27 @@ export function useNameEditor(profile: AuthProfile | null) {
   };
 }
 
-/** Instructions whose confirmation got no response. The list of confirmations doesn't name any. */
-const useUnanswered = createSessionStore<{ ids: readonly string[] }>(() => ({ ids: [] }));
-
 export function useAcknowledgement() {
   const ackForm = useRecordForm({ record: ['acknowledgement'], empty: { documentId: '' } });
   const acknowledgeM = useAction(
-    async () => {
-      await ackForm.submit(async ({ documentId }) => {
-        const others = useUnanswered.getState().ids.filter((id) => id !== documentId);
-        await acknowledgeDocument(documentId).catch((failure: unknown) => {
-          if (mayHaveHappened(failure)) useUnanswered.setState({ ids: [...others, documentId] });
-          throw failure;
-        });
-        useUnanswered.setState({ ids: others });
-      });
+    async (documentId: string) => {
+      await ackForm.submit(() => acknowledgeDocument(documentId));
       alertDone('Инструкция подтверждена');
     },
-    { ...alertApiError('Не удалось подтвердить инструкцию'), record: ['acknowledgement'] },
+    {
+      ...alertApiError('Не удалось подтвердить инструкцию'),
+      // The list of confirmations doesn't name the instructions.
+      record: (documentId) => ['acknowledgement', documentId, 'own'],
+      changes: ['acknowledgement'],
+    },
   );
   const acknowledge = () => {
+    const { documentId } = ackForm.getValues();
     askToRepeat(
-      { isUnanswered: useUnanswered.getState().ids.includes(ackForm.getValues().documentId) },
+      { isUnanswered: () => acknowledgeM.isUnanswered(documentId) },
       'Подтвердить',
       'На прошлое подтверждение сервер не ответил, но мог его записать. Проверьте список подтверждений.',
-      () => acknowledgeM.mutate(),
+      () => acknowledgeM.mutate(documentId),
     );
   };
   return { ackForm, acknowledgeM, acknowledge };

@@ -53,7 +53,7 @@ export function useTimeClock() {
   const mark = (eventType: TimeLogEventType) => {
     const isSame = useLastMark.getState().eventType === eventType;
     askToRepeat(
-      { isUnanswered: markM.isUnanswered && isSame },
+      { isUnanswered: () => isSame && markM.isUnanswered(eventType) },
       'Отметиться',
       'На прошлую отметку сервер не ответил, но мог её записать. Проверьте список отметок.',
       () => {

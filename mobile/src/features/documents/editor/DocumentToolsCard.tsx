@@ -52,7 +52,7 @@ export function DocumentToolsCard({ m, documentId: id }: EditorProps) {
             busy={action.isRunning(id)}
             onPress={() =>
               askToRepeat(
-                { isUnanswered: action.wasUnanswered(id) },
+                { isUnanswered: () => action.isUnanswered(id) },
                 'Прикрепить',
                 MAY_BE_ATTACHED,
                 () => action.mutate(id),

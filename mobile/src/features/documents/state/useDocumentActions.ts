@@ -22,7 +22,9 @@ export function useDocumentActions(onDeleted: (documentId: string) => void) {
   );
 
   const copyDoc = (source: CopySource) =>
-    createOnce({ isUnanswered: copyDocM.wasUnanswered(source) }, () => copyDocM.mutate(source));
+    createOnce({ isUnanswered: () => copyDocM.isUnanswered(source) }, () =>
+      copyDocM.mutate(source),
+    );
 
   const deleteDocM = useAction(
     async (documentId: string) => {

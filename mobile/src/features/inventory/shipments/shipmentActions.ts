@@ -116,7 +116,7 @@ export function useImportShipment({ record, pick, onImported }: ImportOptions) {
   );
   const mutate = (fields: ImportFields) => {
     askToRepeat(
-      upload,
+      { isUnanswered: () => upload.isUnanswered(fields) },
       'Подгрузить',
       'На прошлую загрузку сервер не ответил, но мог её принять. Посмотрите, нет ли уже этой отгрузки в списке.',
       () => upload.mutate(fields),

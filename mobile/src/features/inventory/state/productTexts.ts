@@ -27,6 +27,14 @@ export const changedTexts = (product: Product, typed: RowTexts) =>
     return text === storedText(product, field) ? [] : [[field, text] as const];
   });
 
+/** The names of the typed texts that their products have by now. */
+export const storedNames = (products: readonly Product[], typed: RowTexts) =>
+  products.flatMap((product) =>
+    PRODUCT_FIELDS.filter(
+      (field) => typed[cardTextName(product, field)] === storedText(product, field),
+    ).map((field) => cardTextName(product, field)),
+  );
+
 /** Sent as typed: any relation between the prices is the server's. */
 export const pricesOf = (texts: ProductTexts): ProductPrices => ({
   reorderLevel: texts.reorderLevel.trim() || null,

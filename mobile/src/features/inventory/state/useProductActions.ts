@@ -1,3 +1,4 @@
+import { useEffect, useEffectEvent } from 'react';
 import {
   createProduct,
   deleteProduct,
@@ -19,7 +20,7 @@ import { askToConfirm } from '@/toast/systemAlert';
 import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
 import { NO_ROW_TEXTS } from '../RowTextField';
-import { cardTextNames, changedTexts, pricesOf, productBody } from './productTexts';
+import { cardTextNames, changedTexts, pricesOf, productBody, storedNames } from './productTexts';
 import type { Stock } from './useStock';
 
 type PriceListFormat = 'pdf' | 'xlsx';
@@ -41,7 +42,13 @@ export function useProductActions({ warehouseId, products }: Stock) {
   /** What is typed into all cards. */
   const cardTexts = useRecordForm({ record: ['product', 'cards'], empty: NO_ROW_TEXTS });
   useAskOnBack(newForm);
-  // What was typed is stored by now after a lost response, or its product may be gone.
+  // Stored after all when the response was lost: kept, a text would undo a colleague's next one.
+  const dropStored = useEffectEvent(() => {
+    if (cardTexts.hasUnsent()) cardTexts.reset(storedNames(products, cardTexts.getValues()));
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever the products arrive anew.
+  useEffect(() => dropStored(), [products]);
+  // A text may belong to a product that is gone by now.
   const hasCardEdits = () => {
     const typed = cardTexts.getValues();
     return products.some((product) => changedTexts(product, typed).length > 0);
