@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { mkdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
@@ -321,6 +322,15 @@ export class User {
     // Escape stands in for it, but inside a field the browser keeps that key.
     await this.page.evaluate(() => (document.activeElement as HTMLElement | null)?.blur());
     await this.page.keyboard.press('Escape');
+  }
+
+  /** Taps a push that has just arrived. */
+  async tapsPush(data: Record<string, string>) {
+    const detail = { id: randomUUID(), data };
+    await this.page.evaluate(
+      (tap) => dispatchEvent(new CustomEvent('notificationtap', { detail: tap })),
+      detail,
+    );
   }
 
   /** Waits for an alert with this text and closes it. */

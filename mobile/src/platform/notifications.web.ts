@@ -1,8 +1,12 @@
 import type * as phone from './notifications';
 
-// The browser app gets no pushes: its bell polls the backend.
+// The browser app gets no pushes: its bell polls the backend. A journey taps one with this event.
 
-export const onNotificationTap: typeof phone.onNotificationTap = () => () => {};
+export const onNotificationTap: typeof phone.onNotificationTap = (listener) => {
+  const onTap = (event: Event) => listener((event as CustomEvent<phone.NotificationTap>).detail);
+  addEventListener('notificationtap', onTap);
+  return () => removeEventListener('notificationtap', onTap);
+};
 
 export const lastNotificationTap: typeof phone.lastNotificationTap = () => null;
 

@@ -22,7 +22,10 @@ jest.mock('@/navigation/moduleScreenByKey', () => {
 });
 
 // Without a phone there are no pushes.
-jest.mock('@/platform/notifications', () => jest.requireActual('@/platform/notifications.web'));
+jest.mock('@/platform/notifications', () => ({
+  ...jest.requireActual('@/platform/notifications.web'),
+  onNotificationTap: () => () => {},
+}));
 
 const profile = {
   user: { id: 'u1', name: 'Анна', email: 'a@b.ru' },

@@ -2,7 +2,7 @@ export { MobilePageCardProvider } from './MobilePageCardProvider';
 export { MobilePageCardShell } from './MobilePageCardShell';
 export { MobilePageCardStrip } from './MobilePageCardStrip';
 export { type PageCardContext, useMobilePageCardContextOptional } from './pageCardContext';
-export { useAskAboutTabs, useAskOnBack, useSectionBack } from './sectionBackStack';
+export { useAskAboutTabs, useAskOnBack, useCloseForm, useSectionBack } from './sectionBackStack';
 export { UiBlock } from './UiBlock';
 export { useBlockShown } from './useBlockShown';
 export { useUiVisibility } from './useUiVisibility';

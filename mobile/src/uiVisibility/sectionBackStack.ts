@@ -42,8 +42,11 @@ function askToLeave(leave: () => void, only?: Screen) {
   };
   leaveForm({ hasUnsent: () => unsent.length > 0, reset }, () => {
     isLeaving = true;
-    leave();
-    isLeaving = false;
+    try {
+      leave();
+    } finally {
+      isLeaving = false;
+    }
   });
 }
 
@@ -110,11 +113,25 @@ export function useAskOnBack(form: Leaving) {
       event.preventDefault();
       askToLeave(() => navigation.dispatch(action));
     });
-    return () => {
+    const forget = () => {
       stop();
       screenForms.delete(current);
     };
+    return () => {
+      if (navigation.isFocused()) return forget();
+      // A modal's content goes while another screen covers it, and its kept text is back with it.
+      const stopWaiting = navigation.addListener('focus', () => {
+        stopWaiting();
+        forget();
+      });
+    };
   }, [navigation]);
+}
+
+/** For a card or modal with a form: its `onClose`. «Дашборд» asks too, from a module above it. */
+export function useCloseForm(form: Leaving, close: () => void) {
+  useAskOnBack(form);
+  return () => leaveForm(form, close);
 }
 
 /**

@@ -7,7 +7,7 @@ import { FailedState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
-import { HostedForms, type Leaving, leaveForm, typedIn } from '@/data/leaveForm';
+import { HostedForms, type Leaving, typedIn } from '@/data/leaveForm';
 import { useFormValue } from '@/data/useRecordForm';
 import { LeadCommunicationsSectionMobile } from '@/features/communications/LeadCommunicationsSectionMobile';
 import { PresentationEntitySectionMobile } from '@/features/presentations/PresentationEntitySectionMobile';
@@ -17,7 +17,7 @@ import { KeptTab, type KeptValues } from '@/navigation/KeptTab';
 import { useScreenFocused } from '@/navigation/useScreenFocused';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
-import { useAskOnBack } from '@/uiVisibility';
+import { useCloseForm } from '@/uiVisibility';
 import { ContactCommentsTab } from './card/ContactCommentsTab';
 import { ContactHistoryTab } from './card/ContactHistoryTab';
 import { ContactLinksTab } from './card/ContactLinksTab';
@@ -81,9 +81,7 @@ export function CrmContactDetailModal({
   const { contact, contactQ } = s;
   const title = contact?.name || 'Контакт';
   const unsent = unsentIn(s, hostedForms);
-  // «Дашборд», from a module opened above the card, closes it too.
-  useAskOnBack(unsent);
-  const close = () => leaveForm(unsent, onClose);
+  const close = useCloseForm(unsent, onClose);
   return (
     <AppModal visible animation="slide" label={title} onClose={close}>
       <ModalBar back title={title} onClose={close} />

@@ -12,12 +12,14 @@ import { AppModal } from '@/components/modals/AppModal';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
 import { PageCardScope } from '@/components/page/PageCardScope';
+import { HostedForms } from '@/data/leaveForm';
 import { DealWizardModal } from '@/features/dealWizard/DealWizardModal';
+import { KeptTab, type KeptValues } from '@/navigation/KeptTab';
 import type { ModuleRouteParams } from '@/navigation/moduleRoutes';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
-import { UiBlock, useMobilePageCardContextOptional } from '@/uiVisibility';
+import { UiBlock, useAskAboutTabs, useMobilePageCardContextOptional } from '@/uiVisibility';
 import { EntryRow } from './board/EntryRow';
 import { MoveContactSheet } from './board/MoveContactSheet';
 import { NewContactCard } from './board/NewContactCard';
@@ -56,6 +58,9 @@ function CrmPage() {
   const { selectedContactId, setSelectedContactId, activePipeline } = s;
   const openModule = useMobileShellNavigateToModule();
   const [showsSettings, setShowsSettings] = useState(false);
+  // The name of a new stage is back when the settings are unfolded again.
+  const [kept] = useState<KeptValues>(() => new Map());
+  const hostedForms = useAskAboutTabs();
   const [showsInbox, setShowsInbox] = useState(false);
   const highlightEmailId = (useRoute().params as ModuleRouteParams | undefined)?.highlightEmailId;
 
@@ -109,12 +114,15 @@ function CrmPage() {
               <NewContactCard s={s} onToggleSettings={() => setShowsSettings(!showsSettings)} />
             )}
             {s.canWrite && showsSettings && activePipeline && (
-              <CrmStagesSettings
-                key={activePipeline.id}
-                pipelineId={activePipeline.id}
-                columns={s.columns}
-                hasContacts={s.contactsQ.data !== undefined}
-              />
+              <KeptTab key={activePipeline.id} values={kept}>
+                <HostedForms value={hostedForms}>
+                  <CrmStagesSettings
+                    pipelineId={activePipeline.id}
+                    columns={s.columns}
+                    hasContacts={s.contactsQ.data !== undefined}
+                  />
+                </HostedForms>
+              </KeptTab>
             )}
             <CrmKanbanSection s={s} onOpenContact={setSelectedContactId} />
           </UiBlock>

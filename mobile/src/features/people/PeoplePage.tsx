@@ -90,7 +90,11 @@ export function PeoplePage() {
             </UiBlock>
             <UiBlock pageKey="people" blockId="member_training">
               <CollapsibleSection title="Доп. разделы обучения" storageKey="people-member-training">
-                <MemberTrainingSectionsPanelMobile />
+                <KeptTab values={kept}>
+                  <HostedForms value={hostedForms}>
+                    <MemberTrainingSectionsPanelMobile />
+                  </HostedForms>
+                </KeptTab>
               </CollapsibleSection>
             </UiBlock>
             <UiBlock pageKey="people" blockId="timesheet">

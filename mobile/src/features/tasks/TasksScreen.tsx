@@ -3,10 +3,9 @@ import { useSectionOpen } from '@/components/layout/useSectionOpen';
 import { BehindModal } from '@/components/modals/BehindModal';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
-import { leaveForm } from '@/data/leaveForm';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
 import { askToDelete } from '@/toast/systemAlert';
-import { UiBlock, useAskOnBack } from '@/uiVisibility';
+import { UiBlock, useCloseForm } from '@/uiVisibility';
 import { TasksCreateSection } from './create/TasksCreateSection';
 import { useTaskPageList } from './list/useTaskPageList';
 import { TaskDetailModal } from './TaskDetailModal';
@@ -57,9 +56,7 @@ function TasksPage() {
       closingForm.reset();
     },
   };
-  // «Дашборд», from a module that a push has opened above the card, closes it too.
-  useAskOnBack(unsent);
-  const closeTask = () => leaveForm(unsent, () => s.setSelectedTaskId(null));
+  const closeTask = useCloseForm(unsent, () => s.setSelectedTaskId(null));
 
   return (
     <>

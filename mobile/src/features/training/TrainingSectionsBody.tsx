@@ -5,7 +5,7 @@ import { Hint } from '@/components/display/Hint';
 import { SectionChecklist } from './SectionChecklist';
 import { useSectionAssignment } from './useSectionAssignment';
 
-/** One member's extra sections. Key it by the user id. */
+/** One member's extra sections. */
 export function TrainingSectionsBody({ userId, autoSave }: { userId: string; autoSave: boolean }) {
   const canWrite = useModuleAccess().canWriteModule('people');
   const assignment = useSectionAssignment({

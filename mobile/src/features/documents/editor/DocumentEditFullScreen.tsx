@@ -10,7 +10,6 @@ import { FailedState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
-import { leaveForm } from '@/data/leaveForm';
 import { useFormChanged, useFormValue } from '@/data/useRecordForm';
 import {
   DOCUMENT_STATUS_RU,
@@ -20,7 +19,7 @@ import {
 import { isNotFound } from '@/lib/isNotFound';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { askToDelete } from '@/toast/systemAlert';
-import { useAskOnBack } from '@/uiVisibility';
+import { useCloseForm } from '@/uiVisibility';
 import type { DocumentEditor } from '../state/useDocumentEditor';
 import { DocumentLinksCard } from './DocumentLinksCard';
 import { DocumentToolsCard } from './DocumentToolsCard';
@@ -37,9 +36,7 @@ export function DocumentEditFullScreen({ m, documentId }: EditorProps) {
   const { editForm: form, documentDetailQ: detailQ, deleteDocM } = m;
   const status = useFormValue(form, 'status');
   const isLocked = m.documentsReadOnly || !form.isLoaded;
-  // «Дашборд», from the document's task, closes the editor too.
-  useAskOnBack(form);
-  const close = () => leaveForm(form, () => m.closeEditDoc(documentId));
+  const close = useCloseForm(form, () => m.closeEditDoc(documentId));
   return (
     <>
       <AppModal

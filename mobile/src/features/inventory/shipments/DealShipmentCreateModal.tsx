@@ -14,10 +14,10 @@ import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
 import { pageList } from '@/components/page/pageList';
-import { leaveForm } from '@/data/leaveForm';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
+import { useCloseForm } from '@/uiVisibility';
 import { combineQueries } from '../inventoryQueries';
 import { activeOnly } from '../warehouseChoices';
 import { ShipmentPickRow } from './ShipmentPickRow';
@@ -35,7 +35,10 @@ const TITLE = 'Создать отгрузку';
 export function DealShipmentCreateModal(props: ShipmentCreationProps) {
   const creation = useShipmentCreation(props);
   const { form, picks, warehouse } = creation;
-  const close = () => (picks.length > 0 ? leaveForm(form, props.onClose) : props.onClose());
+  const close = useCloseForm(
+    { ...form, hasUnsent: () => picks.length > 0 && form.hasUnsent() },
+    props.onClose,
+  );
   return (
     <AppModal visible onClose={close} animation="slide" label={TITLE}>
       <ModalBar title={TITLE} />

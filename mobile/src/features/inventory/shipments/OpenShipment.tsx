@@ -13,9 +13,9 @@ import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
 import { pageList } from '@/components/page/pageList';
-import { leaveForm } from '@/data/leaveForm';
 import { useFormValue } from '@/data/useRecordForm';
 import { askToDelete } from '@/toast/systemAlert';
+import { useCloseForm } from '@/uiVisibility';
 import { layout } from '../inventoryStyles';
 import { ShipmentLineRow } from './ShipmentLineRow';
 import { isUnmapped, lineKeyOf, partyLine, summaryLine, totalsLine } from './shipmentForm';
@@ -28,7 +28,7 @@ type PartProps = { shipment: Shipment; detail: ShipmentDetail };
 export function OpenShipment({ shipmentId, onClose, canWrite }: ModalProps) {
   const detail = useShipmentDetail(shipmentId, canWrite, onClose);
   const { shipment, shipmentQ } = detail;
-  const close = () => leaveForm(detail, onClose);
+  const close = useCloseForm(detail, onClose);
   return (
     <AppModal visible onClose={close} animation="slide" label="Отгрузка">
       <ModalBar title="Отгрузка" onClose={close} />

@@ -9,11 +9,11 @@ import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
 import { askToRepeat } from '@/data/createOnce';
-import { leaveForm } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useFormReady, useFormSelector } from '@/data/useRecordForm';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { alertDone } from '@/toast/systemAlert';
+import { useCloseForm } from '@/uiVisibility';
 import type { ComposeContext } from '../composeContext';
 import { sendBlockReason, senderLine } from '../mailLabels';
 import { userMailSettingsQuery } from '../mailQueries';
@@ -62,11 +62,12 @@ export function Composer({
   useEffect(() => {
     if (isSent) closeSent();
   }, [isSent]);
+  const leave = useCloseForm(draft.form, onClose);
   const close = () => {
     // After a lost response the user looks whether the e-mail has gone out, and comes back. The next
     // opening wouldn't wait for a file that is still being uploaded.
     if (draft.form.staysWhenClosed() && !attachments.addM.isPending) onClose();
-    else leaveForm(draft.form, onClose);
+    else leave();
   };
   const send = () => {
     askToRepeat(

@@ -11,7 +11,7 @@ import { employeeLabel } from '@/format/peopleUtils';
 import { useNewView } from '@/lib/useNewView';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
-import { useAskOnBack } from '@/uiVisibility';
+import { useCloseForm } from '@/uiVisibility';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 import { CardDataTab } from './CardDataTab';
 import { CardDocumentsTab } from './CardDocumentsTab';
@@ -59,9 +59,7 @@ export function EmployeeCardModal({
   const inForm =
     tab === 'data' && userId ? s.profileByUserId.get(card.newEmployeeUserId) : undefined;
   const title = employeeLabel(inForm ?? profile);
-  // «Дашборд», from a module that a push has opened above the card, closes it too.
-  useAskOnBack(card);
-  const close = () => leaveForm(card, () => onTarget(null));
+  const close = useCloseForm(card, () => onTarget(null));
   const showTab = (next: Tab) => {
     if (next === tab) return;
     const show = () => onTarget({ userId, tab: next });

@@ -5,13 +5,14 @@ import { Hint } from '@/components/display/Hint';
 import { FormDecimal, FormText } from '@/components/fields/FormFields';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { AppModal } from '@/components/modals/AppModal';
-import { leaveForm } from '@/data/leaveForm';
 import { space } from '@/theme/scale';
+import { useCloseForm } from '@/uiVisibility';
 import type { useTimesheetDayEdit } from './useTimesheetDayEdit';
 
 export function TimesheetDayDialog({ s }: { s: ReturnType<typeof useTimesheetDayEdit> }) {
   const { timesheetEdit: edit, dayForm: form } = s;
   const { isPending } = s.patchTimesheetAdjustmentM;
+  const close = useCloseForm(form, s.closeTimesheetEdit);
   if (!edit) return null;
   const title = `Часы ${edit.date}`;
   return (
@@ -19,7 +20,7 @@ export function TimesheetDayDialog({ s }: { s: ReturnType<typeof useTimesheetDay
       visible
       variant="dialog"
       label={title}
-      onClose={() => isPending || leaveForm(form, s.closeTimesheetEdit)}
+      onClose={() => isPending || close()}
       style={styles.dialog}
     >
       <View>
