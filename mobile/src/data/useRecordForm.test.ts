@@ -193,6 +193,21 @@ test('a newer record replaces all but the user’s changes, also within a list',
   expect(form().getChanges()).toEqual({});
 });
 
+test('a lost save that has been done does not undo what a colleague has saved since', async () => {
+  const { form, type } = openCard();
+  type({ name: 'Дача', accounts: ['x', 'y'] });
+  const lost = () => Promise.reject(new NoResponseError('PATCH'));
+  await act(() =>
+    form()
+      .saveChanges((fields) => fields, lost)
+      .catch(() => {}),
+  );
+  type({ token: 'typed since' });
+  await act(async () => queryClient.setQueryData(['projects', 'one'], { ...PROJECT, name: 'Сад' }));
+  await waitFor(() => expect(form().getValues().name).toBe('Сад'));
+  expect(form().getChanges()).toEqual({ accounts: ['x', 'y'], token: 'typed since' });
+});
+
 test('what was being sent when its card closed is there again, unless it was saved', async () => {
   const answer = held();
   let failure: Error | null = new Error('Нельзя');

@@ -143,9 +143,19 @@ function keepChanges<Fields extends object>(
   before: Fields,
   now: Fields,
 ): Partial<FormState<Fields>> {
+  // After a save without a response, a text that differs from the one before it is what was sent, as
+  // the server writes it, or newer than that.
+  const isOutdated = (one: keyof Fields) =>
+    state.unanswered !== null &&
+    one in state.unanswered &&
+    typeof now[one] !== 'object' &&
+    now[one] !== before[one] &&
+    state.edits[one] === state.unanswered[one];
   const names = namesOf(state.edits);
   if (names.length === 0) return state;
-  const merged = names.map((one) => [one, mergeEdit(now[one], before[one], state.edits[one])]);
+  const merged = names
+    .filter((one) => !isOutdated(one))
+    .map((one) => [one, mergeEdit(now[one], before[one], state.edits[one])]);
   const edits = changesOf(Object.fromEntries(merged) as Partial<Fields>, now);
   return { edits, unanswered: state.unanswered && pick(state.unanswered, (one) => one in edits) };
 }
