@@ -88,7 +88,13 @@ journey('adds a stage and deletes another, whose contacts go to the new one', as
   await user.types('Новый этап', 'Замер');
   await user.taps('Добавить колонку');
   await user.sees('Замер (0)');
+
+  await user.taps(stageAction(user, /^Замер \(0\)$/, 'Переименовать'));
+  await user.types('Название этапа', 'Выезд');
+  await user.tapsTab('Дашборд');
+  await user.taps('Остаться');
   await user.taps(stageAction(user, /^Новая заявка \(1\)$/, 'Удалить'));
+  await user.taps('Не сохранять');
   await user.sees('Удалить «Новая заявка»? Выберите этап для переноса лидов:');
   await user.taps('Замер');
   await user.takesPicture('crm-stages');

@@ -35,7 +35,7 @@ type CrmStagesSettingsProps = {
 /** The host keys it by the pipeline, which ends a pending rename or deletion on a change. */
 export function CrmStagesSettings({ pipelineId, columns, hasContacts }: CrmStagesSettingsProps) {
   const editing = useStageEditing(pipelineId);
-  const { pending, setPending, newStageForm, addM } = editing;
+  const { pending, begin, newStageForm, addM } = editing;
   const hasName = useFormSelector(newStageForm, ({ name }) => name.trim() !== '');
   const isFull = columns.length >= CRM_MAX_STAGES;
 
@@ -54,7 +54,7 @@ export function CrmStagesSettings({ pipelineId, columns, hasContacts }: CrmStage
           <RowAction
             icon={Pencil}
             title="Переименовать"
-            onPress={() => setPending({ kind: 'rename', stageId })}
+            onPress={() => begin({ kind: 'rename', stageId })}
           />
           {targetId ? (
             <RowAction
@@ -62,7 +62,7 @@ export function CrmStagesSettings({ pipelineId, columns, hasContacts }: CrmStage
               icon={Trash2}
               title="Удалить"
               disabled={!hasContacts}
-              onPress={() => setPending({ kind: 'delete', stageId, targetId })}
+              onPress={() => begin({ kind: 'delete', stageId, targetId })}
             />
           ) : null}
         </RowActions>
