@@ -374,6 +374,27 @@ test.each([
   expect(sent(calls).filter((call) => call.endsWith('/commit'))).toHaveLength(isLost ? 1 : 0);
 });
 
+test('a document that a lost save has filed is not there twice in the next opening', async () => {
+  const items: object[] = [];
+  server((call) => {
+    if (call.startsWith(`POST ${DRAFTS}/from-deal`)) return { body: { ...existing, items } };
+    if (!call.endsWith('/commit')) return;
+    items.push(contract);
+    return { status: 504 };
+  });
+  open({ mode: 'edit', initialDealId: 'd1' });
+  await screen.findByDisplayValue('Баня');
+  typeInto('Описание для ИИ', 'Ремонт зала');
+  tap('Сформировать превью');
+  await waitFor(() => expect(button('Сохранить')).toBeEnabled());
+  tap('Сохранить');
+  await waitFor(() => expect(toasts.at(-1)).toMatch(/^Нет ответа от сервера/));
+  await goBack();
+  open({ mode: 'edit', initialDealId: 'd1' });
+  await screen.findByDisplayValue('Баня');
+  expect(screen.getAllByLabelText('Описание для ИИ').map(({ props }) => props.value)).toEqual(['']);
+});
+
 test('a deal that was changed after its preview is previewed again', async () => {
   const { calls, change, saved } = openChanging([{ ...contract, userPrompt: 'Ремонт' }]);
   await screen.findByDisplayValue('Баня');

@@ -47,6 +47,12 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
 
   const { load, retryLoad } = useDealToEdit(existingDealId, record, (deal, draftId) => {
     draft.adopt(draftId);
+    // What was kept from a save without a response may hold new documents that it has filed.
+    const { rows } = form.getChanges();
+    if (rows && form.isUnanswered()) {
+      const known = rows.filter(({ itemKind }) => itemKind === 'refresh').length;
+      form.set({ rows: withoutFiled(rows, deal.form.rows.length - known) });
+    }
     setStored(deal);
     if (deal.legalEntityId) onLegalEntityChange(deal.legalEntityId);
   });

@@ -33,3 +33,18 @@ test("a text replaces a colleague's only once the user knows of it", async () =>
   await save();
   expect(server).toMatchObject({ name: 'Подряд', contentOrFileRef: 'мой' });
 });
+
+test('a text that a save without a response has stored is not asked about', async () => {
+  const server = { id: 't', name: 'Договор', type: 'contract', contentOrFileRef: 'первый' };
+  fakeBackend(({ method, body }) => {
+    if (method !== 'PATCH') return { body: { ...server } };
+    Object.assign(server, body);
+    return { status: 504 };
+  });
+  const { result } = renderHookInApp(useTemplateCatalog);
+  act(() => result.current.beginTemplateCatalogEdit('t'));
+  await waitFor(() => expect(result.current.templateForm.isLoaded).toBe(true));
+  act(() => result.current.templateForm.set({ content: 'мой' }));
+  await act(() => result.current.saveTemplateCatalogM.mutateAsync().catch(() => undefined));
+  await waitFor(() => expect(result.current.templateForm.hasUnsent()).toBe(false));
+});

@@ -12,6 +12,7 @@ import { leaveForm, typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
+import { mayHaveHappened } from '@/data/writes';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { documentKeys } from '../documentKeys';
@@ -48,10 +49,10 @@ export function useTemplateCatalog() {
     enabled: opened !== null,
     gcTime: 0,
   });
-  const { error } = templateQ;
+  const { error, isLoadingError } = templateQ;
   useEffect(() => {
-    if (error) notifyError(extractErrorMessage(error, 'Не удалось загрузить шаблон'));
-  }, [error]);
+    if (isLoadingError) notifyError(extractErrorMessage(error, 'Не удалось загрузить шаблон'));
+  }, [error, isLoadingError]);
 
   const newForm = useRecordForm({ record: ['documentTemplate'], empty: EMPTY });
   const editForm = useRecordForm({
@@ -104,7 +105,11 @@ export function useTemplateCatalog() {
       toBody,
       (body) => {
         guard.addSent({ content: body.contentOrFileRef });
-        return updateTemplate(id, body);
+        return updateTemplate(id, body).catch((failure: unknown) => {
+          // What is stored by now is not asked about when another template is opened.
+          if (mayHaveHappened(failure)) void templateQ.refetch();
+          throw failure;
+        });
       },
     );
     // The next template starts with the same type, unless the user has already begun one.
