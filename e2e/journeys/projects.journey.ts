@@ -275,3 +275,23 @@ journey('attaches the files picked for one project to no other', async (user) =>
   await user.sees('Прикрепить');
   equal(await user.text('Выбрано файлов: 1').count(), 0);
 });
+
+journey('asks about a project’s text in documents when a push leads to «Дашборд»', async (user) => {
+  await startsProject(user, 'Баня');
+  const task = await user.api<Created>('POST', '/tasks', { title: 'Вызвать мастера' });
+  await user.opensModule('documents', { open: 'projects-registry' });
+  await user.taps(/^Баня/);
+  await user.taps('Редактировать');
+  await user.types('Описание', 'С верандой');
+  await user.tapsPush({ entityType: 'task', entityId: task.id });
+  await user.taps('Назад');
+  await user.sees('Список задач');
+  await user.tapsTab('Дашборд');
+  await user.sees('Закрыть без сохранения?');
+  await user.taps('Остаться');
+  await eventually(async () => {
+    await user.goesBack();
+    await user.field('Описание').waitFor({ timeout: 3000 });
+  });
+  equal(await user.field('Описание').inputValue(), 'С верандой');
+});

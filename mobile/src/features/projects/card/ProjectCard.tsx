@@ -1,9 +1,10 @@
-import type { RefObject } from 'react';
+import type { ReactNode, RefObject } from 'react';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
 import type { Leaving } from '@/data/leaveForm';
-import { useProjectDetailState } from '../useProjectDetailState';
+import { useAskOnBack } from '@/uiVisibility';
+import { type ProjectDetailState, useProjectDetailState } from '../useProjectDetailState';
 import { ProjectCardBody } from './ProjectCardBody';
 
 export type ProjectCardProps = {
@@ -29,12 +30,17 @@ export function ProjectCard({
 }: ProjectCardProps) {
   const s = useProjectDetailState(projectId, { onClose, onDeleted, unsavedRef });
   const body = <ProjectCardBody s={s} highlightEmailId={highlightEmailId} />;
-  if (embedded) return body;
+  return embedded ? body : <CardModal s={s}>{body}</CardModal>;
+}
+
+function CardModal({ s, children }: { s: ProjectDetailState; children: ReactNode }) {
+  // The host of an embedded card asks by itself, also while the card is folded.
+  useAskOnBack(s.unsaved);
   const title = s.project?.name || 'Проект';
   return (
     <AppModal visible animation="slide" label={title} onClose={s.close}>
       <ModalBar title={title} />
-      <Page>{body}</Page>
+      <Page>{children}</Page>
     </AppModal>
   );
 }
