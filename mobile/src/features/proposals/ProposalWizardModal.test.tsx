@@ -148,6 +148,36 @@ test('a saved text keeps the section and the memo that a colleague has changed',
   });
 });
 
+test('a text that a lost save has stored does not undo a colleague’s next one', async () => {
+  const stored = { sections: sectionsOf('Старый'), bodyJson: { aiMemo: {} } };
+  let isLost = true;
+  const calls = fakeBackend(({ method, body }) => {
+    if (method === 'PATCH') {
+      const { bodyJson } = body as {
+        bodyJson: typeof stored.bodyJson & Pick<typeof stored, 'sections'>;
+      };
+      Object.assign(stored, { bodyJson, sections: bodyJson.sections });
+      if (isLost) throw new Error('The connection broke.');
+    }
+    return { body: { id: 'a', title: 'a', ...stored } };
+  });
+  renderInApp(wizard('a'));
+  fireEvent.changeText(await screen.findByLabelText('Раздел'), 'Мой');
+  fireEvent.changeText(screen.getByLabelText('Главный результат'), 'Моя цель');
+  fireEvent.press(screen.getByText('Сохранить текст и далее'));
+  await waitFor(() => expect(useAlerts.getState().alerts).toHaveLength(1));
+  await waitFor(() => expect(screen.getByText('Сохранить текст и далее')).toBeEnabled());
+
+  isLost = false;
+  const hers = { sections: sectionsOf('Её'), aiMemo: { promisedResult: 'Её цель' } };
+  Object.assign(stored, { sections: hers.sections, bodyJson: { aiMemo: hers.aiMemo } });
+  fireEvent.press(screen.getByText('Сохранить текст и далее'));
+  await screen.findByText('Редактирование КП — шаг 3/3');
+  expect(calls.findLast(({ method }) => method === 'PATCH')?.body).toMatchObject({
+    bodyJson: hers,
+  });
+});
+
 test('a wizard that is opened again during a generation can’t save the old text', async () => {
   const generation = held();
   let sections = sectionsOf('Старый');

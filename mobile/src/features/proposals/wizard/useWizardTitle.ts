@@ -15,6 +15,7 @@ import { AS_ALERT } from '@/lib/errorTexts';
 import { queryClient } from '@/lib/queryClient';
 import { proposalQuery, proposalTemplateQuery } from '../proposalQueries';
 import { overrideFromJson } from '../templateOverride';
+import { useDropStored } from './useDropStored';
 import type { WizardBase } from './useWizardBase';
 import { newTitleFields, titleFieldsOf, toTitleBody } from './wizardFields';
 
@@ -75,6 +76,12 @@ export function useWizardTitle(base: WizardBase) {
     toFields: (proposal) => titleFieldsOf(proposal, context),
     empty,
   });
+  const storedOverride = overrideFromJson(proposalQ.data?.templateOverrideJson);
+  useDropStored(
+    proposalQ.data && storedOverride,
+    () => editForm.getValues().override,
+    (override) => editForm.set({ override }),
+  );
   const saveM = useAction(
     async () => {
       await editForm.saveAll(
@@ -98,6 +105,6 @@ export function useWizardTitle(base: WizardBase) {
       if (id || attempt.current) nextM.mutate();
       else createOnce(newForm, nextM.mutate);
     },
-    storedOverride: overrideFromJson(proposalQ.data?.templateOverrideJson),
+    storedOverride,
   };
 }
