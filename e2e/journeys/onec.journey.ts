@@ -53,3 +53,14 @@ journey('an upload is sent once, and its sync waits for it', async (user) => {
   await user.taps(user.control('Обновить изменения'));
   await user.sees('Синхронизировать прошлую загрузку?');
 });
+
+journey('a typed exchange file is not lost with its screen unasked', async (user) => {
+  await user.opensModule('onec');
+  await user.types(FIELD, '<КоммерческаяИнформация></КоммерческаяИнформация>');
+  await user.tapsTab('Дашборд');
+  await user.taps('Остаться');
+  await user.taps('Загрузить и проверить');
+  await user.control('Загрузить и проверить').waitFor();
+  await user.tapsTab('Дашборд');
+  await user.heading('Дашборд').waitFor();
+});

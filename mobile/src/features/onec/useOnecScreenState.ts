@@ -17,6 +17,7 @@ import { mayHaveHappened } from '@/data/writes';
 import { pickDocuments } from '@/platform/filePickers';
 import { notifyInfo } from '@/toast';
 import { askToConfirm } from '@/toast/systemAlert';
+import { useAskOnBack } from '@/uiVisibility';
 import { xmlFileStart } from './xmlFileStart';
 
 type SelectedFile = { uri: string; name: string; size?: number | null; isShownInPart: boolean };
@@ -58,6 +59,7 @@ function useOnecUploading() {
   );
 
   const currentSource = () => selectedFile ?? form.getValues().xml;
+  const isUploaded = () => currentSource() === uploaded.source;
   const uploadM = useAction(
     async () => {
       const source = currentSource();
@@ -74,6 +76,11 @@ function useOnecUploading() {
     },
     { record: ['onecBatch'], errorText: 'Загрузка не удалась' },
   );
+  // A chosen file is still on the phone, and an uploaded text is in the history.
+  useAskOnBack({
+    hasUnsent: () => !selectedFile && !isUploaded() && !uploadM.isPending && form.hasUnsent(),
+    reset: () => form.reset(),
+  });
   const submitUpload = () => {
     const isValid = selectedFile !== null || form.getValues().xml.includes('<');
     setUploadError(isValid ? '' : 'Введите корректный XML');
@@ -93,7 +100,7 @@ function useOnecUploading() {
     uploadM,
     lastBatchId: uploaded.batchId,
     /** For handlers: whether the last upload has sent what the screen shows. */
-    isUploaded: () => currentSource() === uploaded.source,
+    isUploaded,
     pickXmlFile: () => pickM.mutate(),
     submitUpload,
   };
