@@ -107,6 +107,23 @@ test('what was sent in one task leaves the text of another alone', async () => {
   ]);
 });
 
+test.each([
+  ['the first message', []],
+  ['a reply', [message({})]],
+])('%s is not taken for lost when the chat fails to reload', async (_, items) => {
+  let isSent = false;
+  fakeBackend(({ method, path }) => {
+    if (method === 'POST' && path.endsWith('/messages')) isSent = true;
+    return isSent && method === 'GET' ? { status: 500 } : { body: { items, total: items.length } };
+  });
+  renderInApp(<Host />);
+  await screen.findByText(items.length > 0 ? /Когда/ : 'Сообщений пока нет');
+  type('Завтра');
+  send();
+  await screen.findByText(/^Не удалось (загрузить|обновить)$/, {}, { timeout: 5000 });
+  expect(screen.queryByText('Сообщений пока нет')).toBeNull();
+});
+
 test('what is typed while a message is being sent stays', async () => {
   const { respond } = slowBackend();
   renderInApp(<Host />);

@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import type { TaskMessage, TaskParticipant, TaskProcessContext } from '@/api/tasksApi';
 import { ChatList } from '@/components/chat/ChatList';
 import { AppText } from '@/components/display/AppText';
-import { EmptyState, FailedState } from '@/components/lists/ListState';
+import { EmptyState, FailedState, RefetchFailure } from '@/components/lists/ListState';
 import { formatDayRu } from '@/format/formatDayRu';
 import { useToday } from '@/lib/useToday';
 import { radius, space } from '@/theme/scale';
@@ -46,6 +46,12 @@ export function TaskChatPanel({ s }: { s: TaskChatScreen }) {
           Всего: {total}
         </AppText>
       )}
+      {messages.length > 0 && messagesQ.isError && (
+        // A message that was just sent would seem lost, and be sent again.
+        <View style={styles.failure}>
+          <RefetchFailure query={messagesQ} />
+        </View>
+      )}
       {messages.length > 0 ? (
         <Thread
           messages={messages}
@@ -55,10 +61,10 @@ export function TaskChatPanel({ s }: { s: TaskChatScreen }) {
         />
       ) : (
         <View style={styles.notice}>
-          {messagesQ.data ? (
-            <EmptyState icon={MessagesSquare} text="Сообщений пока нет" />
-          ) : messagesQ.isError ? (
+          {messagesQ.isError ? (
             <FailedState onRetry={messagesQ.refetch} />
+          ) : messagesQ.data ? (
+            <EmptyState icon={MessagesSquare} text="Сообщений пока нет" />
           ) : (
             <AppText tone="textMuted">Загрузка…</AppText>
           )}
@@ -128,6 +134,7 @@ function Thread({ messages, participants, currentUserId, openMenu }: ThreadProps
 const stylesOf = themedStyles((colors) => ({
   panel: { flex: 1, backgroundColor: colors.appCanvasBg },
   count: { textAlign: 'center', paddingTop: space.s },
+  failure: { paddingHorizontal: space.l },
   notice: { flex: 1, justifyContent: 'center', padding: space.l },
   day: {
     alignSelf: 'center',
