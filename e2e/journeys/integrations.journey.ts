@@ -18,8 +18,12 @@ journey('takes a bank from its draft to operations in «Деньги»', async (
     itemId: rent.id,
   });
   await user.opensModule('integrations');
+  await user.types('Подпись подключения', 'Сбер');
+  await user.taps('Дашборд');
+  await user.sees('Закрыть без сохранения?');
+  await user.taps('Остаться');
   await user.taps('Создать черновик');
-  await user.sees('Черновик');
+  await user.sees('Черновик', 'Сбер');
   await user.types('20 цифр расчётного счёта', '40702 810 1380-0001-2345 99');
   await user.taps('Сохранить счёт');
   await user.sees('40702•••2345');

@@ -8,6 +8,7 @@ import {
   listBankConnections,
   patchBankConnection,
 } from '@/api/integrations';
+import { typedIn } from '@/data/leaveForm';
 import { refetchAfterSync } from '@/data/refetchAfterSync';
 import { useAction } from '@/data/useAction';
 import { useLegalEntityChoice } from '@/data/useLegalEntityChoice';
@@ -16,6 +17,7 @@ import { useRecordForm } from '@/data/useRecordForm';
 import { usePollInterval } from '@/navigation/usePollInterval';
 import { openExternalLink } from '@/platform/externalLink';
 import { notifyInfo } from '@/toast';
+import { useAskOnBack } from '@/uiVisibility';
 import { errMsg } from '../integrationLabels';
 import { integrationQueryKeys as keys } from '../integrationQueryKeys';
 import { BANK_CATALOG, SBER } from './bankCatalog';
@@ -32,6 +34,7 @@ export function useBankConnections(isShown: boolean) {
     record: ['bankConnection'],
     empty: { legalEntityId: '', provider: SBER, label: '' },
   });
+  useAskOnBack(typedIn(newConnection, ({ label }) => [label]));
   const legalEntity = useLegalEntityChoice(newConnection, isShown);
   const { filterId, chosenId } = legalEntity;
   const { items: connections, query: connectionsQ } = useList(
