@@ -149,7 +149,7 @@ test.each(['modal', 'wizard'])(
   },
 );
 
-test('a shipment without a response is not created twice, but with another price it is', async () => {
+test('a shipment without a response is not created twice, and with another price only on request', async () => {
   const { release, writes, reads } = open(NO_RESPONSE);
   await release();
   await tap('Создать отгрузку');
@@ -162,6 +162,9 @@ test('a shipment without a response is not created twice, but with another price
 
   typeInto('Цена', '500');
   await tap('Создать отгрузку');
+  expect(writes()).toEqual(['POST']);
+  const repeat = useAlerts.getState().alerts.at(-1)?.buttons.at(-1);
+  await act(async () => repeat?.onPress?.());
   await waitFor(() => expect(writes()).toEqual(['POST', 'POST']));
   typeInto('Цена', '600');
   await tap('Создать отгрузку');

@@ -15,6 +15,7 @@ import { asItems } from '@/lib/asItems';
 import { ownMessage } from '@/lib/errorTexts';
 import { queryClient } from '@/lib/queryClient';
 import { notifySuccess } from '@/toast';
+import { useAskOnBack } from '@/uiVisibility';
 import { inventoryKeys } from '../inventoryKeys';
 
 const cachedTemplates = () =>
@@ -70,6 +71,12 @@ function usePrintTemplateEditor(docType: ShipmentDocType, query: TemplatesQuery)
     toFields: (list: ShipmentPrintTemplate[]) => ({
       text: constructorText(entryOf(list)?.fieldMapping),
     }),
+  });
+
+  useAskOnBack({
+    // What got no response is there again in the next opening.
+    hasUnsent: () => constructorForm.hasUnsent() && !constructorForm.staysWhenClosed(),
+    reset: () => constructorForm.reset(),
   });
 
   const saveTemplateM = useAction(

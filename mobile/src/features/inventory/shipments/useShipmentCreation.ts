@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { createShipment, listShipmentsByDeal, type Shipment } from '@/api/inventory/shipments';
 import type { Warehouse } from '@/api/inventory/stock';
+import { askToRepeat } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import {
   useFormLocked,
@@ -85,6 +86,7 @@ export function useShipmentCreation(props: ShipmentCreationProps) {
     props.onVatRateChange(Number(rate));
   };
 
+  const attemptOf = (lines: ShipmentCreateLine[]) => JSON.stringify([vatRate, lines]);
   const createM = useAction(
     async (lines: ShipmentCreateLine[]) => {
       const texts = form.getValues();
@@ -98,7 +100,7 @@ export function useShipmentCreation(props: ShipmentCreationProps) {
           hasLines(one, lines),
       );
       // With the defaults, which may be others by the next attempt.
-      form.set({ ...texts, listedBefore });
+      form.set({ ...texts, listedBefore, attempts: `${texts.attempts ?? ''}${attemptOf(lines)}` });
       await form.submit(async () => {
         if (isCreated) return;
         await createShipment({
@@ -124,8 +126,16 @@ export function useShipmentCreation(props: ShipmentCreationProps) {
     const texts = form.getValues();
     const confirmed = confirmedPicks(picks, texts);
     const unpriced = confirmed.find((product) => hasBadPrice(product, texts));
-    if (unpriced) notifyError(`Некорректная цена для ${unpriced.sku}`);
-    else createM.mutate(confirmed.map((product) => createLineOf(product, texts, warehouse.id)));
+    if (unpriced) return notifyError(`Некорректная цена для ${unpriced.sku}`);
+    const lines = confirmed.map((product) => createLineOf(product, texts, warehouse.id));
+    // The same goods would be found among the deal's shipments.
+    if (texts.attempts?.includes(attemptOf(lines))) return createM.mutate(lines);
+    askToRepeat(
+      form,
+      'Создать отгрузку',
+      'На прошлую попытку сервер не ответил, но отгрузка могла появиться. Проверьте отгрузки сделки, чтобы не создать лишнюю.',
+      () => createM.mutate(lines),
+    );
   };
 
   // The creation may have been started by an earlier opening, or end while another screen covers this.
