@@ -75,7 +75,7 @@ journey('adds a warehouse, a product and its barcode', async (user) => {
   assert.match(name, /\.xlsx$/);
 });
 
-journey('asks about a typed product name, but not once it is stored', async (user) => {
+journey('asks about typed names, but not once they are stored', async (user) => {
   await user.api('POST', '/inventory/products', { sku: 'АНК-10', name: 'Анкер' });
   await user.open();
   await user.taps('Меню');
@@ -95,6 +95,14 @@ journey('asks about a typed product name, but not once it is stored', async (use
     assert.equal(product?.name, 'Анкер М10');
     assert.equal(await card.getByRole('button', { name: 'Сохранить' }).isDisabled(), true);
   });
+  await user.taps('Склады');
+  const warehouse = user.page.getByLabel(/^Склад (?!по)/).first();
+  await user.network.fail('PATCH /inventory/warehouses/:id', 'lost');
+  await warehouse.getByRole('textbox').fill('Дальний');
+  const saveName = warehouse.getByRole('button', { name: 'Сохранить название' });
+  await user.taps(saveName);
+  await user.sees(/действие уже выполнено/);
+  await eventually(async () => assert.equal(await saveName.isDisabled(), true));
   await user.tapsTab('Дашборд');
   await user.seesNo('Показывать нулевые остатки');
 });
@@ -175,6 +183,12 @@ journey('what got no response is neither received nor shipped twice', async (use
   await user.taps('Создать отгрузку');
   await user.sees(/действие уже выполнено/, 'Выбрано позиций: 1');
   restore();
+  await user.types('Кол-во', '2');
+  await user.taps('Создать отгрузку');
+  await user.sees('Создать отгрузку ещё раз?');
+  await user.taps('Отмена');
+  // The same goods are found among the deal's shipments.
+  await user.types('Кол-во', '1');
   await user.taps('Создать отгрузку');
   await user.sees(/сумма 600,00/);
   const { total } = await user.api<{ total: number }>('GET', '/inventory/shipments');
@@ -235,6 +249,12 @@ journey('imports an outside document and maps a line', async (user) => {
   const { content } = await user.downloads('УПД (PDF)');
   assert.equal(content.subarray(0, 4).toString(), '%PDF');
 
+  await user.network.fail('PATCH /inventory/shipments/:id/map-lines', 'lost');
+  await user.taps(/^Товар…/);
+  await user.taps('ЦЕМ Цемент');
+  await user.taps('Сопоставить');
+  await user.sees(/действие уже выполнено/);
+  await user.seesNo('Сопоставить');
   await user.taps('Закрыть');
   await user.taps('Подгрузить');
   await user.sees('Выберите…');
@@ -342,6 +362,10 @@ journey('saves the constructor of a print form once it is valid', async (user) =
   await eventually(async () =>
     assert.match(await form.getByRole('textbox').inputValue(), /Печать/),
   );
+  await form.getByRole('textbox').fill('{"blocks":["Подпись"]}');
+  await user.goesBack();
+  await user.sees('Закрыть без сохранения?');
+  await user.taps('Остаться');
 });
 
 journey('the receipt stays where it is while the products above it change', async (user) => {

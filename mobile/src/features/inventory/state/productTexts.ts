@@ -27,12 +27,22 @@ export const changedTexts = (product: Product, typed: RowTexts) =>
     return text === storedText(product, field) ? [] : [[field, text] as const];
   });
 
-/** The names of the typed texts that their products have by now. */
-export const storedNames = (products: readonly Product[], typed: RowTexts) =>
+/** A price that was typed as "12,5" comes back as "12.50". */
+const isSameNumber = (typed: string, stored: string) =>
+  Boolean(typed.trim() && stored) && Number(typed.replace(',', '.')) === Number(stored);
+
+/**
+ * The names of the typed texts that their products have by now. Numbers are compared as such only
+ * when a save may have worked: otherwise the user may still be typing.
+ */
+export const storedNames = (products: readonly Product[], typed: RowTexts, mayBeSaved: boolean) =>
   products.flatMap((product) =>
-    PRODUCT_FIELDS.filter(
-      (field) => typed[cardTextName(product, field)] === storedText(product, field),
-    ).map((field) => cardTextName(product, field)),
+    PRODUCT_FIELDS.flatMap((field) => {
+      const name = cardTextName(product, field);
+      const [text, stored] = [typed[name], storedText(product, field)];
+      if (text === undefined) return [];
+      return text === stored || (mayBeSaved && isSameNumber(text, stored)) ? [name] : [];
+    }),
   );
 
 /** Sent as typed: any relation between the prices is the server's. */

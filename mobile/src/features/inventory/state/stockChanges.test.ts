@@ -20,6 +20,7 @@ async function open() {
     isFirstArchived: false,
     defaultId: 'a',
     products: [BOLT, NUT],
+    productsAfterWrite: null as (typeof BOLT | typeof NUT)[] | null,
     failsAfterWrite: false,
     losesResponses: false,
     refuses: false,
@@ -30,6 +31,7 @@ async function open() {
     if (method !== 'GET') {
       await server.writesAfter;
       server.hasWritten = true;
+      server.products = server.productsAfterWrite ?? server.products;
       if (server.losesResponses) throw new Error('lost');
       if (server.refuses) return { status: 400 };
       return {};
@@ -105,6 +107,16 @@ test('a saved card keeps its values when the refetch fails, and other cards keep
   expect(sent()).toEqual([saved]);
   expect(result.current.stock.products).toMatchObject([saved, NUT]);
   expect(cardTexts.getValues()).toEqual({ 'nut:unit': 'кг' });
+});
+
+test('a price that was stored without a response is no unsaved text', async () => {
+  const { result, server } = await open();
+  const { cardTexts, saveM } = result.current.products;
+  act(() => cardTexts.set({ 'bolt:retailPrice': '12,5', 'nut:unit': 'кг' }));
+  server.losesResponses = true;
+  server.productsAfterWrite = [{ ...BOLT, retailPrice: '12.50' }, NUT];
+  await act(() => expect(saveM.mutateAsync(BOLT)).rejects.toThrow());
+  await waitFor(() => expect(cardTexts.getValues()).toEqual({ 'nut:unit': 'кг' }));
 });
 
 test('what is counted stays in its warehouse when a colleague makes another one the default', async () => {

@@ -1,4 +1,3 @@
-import { useEffect, useEffectEvent } from 'react';
 import {
   createProduct,
   deleteProduct,
@@ -20,6 +19,7 @@ import { askToConfirm } from '@/toast/systemAlert';
 import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
 import { NO_ROW_TEXTS } from '../RowTextField';
+import { useDropStored } from '../useDropStored';
 import { cardTextNames, changedTexts, pricesOf, productBody, storedNames } from './productTexts';
 import type { Stock } from './useStock';
 
@@ -42,12 +42,9 @@ export function useProductActions({ warehouseId, products }: Stock) {
   /** What is typed into all cards. */
   const cardTexts = useRecordForm({ record: ['product', 'cards'], empty: NO_ROW_TEXTS });
   useAskOnBack(newForm);
-  // Stored after all when the response was lost: kept, a text would undo a colleague's next one.
-  const dropStored = useEffectEvent(() => {
-    if (cardTexts.hasUnsent()) cardTexts.reset(storedNames(products, cardTexts.getValues()));
-  });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever the products arrive anew.
-  useEffect(() => dropStored(), [products]);
+  useDropStored(cardTexts, products, (all, typed) =>
+    storedNames(all, typed, cardTexts.isUnanswered()),
+  );
   // A text may belong to a product that is gone by now.
   const hasCardEdits = () => {
     const typed = cardTexts.getValues();

@@ -14,9 +14,13 @@ import { useRecordForm } from '@/data/useRecordForm';
 import { notifySuccess } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
-import { NO_ROW_TEXTS } from '../RowTextField';
+import { NO_ROW_TEXTS, type RowTexts } from '../RowTextField';
+import { useDropStored } from '../useDropStored';
 
 type WarehousePatch = { id: string; name?: string; isDefault?: boolean };
+
+const storedNames = (warehouses: readonly Warehouse[], typed: RowTexts) =>
+  warehouses.flatMap(({ id, name }) => (typed[id]?.trim() === name ? [id] : []));
 
 const useRowAction = (
   send: (id: string) => Promise<unknown>,
@@ -44,6 +48,7 @@ export function useWarehouseActions(warehouses: readonly Warehouse[]) {
   const names = useRecordForm({ record: ['warehouse', 'names'], empty: NO_ROW_TEXTS });
   useAskOnBack(typedIn(newForm, ({ code, name }) => [code, name]));
   useAskOnBack(names);
+  useDropStored(names, warehouses, storedNames);
 
   const createM = useAction(
     async () => {
