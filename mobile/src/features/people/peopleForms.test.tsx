@@ -436,10 +436,10 @@ it.each([
 it('closes only the dialog of the day that was saved', async () => {
   const save = held();
   const { result, run } = await open(
-    () => useTimesheetDayEdit(true),
+    () => useTimesheetDayEdit(true, []),
     ({ method }) => method === 'PATCH' && save.until,
   );
-  const day = (date: string) => ({ userId: 'anna', date, day: undefined, employeeLabel: '' });
+  const day = (date: string) => ({ userId: 'anna', date, employeeLabel: '' });
   await run((r) => r.openTimesheetDayEdit(day('2025-03-03')));
   await run((r) => r.submitTimesheetEdit());
   await run((r) => r.openTimesheetDayEdit(day('2025-03-04')));
@@ -531,11 +531,13 @@ it('does not book a payroll entry a second time unasked after a lost response', 
   expect(writes()).toHaveLength(1);
 });
 
+function useTimesheetWithDays(s: PeopleDirectory) {
+  const timesheet = useTimesheet(s, true);
+  return { ...timesheet, ...useTimesheetDayEdit(true, timesheet.timesheetMatrixRows) };
+}
+
 it('corrects the hours of a day, keeps a colleague’s comment, and shows both without a refetch', async () => {
-  const { result } = await open((s) => ({
-    ...useTimesheet(s, true),
-    ...useTimesheetDayEdit(true),
-  }));
+  const { result } = await open(useTimesheetWithDays);
   await waitFor(() => expect(result.current.isTimesheetComplete).toBe(true));
   const date = result.current.timesheetToDate;
   let isSaved = false;
@@ -544,20 +546,31 @@ it('corrects the hours of a day, keeps a colleague’s comment, and shows both w
     else if (isSaved) return { status: 500 };
     return { body: { days: [{ date, adjustmentComment: 'Объект' }] } };
   });
-  act(() =>
-    result.current.openTimesheetDayEdit({
-      userId: 'anna',
-      date,
-      day: undefined,
-      employeeLabel: '',
-    }),
-  );
+  act(() => result.current.openTimesheetDayEdit({ userId: 'anna', date, employeeLabel: '' }));
   act(() => result.current.dayForm.set({ manualHours: '7,5' }));
   await act(() => result.current.patchTimesheetAdjustmentM.mutateAsync('save'));
   expect(result.current.timesheetMatrixRows.map(({ dayMap }) => dayMap.get(date))).toMatchObject([
     { isManual: true, manualHours: 7.5, adjustmentComment: 'Объект' },
     undefined,
   ]);
+});
+
+it('shows an open day as it is after a reset without a response', async () => {
+  const date = '2025-03-03';
+  let hours = 8;
+  const { result, run } = await open(useTimesheetWithDays, ({ method, path }) => {
+    if (path.startsWith('/people/timesheet-summary')) {
+      return { body: { days: [{ date, finalHours: hours }] } };
+    }
+    if (method !== 'PATCH') return;
+    hours = 0;
+    throw new Error('lost');
+  });
+  await run((r) => r.openTimesheetDayEdit({ userId: 'anna', date, employeeLabel: '' }));
+  const shown = () => result.current.dayForm.getValues().manualHours;
+  await waitFor(() => expect(shown()).toBe('8'));
+  await run((r) => r.resetTimesheetAdjustment());
+  await waitFor(() => expect(shown()).toBe('0'));
 });
 
 it('applies the evaluation preset that was tapped last after the others', async () => {

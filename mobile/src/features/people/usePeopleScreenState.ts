@@ -10,7 +10,10 @@ export function usePeopleScreenState(isCardOpen: boolean) {
   const isShown = useBlockShown('people');
   const directory = usePeopleDirectory(isCardOpen || isShown('employees') || isShown('staffing'));
   const timesheet = useTimesheet(directory, directory.isManagerOrAbove && isShown('timesheet'));
-  const dayEdit = useTimesheetDayEdit(directory.isManagerOrAbove && directory.canWritePeople);
+  const dayEdit = useTimesheetDayEdit(
+    directory.isManagerOrAbove && directory.canWritePeople,
+    timesheet.timesheetMatrixRows,
+  );
   const projects = useEmployeeProjects(timesheet.timeLogsForUserId, directory.canWriteProjects);
   const evaluation = useEvaluationRegistry(directory, directory.isOwnerOrAdmin && isShown('eval'));
   return { ...directory, ...timesheet, ...dayEdit, ...projects, ...evaluation };

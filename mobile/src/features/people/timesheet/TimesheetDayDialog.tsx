@@ -26,7 +26,7 @@ export function TimesheetDayDialog({ s }: { s: ReturnType<typeof useTimesheetDay
       <View>
         <AppText kind="cardTitle">{title}</AppText>
         <AppText tone="textSecondary">{edit.employeeLabel}</AppText>
-        <Hint>Расчёт: {edit.day?.calculatedHours ?? 0} ч</Hint>
+        <Hint>Расчёт: {s.calculatedHours} ч</Hint>
       </View>
       <FormDecimal
         large

@@ -122,7 +122,7 @@ function DayCell({ s, row: { profile, dayMap }, date, framed }: DayCellProps) {
       accessibilityLabel={`${name}, ${formatDateRu(date)}: ${text || 'нет часов'}`}
       disabled={!s.canEditDays}
       onPress={onTap(() =>
-        s.openTimesheetDayEdit({ userId: String(profile.userId), date, day, employeeLabel: name }),
+        s.openTimesheetDayEdit({ userId: String(profile.userId), date, employeeLabel: name }),
       )}
       style={[
         styles.cell,

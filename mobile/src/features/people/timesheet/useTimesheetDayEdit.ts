@@ -12,14 +12,10 @@ import { asItems } from '@/lib/asItems';
 import { queryClient } from '@/lib/queryClient';
 import { notifyInfo } from '@/toast';
 import { peopleKeys } from '../peopleKeys';
+import type { TimesheetMatrixRow } from './timesheetMatrix';
 import type { OfficeRow } from './useTimesheet';
 
-type OpenDay = {
-  userId: string;
-  date: string;
-  day: TimesheetDay | undefined;
-  employeeLabel: string;
-};
+type OpenDay = { userId: string; date: string; employeeLabel: string };
 
 const fieldsOf = (day: Partial<TimesheetDay>) => ({
   manualHours: String(
@@ -42,7 +38,8 @@ async function readDay({ userId, date }: OpenDay): Promise<Partial<TimesheetDay>
 
 /** Until a refetch succeeds the day would reopen with its old hours. */
 function cacheAdjustment(
-  { userId, date, day }: OpenDay,
+  { userId, date }: OpenDay,
+  day: TimesheetDay | undefined,
   { manualHours, comment }: TimesheetAdjustment,
 ) {
   const adjusted: TimesheetDay = {
@@ -65,13 +62,15 @@ function cacheAdjustment(
 
 const NO_DAY: Partial<TimesheetDay> = {};
 
-export function useTimesheetDayEdit(canEditDays: boolean) {
+export function useTimesheetDayEdit(canEditDays: boolean, rows: TimesheetMatrixRow[]) {
   const [timesheetEdit, setTimesheetEdit] = useState<OpenDay | null>(null);
   const { userId = '', date = '' } = timesheetEdit ?? {};
+  // Not as it was tapped: a reset without a response may have changed it since.
+  const day = rows.find(({ profile }) => String(profile.userId) === userId)?.dayMap.get(date);
   const record = ['timeLog', userId, date] as const;
   const dayForm = useRecordForm({
     record,
-    query: { data: timesheetEdit?.day ?? NO_DAY, dataUpdatedAt: 0 },
+    query: { data: day ?? NO_DAY, dataUpdatedAt: 0 },
     toFields: fieldsOf,
     empty: fieldsOf(NO_DAY),
   });
@@ -81,7 +80,7 @@ export function useTimesheetDayEdit(canEditDays: boolean) {
       if (!timesheetEdit) return;
       const send = async (adjustment: TimesheetAdjustment) => {
         await patchTimesheetAdjustment(userId, date, adjustment);
-        cacheAdjustment(timesheetEdit, adjustment);
+        cacheAdjustment(timesheetEdit, day, adjustment);
       };
       if (kind === 'reset') {
         await send({ manualHours: null, comment: null });
@@ -98,9 +97,10 @@ export function useTimesheetDayEdit(canEditDays: boolean) {
   return {
     canEditDays,
     timesheetEdit,
+    calculatedHours: day?.calculatedHours ?? 0,
     dayForm,
     patchTimesheetAdjustmentM,
-    openTimesheetDayEdit: (day: OpenDay) => canEditDays && setTimesheetEdit(day),
+    openTimesheetDayEdit: (opened: OpenDay) => canEditDays && setTimesheetEdit(opened),
     closeTimesheetEdit: () => setTimesheetEdit(null),
     submitTimesheetEdit: () => patchTimesheetAdjustmentM.mutate('save'),
     resetTimesheetAdjustment: () => patchTimesheetAdjustmentM.mutate('reset'),
