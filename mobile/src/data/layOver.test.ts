@@ -4,6 +4,7 @@ test.each<[string, stored: unknown, shown: unknown, edited: unknown, result: unk
   ['an untouched value stays the colleague’s', 'b', 'a', 'a', 'b'],
   ['a touched value is the user’s', 'b', 'a', 'c', 'c'],
   ['one mark is added, one of a colleague’s stays', ['a', 'x'], ['a'], ['a', 'b'], ['a', 'b', 'x']],
+  ['both marks are stored by now', ['x', 'b'], [], ['b'], ['x', 'b']],
   ['one mark is taken away, also from a colleague’s list', ['a', 'x'], ['a'], [], ['x']],
   ['what a colleague took away doesn’t return', ['a'], ['a', 'b'], ['a', 'b', 'c'], ['a', 'c']],
   [

@@ -23,13 +23,20 @@ function layListOver(stored: unknown[], shown: unknown[], edited: unknown[]): un
   ];
   const left = edited.filter((row) => !wasShown.has(keyOf(row)) || wasStored.has(keyOf(row)));
   const added = stored.filter((row) => !wasShown.has(keyOf(row)) && !isEdited.has(keyOf(row)));
-  return [
+  const merged = [
     ...left.map((row) => {
       const key = keyOf(row);
       return wasShown.has(key) ? layOver(wasStored.get(key), wasShown.get(key), row) : row;
     }),
     ...added,
   ];
+  // Where nobody has moved a row, and all are stored by now, the order is no change either.
+  const keysIn = (list: unknown[], other: Map<unknown, unknown>) =>
+    list.map(keyOf).filter((key) => other.has(key));
+  const isMoved = !isEqual(keysIn(edited, wasShown), keysIn(shown, isEdited));
+  if (isMoved || merged.some((row) => !wasStored.has(keyOf(row)))) return merged;
+  const order = [...wasStored.keys()];
+  return merged.sort((a, b) => order.indexOf(keyOf(a)) - order.indexOf(keyOf(b)));
 }
 
 /**
