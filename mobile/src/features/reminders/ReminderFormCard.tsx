@@ -47,7 +47,7 @@ export function ReminderFormCard({ state, isCommon }: ReminderFormCardProps) {
         title={editing ? 'Сохранить' : 'Создать'}
         busy={saveM.isPending}
         disabled={!isReady}
-        onPress={() => (editing ? save() : createOnce(form, save))}
+        onPress={() => (editing ? save() : createOnce(state, save))}
       />
     </Card>
   );

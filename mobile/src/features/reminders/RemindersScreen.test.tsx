@@ -146,6 +146,27 @@ test('says what is missing and sends nothing; then goes to whom was chosen', asy
   ]);
 });
 
+test('asks before a new one without a response is repeated, also after an edit', async () => {
+  const calls = fakeBackend(({ method, path }) => {
+    if (method === 'POST') throw new Error('lost');
+    return { body: /common|staff/.test(path) ? [] : { items: [reminder('1')] } };
+  });
+  renderInApp(<RemindersScreen />);
+  await screen.findByText('Дело 1');
+  write('Позвонить');
+  press('Создать');
+  await waitFor(() => expect(toasts).toHaveLength(1));
+  write('');
+  press('Изменить');
+  write('Написать');
+  press('Сохранить');
+  await waitFor(() => expect(toasts[1]).toBe('Сохранено'));
+  write('Позвонить');
+  press('Создать');
+  await screen.findByText('Создать ещё раз?');
+  expect(calls.filter(({ method }) => method === 'POST')).toHaveLength(1);
+});
+
 test('puts a reminder off by an hour, and says when that was refused', async () => {
   const sent = await open({ refusal: 'Напоминание уже удалено' });
   press('+1 час');

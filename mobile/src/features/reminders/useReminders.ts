@@ -17,6 +17,7 @@ import { cacheRecord } from '@/data/cacheRecord';
 import { isEqual } from '@/data/isEqual';
 import { layOver } from '@/data/layOver';
 import { type Leaving, leaveForm } from '@/data/leaveForm';
+import { isUnanswered, rememberAnswer } from '@/data/unanswered';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { writeInTurn } from '@/data/writes';
@@ -130,15 +131,21 @@ async function saveEdited({ id, content }: NonNullable<ReminderFields['editing']
   cacheRecord(['reminder', id], merged);
 }
 
+/** Apart from the form's own answers: it also saves edits, which say nothing about a new reminder. */
+const NEW_REMINDER = 'newReminder';
+
 async function sendReminder(fields: ReminderFields, isCommon: boolean) {
   const { byMail, recipientIds, editing } = fields;
   if (!fields.text.trim() || !fields.date) throw new Error('Заполните текст и дату');
   if (editing) return writeInTurn(['reminder', editing.id], () => saveEdited(editing, fields));
   const content = contentOf(fields, deviceTimeZone());
   const channel = byMail ? 'email' : 'in_app';
-  if (!isCommon) return createReminder({ ...content, channel });
-  if (recipientIds.length === 0) throw new Error('Выберите получателей');
-  return createCommonReminder({ ...content, channel, recipientIds });
+  if (isCommon && recipientIds.length === 0) throw new Error('Выберите получателей');
+  return rememberAnswer(NEW_REMINDER, () =>
+    isCommon
+      ? createCommonReminder({ ...content, channel, recipientIds })
+      : createReminder({ ...content, channel }),
+  );
 }
 
 /** One form for new reminders of both kinds and for editing a personal one. */
@@ -202,7 +209,16 @@ export function useReminderForm() {
       }),
     );
 
-  return { form, staffQ, edit, stopEditing, saveM, unsaved };
+  return {
+    form,
+    staffQ,
+    edit,
+    stopEditing,
+    saveM,
+    unsaved,
+    /** Of the last new reminder. */
+    isUnanswered: () => isUnanswered(NEW_REMINDER),
+  };
 }
 
 export type ReminderFormState = ReturnType<typeof useReminderForm>;
