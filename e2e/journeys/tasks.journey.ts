@@ -245,9 +245,13 @@ journey('leaves a task closed that a colleague has closed, and adds nobody twice
   restore();
 
   await user.taps(/^Новый статус/);
-  await user.taps('В работе');
+  await user.taps('Провалено');
+  await user.types(/^Причина/, 'Нет данных');
   await user.api('PATCH', `/tasks/${id}`, { status: 'done' });
   await user.taps('Применить');
   await user.sees('Задача уже завершена.', /^Задача завершена \(Сделано\)/);
   equal((await user.api<Task>('GET', `/tasks/${id}`)).status, 'done');
+  // Nothing asks about the reason, which has no place any more.
+  await user.taps('Назад');
+  await user.sees('Список задач');
 });

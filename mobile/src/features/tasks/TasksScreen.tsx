@@ -46,11 +46,12 @@ function TasksPage() {
     if (taskId) s.setSelectedTaskId(taskId);
   });
 
-  const { selected, cardForm, closingForm, hasUnsentText } = s;
+  const { selected, cardForm, closingForm, hasUnsentText, isSelectedTaskClosed } = s;
+  // The reason is out of sight once the task is closed, perhaps by a colleague.
+  const hasReason = () => !isSelectedTaskClosed && closingForm.hasUnsent();
   const unsent = {
     // A colleague may have deleted the task.
-    hasUnsent: () =>
-      selected !== null && (cardForm.hasUnsent() || closingForm.hasUnsent() || hasUnsentText()),
+    hasUnsent: () => selected !== null && (cardForm.hasUnsent() || hasReason() || hasUnsentText()),
     reset: () => {
       cardForm.reset();
       closingForm.reset();
