@@ -39,7 +39,13 @@ export function useDealDocuments(dealId: string, isShown: boolean) {
       await refreshDealDocuments(dealId);
       notifyInfo('Документы сделки обновлены');
     },
-    { record, changes: CHANGES, errorText: 'Обновление не удалось' },
+    {
+      // Named apart, because only a lost generation makes the next one ask.
+      record: [...record, 'refresh'],
+      others: [record],
+      changes: CHANGES,
+      errorText: 'Обновление не удалось',
+    },
   );
   const aiRebuildDealDocumentM = useAction(
     async (documentId: string) => {

@@ -11,7 +11,10 @@ const PROFILE = {
   companies: [{ id: 'co', roleInCompany: 'owner' }],
 };
 
-/** One stored document. A request in `failing` is refused, and one in `held` waits for its promise. */
+/**
+ * One stored document. A request in `failing` is refused, one in `lost` gets no response, and one in
+ * `held` waits for its promise.
+ */
 async function openPage() {
   const server = {
     document: {
@@ -22,12 +25,14 @@ async function openPage() {
     },
     counterparty: { id: 'c', name: 'Юг', type: 'client', bankDetails: { bik: 'старый' } },
     failing: new Set<string>(),
+    lost: new Set<string>(),
     held: new Map<string, Promise<void>>(),
   };
   const calls = fakeBackend(async ({ method, path, body }) => {
     const request = `${method} ${path}`;
     await server.held.get(request);
     if (server.failing.has(request)) return { status: 500, body: { message: 'Сбой' } };
+    if (server.lost.has(request)) return { status: 504 };
     if (path.includes('profile') && method === 'GET' && !path.includes('employee'))
       return { body: PROFILE };
     if (request === 'PATCH /documents/d') Object.assign(server.document, body);
@@ -266,6 +271,21 @@ test('an HR document counts as created when the profile update after it fails', 
   ]);
   expect(result.current.createdDocForRequisitesId).toBe('d');
   await waitFor(() => expect(toasts).toEqual(['Документ создан', expect.stringContaining('Сбой')]));
+});
+
+test('an action asks before a repeat only after a lost response of its own', async () => {
+  const { result, server } = await openPage();
+  server.lost.add('POST /documents/template-samples/finalize');
+  await act(async () => result.current.finalizeSampleM.mutate());
+  await waitFor(() => expect(result.current.finalizeSampleM.isPending).toBe(false));
+  await act(() => result.current.createDocM.mutateAsync());
+  expect(result.current.finalizeSampleM.isUnanswered()).toBe(true);
+
+  await act(async () => result.current.deals.setSelectedDealForDocsId('d'));
+  server.lost.add('POST /money/deals/d/documents/refresh');
+  await act(async () => result.current.deals.refreshDealDocumentsM.mutate());
+  await waitFor(() => expect(result.current.deals.refreshDealDocumentsM.isPending).toBe(false));
+  expect(result.current.deals.generateDealDocumentM.isUnanswered()).toBe(false);
 });
 
 test('an answer about one document is not shown over another', async () => {

@@ -13,6 +13,10 @@ import { documentQuery } from '../documentKeys';
 import { useDocumentSave } from './useDocumentSave';
 import type { OpenDocument } from './useOpenDocument';
 
+export const NEW_DOCUMENT = ['document'] as const;
+/** Named apart: each of the two creations asks only after a lost response of its own. */
+export const NEW_FROM_SAMPLE = ['document', 'new', 'sample'] as const;
+
 const toBody = (document: Document) => ({ content: toDocumentFields(document).content });
 
 export type CreatedBody = ReturnType<typeof useCreatedBody>;
@@ -58,7 +62,8 @@ export function useCreatedBody({ openEditDoc }: OpenDocument) {
   const hideBody = () => leaveForm(bodyForm, () => setId(''));
 
   const isRewritten = useIsChanging(['document', id, 'text']);
-  const isNextCreated = useIsChanging(['document']);
+  const isNextCreated = useIsChanging(NEW_DOCUMENT);
+  const isSampleFinalized = useIsChanging(NEW_FROM_SAMPLE);
 
   /** The draft moves along: left here, it would overwrite what the editor saves. */
   const openBodyInEditor = () => {
@@ -71,7 +76,7 @@ export function useCreatedBody({ openEditDoc }: OpenDocument) {
     setCreatedDocForRequisitesId: setId,
     createdDocQ,
     bodyForm,
-    isBodyLocked: isRewritten || isNextCreated,
+    isBodyLocked: isRewritten || isNextCreated || isSampleFinalized,
     saveCreateFlowContractBodyM,
     saveBodyFirst,
     hideBody,

@@ -20,7 +20,7 @@ import { useAskOnBack } from '@/uiVisibility';
 import { documentKeys } from '../documentKeys';
 import { asJsonText, finalizationOutcome, sampleRefusal } from '../documentMessages';
 import { HR_DOC_TYPES_WITH_EMPLOYEE, hrNeedsEmployee } from '../documentTypeGroups';
-import type { CreatedBody } from './useCreatedBody';
+import { type CreatedBody, NEW_DOCUMENT, NEW_FROM_SAMPLE } from './useCreatedBody';
 import type { DocumentsContext } from './useDocumentsContext';
 
 export type DocumentCreationMode = 'template' | 'ai';
@@ -40,8 +40,6 @@ const EMPTY = {
 };
 
 type Fields = typeof EMPTY;
-
-const NEW_DOCUMENT = ['document'] as const;
 
 /** A choice whose record has been deleted since is no longer shown, so it is not sent. */
 const ifListed = (id: string, records: readonly { id: string }[]) =>
@@ -171,7 +169,12 @@ function useTemplateSamples(
       if (documentId) onCreated(documentId);
       (isError ? notifyError : notifyInfo)(text);
     },
-    { record: NEW_DOCUMENT, errorText: 'Ошибка финализации' },
+    {
+      record: NEW_FROM_SAMPLE,
+      others: [NEW_DOCUMENT],
+      changes: ['document'],
+      errorText: 'Ошибка финализации',
+    },
   );
 
   const sampleFinalExportM = useDownload(
