@@ -216,6 +216,27 @@ test('a switch sends all flags back, and moves when the server has them', async 
   ]);
 });
 
+test('does not ask about an edit that was saved although its response was lost', async () => {
+  let text = 'Дело 1';
+  fakeBackend(({ method, path, body }) => {
+    if (method === 'PATCH') {
+      text = (body as { text: string }).text;
+      throw new Error('lost');
+    }
+    const items = [reminder('1', { text }), reminder('2')];
+    return { body: /common|staff/.test(path) ? [] : { items } };
+  });
+  renderInApp(<RemindersScreen />);
+  await screen.findByText('Дело 1');
+  const edit = (row: number) => fireEvent.press(screen.getAllByText('Изменить')[row] as never);
+  edit(0);
+  write('Написать');
+  press('Сохранить');
+  await screen.findByText('Написать');
+  edit(1);
+  await waitFor(() => expect(screen.getByLabelText('Что напомнить').props.value).toBe('Дело 2'));
+});
+
 test('asks before another reminder takes the place of typed text', async () => {
   await open();
   write('Сдать отчёт');

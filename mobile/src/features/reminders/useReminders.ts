@@ -8,6 +8,7 @@ import {
   listReminderStaff,
   listReminders,
   type Reminder,
+  type ReminderList,
   type ReminderStatusChange,
   type ReminderText,
   updateReminder,
@@ -22,6 +23,7 @@ import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { writeInTurn } from '@/data/writes';
 import { asItems } from '@/lib/asItems';
+import { queryClient } from '@/lib/queryClient';
 import { useToday } from '@/lib/useToday';
 import { notifyInfo } from '@/toast';
 import {
@@ -114,10 +116,15 @@ const storedContent = (reminder: Reminder) =>
   contentOf(whenOf(reminder), reminderTimeZone(reminder));
 
 /** Date and recipients alone are soon chosen again. */
-const isTyped = ({ editing, ...when }: ReminderFields) =>
-  editing
-    ? !isEqual(contentOf(when, editing.content.timezone), editing.content)
-    : when.text.trim() !== '';
+function isTyped({ editing, ...when }: ReminderFields) {
+  if (!editing) return when.text.trim() !== '';
+  // A save without a response may have worked, and then the list has it.
+  const list = queryClient.getQueryData<ReminderList>(REMINDERS_KEY);
+  const stored = asItems(list).find(({ id }) => id === editing.id);
+  const shown = stored ? storedContent(stored) : editing.content;
+  const typed = contentOf(when, editing.content.timezone);
+  return !isEqual(layOver(shown, editing.content, typed), shown);
+}
 
 const GONE = 'Напоминание уже удалено';
 
