@@ -205,8 +205,11 @@ journey('opens a launch link despite a stored session, and not after a sign-out'
   await user.sees('Новый пароль');
   await user.page.goto(new URL('/verify-email', user.page.url()).href);
   await user.taps('Войти');
+  await user.tapsTab('Задачи');
+  await user.types('Новая задача…', 'Вызвать мастера');
   await user.taps('Меню');
   await user.taps('Выйти');
+  await user.taps('Не сохранять');
   await user.sees('Вход в аккаунт');
 });
 

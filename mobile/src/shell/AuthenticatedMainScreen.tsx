@@ -1,7 +1,7 @@
-import { leaveSession } from '@/data/leaveSession';
 import { logout } from '@/lib/apiClient';
 import { clearPersistedNavigationState } from '@/session/navigationPersistence';
 import { useAppTheme } from '@/theme/ThemeProvider';
+import { leaveSession } from '@/uiVisibility/leaveSession';
 import { AppTabs } from './AppTabs';
 import type { OpenedModule } from './ModuleNavigator';
 

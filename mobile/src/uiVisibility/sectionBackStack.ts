@@ -33,7 +33,7 @@ export const isLeavingScreens = () => isLeaving;
 export const hasTypedText = () => [...screenForms.keys()].some((form) => form.hasUnsent());
 
 /** One question for all the forms that would lose typed text, so that staying keeps all of it. */
-function askToLeave(leave: () => void, only?: Screen) {
+export function askToLeave(leave: () => void, only?: Screen) {
   const unsent = [...screenForms].flatMap(([form, screen]) =>
     (!only || screen === only) && form.hasUnsent() ? form : [],
   );

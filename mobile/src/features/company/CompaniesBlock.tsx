@@ -4,8 +4,8 @@ import { Hint } from '@/components/display/Hint';
 import { FormText } from '@/components/fields/FormFields';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
-import { leaveSession } from '@/data/leaveSession';
 import { useFormSelector } from '@/data/useRecordForm';
+import { leaveSession } from '@/uiVisibility/leaveSession';
 import type { CompaniesState } from './useCompanies';
 
 export function CompaniesBlock({ state }: { state: CompaniesState }) {

@@ -1,6 +1,6 @@
+import { writeInTurn } from '@/data/writes';
 import { useAlerts } from '@/toast/systemAlert';
 import { leaveSession } from './leaveSession';
-import { writeInTurn } from './writes';
 
 test('a session that would take an unfinished save along is left only on request', async () => {
   const leave = jest.fn();
