@@ -39,6 +39,15 @@ function parseConstructor(text: string): Record<string, unknown> {
 const constructorText = (fieldMapping: ShipmentPrintTemplate['fieldMapping']) =>
   Array.isArray(fieldMapping?.blocks) ? JSON.stringify(fieldMapping, null, 2) : '';
 
+/** Saved without a response, the same constructor comes back with other spaces. */
+function isConstructorOf(template: ShipmentPrintTemplate | undefined, text: string) {
+  try {
+    return isEqual(parseConstructor(text), template?.fieldMapping);
+  } catch {
+    return false;
+  }
+}
+
 export type PrintTemplateEditor = ReturnType<typeof usePrintTemplateEditor>;
 
 /** Two forms, because each button saves only its own field. */
@@ -74,8 +83,9 @@ function usePrintTemplateEditor(docType: ShipmentDocType, query: TemplatesQuery)
   });
 
   useAskOnBack({
-    // What got no response is there again in the next opening.
-    hasUnsent: () => constructorForm.hasUnsent() && !constructorForm.staysWhenClosed(),
+    hasUnsent: () =>
+      constructorForm.hasUnsent() &&
+      !isConstructorOf(entryOf(asItems(query.data)), constructorForm.getValues().text),
     reset: () => constructorForm.reset(),
   });
 
