@@ -381,6 +381,18 @@ test('a correction leaves alone what a colleague has changed', async () => {
   expect(sent('PATCH')).toEqual([{ amount: 9000, operationDate: '2026-05-10', comment: 'Аренда' }]);
 });
 
+test('the form of an operation that a colleague has deleted closes with its text', async () => {
+  const { s, sent, world, toasts } = await openMoney({ operations: [operation('one')] });
+  act(() => s().startEditOperation(operation('one')));
+  act(() => s().editOpForm.set({ comment: 'Аренда' }));
+  world.operations = [];
+  act(() => s().updateOpM.mutate());
+  await waitFor(() => expect(toasts).toEqual([expect.stringContaining('больше нет')]));
+  expect(s().editOp).toBeNull();
+  expect(s().editOpForm.hasUnsent()).toBe(false);
+  expect(sent('PATCH')).toEqual([]);
+});
+
 test('a form that was opened again during a save stays, with what is typed in it', async () => {
   const save = held();
   const [bank] = ACCOUNTS as MoneyAccount[];

@@ -16,6 +16,7 @@ import { useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { moneyQueries } from '../moneyQueries';
+import { closeIfGone } from './closeIfGone';
 import type { MoneyDirectories } from './useMoneyDirectories';
 import type { MoneyLegalEntity } from './useMoneyFilters';
 
@@ -80,7 +81,9 @@ export function useAccountForms({
       await editedAccount.saveChanges(
         (fields) => fields,
         (changes) =>
-          setDefaultInTurn('account', changes.isDefault, () => updateAccount(editAccId, changes)),
+          setDefaultInTurn('account', changes.isDefault, () =>
+            updateAccount(editAccId, changes),
+          ).catch(closeIfGone(closeSaved)),
       );
       notifyInfo('Счёт сохранён');
       closeSaved(editedAccount);

@@ -13,6 +13,7 @@ import { useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { moneyQueries } from '../moneyQueries';
+import { closeIfGone } from './closeIfGone';
 import type { MoneyDirectories } from './useMoneyDirectories';
 
 export type ArticleForms = ReturnType<typeof useArticleForms>;
@@ -52,7 +53,7 @@ export function useArticleForms({ itemsOf, itemsQOf }: MoneyDirectories) {
     async () => {
       await renamedItem.saveChanges(
         ({ name }) => ({ name: name.trim() }),
-        (changes) => updateMoneyItem(renamedItemId, changes),
+        (changes) => updateMoneyItem(renamedItemId, changes).catch(closeIfGone(closeSaved)),
       );
       notifyInfo('Статья обновлена');
       closeSaved(renamedItem);

@@ -19,6 +19,7 @@ import { notifyInfo } from '@/toast';
 import { askToDelete } from '@/toast/systemAlert';
 import { useAskOnBack } from '@/uiVisibility';
 import { moneyQueries } from '../moneyQueries';
+import { closeIfGone } from './closeIfGone';
 import type { MoneyOperations } from './useMoneyOperations';
 import type { MoneyRights } from './useMoneyRights';
 import { reloadChoices } from './useOperationForm';
@@ -114,7 +115,7 @@ export function useOperationEditing(
         throw new Error('Введите корректную сумму');
       }
       await editOpForm.saveAll(
-        () => readOperation(editOp),
+        () => readOperation(editOp).catch(closeIfGone(closeSaved)),
         patchOf,
         (patch) => updateMoneyOperation(editOp.id, patch).catch(reloadChoices),
       );
