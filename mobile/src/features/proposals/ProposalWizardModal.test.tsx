@@ -1,5 +1,6 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { held } from '@test/held';
+import { recordToasts } from '@test/recordToasts';
 import { renderInApp } from '@test/render';
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { queryClient } from '@/lib/queryClient';
@@ -94,6 +95,25 @@ test('a wizard that is opened again after a lost creation asks before it creates
   await create(2);
   expect(useAlerts.getState().alerts[1]?.title).toBe('Создать ещё раз?');
   expect(calls.filter(({ method }) => method === 'POST')).toHaveLength(1);
+});
+
+test('a creation that outlasts its wizard is reported in the next one', async () => {
+  const creation = held();
+  fakeBackend(async ({ method }) => {
+    if (method === 'POST') await creation.until;
+    return { body: method === 'POST' ? { id: 'new' } : { items: [] } };
+  });
+  const toasts = recordToasts();
+  const { unmount } = renderInApp(wizard(null));
+  fireEvent.changeText(await screen.findByDisplayValue('Коммерческое предложение'), 'Навес');
+  fireEvent.press(screen.getByText('Далее'));
+  await waitFor(() => expect(screen.getByText('Далее')).toBeDisabled());
+  unmount();
+  renderInApp(wizard(null));
+  await screen.findByDisplayValue('Навес');
+  await creation.release();
+  await screen.findByDisplayValue('Коммерческое предложение');
+  expect(toasts).toEqual(['Предложение «Навес» создано']);
 });
 
 test('a proposal that failed to load offers nothing to save', async () => {

@@ -13,6 +13,8 @@ import { useRecordForm } from '@/data/useRecordForm';
 import { allPages } from '@/lib/allPages';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { queryClient } from '@/lib/queryClient';
+import { useIsMounted } from '@/lib/useIsMounted';
+import { notifyInfo } from '@/toast';
 import { proposalQuery, proposalTemplateQuery } from '../proposalQueries';
 import { overrideFromJson } from '../templateOverride';
 import { useDropStored } from './useDropStored';
@@ -31,6 +33,7 @@ export function useWizardTitle(base: WizardBase) {
   const templateQ = useQuery(proposalTemplateQuery);
   const empty = newTitleFields(context);
 
+  const isOpen = useIsMounted();
   const newRecord = ['proposal', 'new', crmContactId || dealId || projectId || ''] as const;
   const newForm = useRecordForm({ record: newRecord, keptAs: keptAs('new'), empty });
   const attempt = useRef<{ title: string; listed: Proposal[] }>(null);
@@ -65,6 +68,8 @@ export function useWizardTitle(base: WizardBase) {
       });
       queryClient.setQueryData(proposalQuery(created.id).queryKey, created);
       goOnWith(created.id);
+      // A wizard that has been opened since empties now, and the user would type the title again.
+      if (!isOpen()) notifyInfo(`Предложение «${created.title}» создано`);
     },
     { ...AS_ALERT, record: newRecord, changes: ['proposal'] },
   );
