@@ -37,6 +37,7 @@ export function DealDocumentsCard({ m }: CardProps) {
             icon={FilePlus}
             title="Сгенерировать договор"
             busy={generateDealDocumentM.isPending}
+            disabled={refreshDealDocumentsM.isPending}
             onPress={() => createOnce(generateDealDocumentM, generateDealDocumentM.mutate)}
           />
           <Button
@@ -46,6 +47,7 @@ export function DealDocumentsCard({ m }: CardProps) {
             icon={RefreshCw}
             title="Обновить документы"
             busy={refreshDealDocumentsM.isPending}
+            disabled={generateDealDocumentM.isPending}
             onPress={refreshDealDocumentsM.mutate}
           />
         </>

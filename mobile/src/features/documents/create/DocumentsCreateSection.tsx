@@ -66,7 +66,7 @@ export function DocumentsCreateSection({ m, frame }: { m: DocumentsPageState; fr
       <Button
         main
         title="Создать"
-        disabled={m.documentsReadOnly || !isReady}
+        disabled={m.documentsReadOnly || !isReady || m.finalizeSampleM.isPending}
         busy={createDocM.isPending}
         onPress={() => createOnce(form, createDocM.mutate)}
       />

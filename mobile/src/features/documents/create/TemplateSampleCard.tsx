@@ -40,7 +40,7 @@ export function TemplateSampleCard({ m }: { m: DocumentsContext & DocumentCreati
           variant="quiet"
           icon={FileCheck}
           title="Финализация"
-          disabled={m.documentsReadOnly}
+          disabled={m.documentsReadOnly || m.createDocM.isPending}
           busy={finalizeSampleM.isPending}
           onPress={() => createOnce(finalizeSampleM, finalizeSampleM.mutate)}
         />
