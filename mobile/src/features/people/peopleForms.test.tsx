@@ -9,6 +9,7 @@ import * as filePickers from '@/platform/filePickers';
 import { closeAlert, useAlerts } from '@/toast/systemAlert';
 import { useMemberAccess } from './access/useMemberAccess';
 import { useEmployeeCardForm } from './card/useEmployeeCardForm';
+import { NO_INVITATION, useInvitation } from './card/useInvitation';
 import { usePayrollEntries } from './company/usePayroll';
 import { useEvaluationRegistry } from './evaluation/useEvaluationRegistry';
 import { type Staffing, useStaffingForm } from './staffing/useStaffingForm';
@@ -499,6 +500,47 @@ it('leaves no empty document of a refused scan, and says which scans are missing
   await run((r) => r.pickAndSaveEmployeeCard());
   await waitFor(() => expect(toasts).toEqual(['Файл повреждён.\nНе прикреплены: b.pdf, c.pdf']));
   expect(writes().at(-1)).toMatchObject({ method: 'DELETE', path: '/documents/scan-2' });
+});
+
+it('asks before it attaches scans again, but not after a lost save of the card alone', async () => {
+  jest
+    .spyOn(filePickers, 'pickDocuments')
+    .mockResolvedValue([{ uri: 'file:///a', name: 'a' }] as never);
+  let lost = '/people/employee-profiles';
+  const { result, run } = await openCard('anna', ({ method, path }) => {
+    if (method === 'POST' && path === lost) throw new Error('lost');
+  });
+  const attach = async () => {
+    await run((r) => r.cardForm.set({ newEmployeeInn: '3333333333' }));
+    await run((r) => r.pickAndSaveEmployeeCard());
+    await waitFor(() => expect(result.current.upsertNewEmployeeM.isPending).toBe(false));
+  };
+  await attach();
+  lost = '/documents';
+  await attach();
+  expect(useAlerts.getState().alerts).toEqual([]);
+  await attach();
+  expect(useAlerts.getState().alerts).toMatchObject([{ title: 'Создать ещё раз?' }]);
+});
+
+it('asks before it invites again, also once an account has been chosen', async () => {
+  const { result, run, writes } = await open(
+    (s) => {
+      const card = useEmployeeCardForm(s, '');
+      return { ...card, ...useInvitation(card, NO_INVITATION, () => {}) };
+    },
+    ({ method }) => {
+      if (method === 'POST') throw new Error('lost');
+    },
+  );
+  await run((r) => r.cardForm.set({ newEmployeeEmail: 'new@example.com' }));
+  await run((r) => r.createInvite());
+  await waitFor(() => expect(result.current.isInviting).toBe(false));
+  await run((r) => r.setNewEmployeeUserId('anna'));
+  await waitFor(() => expect(result.current.isInviteWaiting).toBe(false));
+  await run((r) => r.createInvite());
+  expect(useAlerts.getState().alerts).toMatchObject([{ title: 'Создать ещё раз?' }]);
+  expect(writes()).toHaveLength(1);
 });
 
 it('books a payroll entry once when the response arrives within a double tap', async () => {

@@ -8,6 +8,7 @@ import {
 import type { EmployeeProfile } from '@/api/peopleApi';
 import { createOnce } from '@/data/createOnce';
 import { leaveForm } from '@/data/leaveForm';
+import { isUnanswered, rememberAnswer } from '@/data/unanswered';
 import { useAction } from '@/data/useAction';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { mayHaveHappened, writeInTurn } from '@/data/writes';
@@ -46,6 +47,9 @@ async function attachScans(employeeUserId: string, scans: PickedFile[]) {
     });
   }
 }
+
+/** Remembered apart from the card, whose own save may be repeated without harm. */
+const scansOf = (userId: string) => `employee/${userId}/scans`;
 
 /** The form of an open card. It is mounted with the card; `openedFor` is empty for a new one. */
 export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
@@ -108,7 +112,10 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
       if (isAccessChanged && !isExcluded) await access.saveAccess();
     };
     await (unitId ? assignUnit(unitId, userId, saveData) : saveData());
-    if (scans.length > 0) await writeInTurn(['document'], () => attachScans(userId, scans));
+    if (scans.length > 0) {
+      const attach = () => attachScans(userId, scans);
+      await rememberAnswer(scansOf(userId), () => writeInTurn(['document'], attach));
+    }
     return [
       isExcluded ? 'Карточка сохранена' : 'Карточка, роль и доступы по модулям сохранены',
       whatStays(CARD_LABELS, changes, cardFields(stored)),
@@ -176,8 +183,8 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
     setNewEmployeeUserId,
     startEmployeeCardEdit,
     upsertNewEmployeeM,
-    // Each scan becomes a document. Saving the card alone again does no harm.
-    pickAndSaveEmployeeCard: () => createOnce(cardForm, pickScansM.mutate),
+    pickAndSaveEmployeeCard: () =>
+      createOnce({ isUnanswered: () => isUnanswered(scansOf(userId)) }, pickScansM.mutate),
     ocrAutofillEmployeeM,
     softDeleteEmployeeCardM,
   };

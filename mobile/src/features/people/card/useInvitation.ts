@@ -51,7 +51,9 @@ export function useInvitation(
       ...accessBody(role, rights),
       roleInCompany: role,
     };
-    createOnce(inviteForm, () => createInviteM.mutate(invitation));
+    // Not the form's attempts: each employee has a form of their own.
+    const attempts = { isUnanswered: () => createInviteM.isUnanswered(invitation) };
+    createOnce(attempts, () => createInviteM.mutate(invitation));
   };
 
   return {
