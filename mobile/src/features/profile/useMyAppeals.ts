@@ -3,10 +3,12 @@ import type { AddresseeRole, Appeal, AppealType } from '@/api/peopleApi';
 import { createAppeal, listMyAppeals, updateAppeal } from '@/api/peopleMeApi';
 import { leaveForm, typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
+import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
 import { alertDone } from '@/toast/systemAlert';
 import { useAskOnBack } from '@/uiVisibility';
 import { alertApiError } from './alertApiError';
+import { profileKeys } from './profileKeys';
 
 const answerOf = (appeal: Appeal | null) => ({
   status: appeal?.status ?? ('under_review_until' as const),
@@ -31,9 +33,17 @@ export function useMyAppeals() {
   const [answered, setAnswered] = useState<Appeal | null>(null);
   const answeredId = String(answered?.id ?? '');
   const record = ['appeal', answeredId] as const;
+  const isAnswered = ({ id }: Appeal) => String(id) === answeredId;
+  const list = useList(
+    { queryKey: profileKeys.appeals, queryFn: listMyAppeals },
+    answered !== null,
+  );
   const statusForm = useRecordForm({
     record,
-    query: { data: answered, dataUpdatedAt: 0 },
+    query: {
+      data: list.items.find(isAnswered) ?? answered,
+      dataUpdatedAt: list.query.dataUpdatedAt,
+    },
     toFields: answerOf,
     empty: answerOf(null),
   });
@@ -41,8 +51,7 @@ export function useMyAppeals() {
   const updateAppealM = useAction(
     async () => {
       // Status and comment are sent together, and somebody else may have decided meanwhile.
-      const read = async () =>
-        (await listMyAppeals()).find(({ id }) => String(id) === answeredId) ?? answered;
+      const read = async () => (await listMyAppeals()).find(isAnswered) ?? answered;
       await statusForm.saveAll(
         read,
         (answer) => answer,
