@@ -198,6 +198,18 @@ test('a text that a lost save has stored does not undo a colleague’s next one'
   });
 });
 
+test('what was typed into sections that a colleague has replaced can still be copied', async () => {
+  const server = { id: 'a', title: 'a', sections: sectionsOf('Старый') };
+  const calls = fakeBackend(() => ({ body: server }));
+  renderInApp(wizard('a'));
+  fireEvent.changeText(await screen.findByLabelText('Раздел'), 'Мой');
+  server.sections = [{ key: 'new', title: 'Новый раздел', blocks: [] }];
+  fireEvent.press(screen.getByText('Сохранить текст и далее'));
+  await screen.findByLabelText('Новый раздел');
+  screen.getByText('Мой');
+  expect(calls.some(({ method }) => method === 'PATCH')).toBe(false);
+});
+
 test('a wizard that is opened again during a generation can’t save the old text', async () => {
   const generation = held();
   let sections = sectionsOf('Старый');

@@ -17,8 +17,15 @@ import { changedTexts } from './wizardFields';
 
 export function TextStep({ wizard }: { wizard: ProposalWizard }) {
   const { text, setStep } = wizard;
-  const { form, sections, legacyBody, saveM, isSaving, isGenerating } = text;
+  const { form, sections, storedTexts, legacyBody, saveM, isSaving, isGenerating } = text;
   const isBusy = isGenerating || isSaving;
+  // A colleague's new text has other sections. What was typed into the old ones can still be copied.
+  const leftOver = useFormSelector(form, ({ texts }) =>
+    Object.keys(texts)
+      .filter((key) => !(key in storedTexts))
+      .map((key) => texts[key])
+      .join('\n\n'),
+  );
   return (
     <>
       <RecipientLogoCard text={text} />
@@ -42,6 +49,14 @@ export function TextStep({ wizard }: { wizard: ProposalWizard }) {
             editable={false}
             value={legacyBody}
           />
+        </Card>
+      ) : null}
+      {leftOver ? (
+        <Card
+          title="Ваш несохранённый текст"
+          hint="Разделы, для которых он набран, кто-то заменил. Скопируйте нужное: после сохранения он пропадёт."
+        >
+          <AppText selectable>{leftOver}</AppText>
         </Card>
       ) : null}
       {sections.map((section) => (
