@@ -324,6 +324,25 @@ it('frees no unit that somebody else holds by now', async () => {
   expect(holders()).toEqual(['petr', 'olga']);
 });
 
+it('frees no unit whose new holder has only come on screen since the tap', async () => {
+  const { table, backend, holders } = staffing({ id: 'a', assignedUserId: null });
+  const slow = held();
+  let reads = 0;
+  const { result, run } = await open(useStaffingForm, async (call) => {
+    // The first one fills the list, the second one belongs to the assignment.
+    if (call.path === '/people/staffing-units' && ++reads === 2) await slow.until;
+    return backend(call);
+  });
+  await waitFor(() => expect(result.current.staffingUnitsList).toHaveLength(1));
+  Object.assign(table[0] ?? {}, { assignedUserId: 'petr' });
+  await run((r) => r.assignStaffToUnitM.mutate({ unitId: 'a', userId: 'anna' }));
+  await run((r) => r.staffingUnitsQ.refetch());
+  await waitFor(() => expect(result.current.staffingUnitsList[0]?.assignedUserId).toBe('petr'));
+  await slow.release();
+  await waitFor(() => expect(toasts[0]).toMatch('только что переназначили'));
+  expect(holders()).toEqual(['petr']);
+});
+
 it('gives a new holder their position also when the response to their assignment was lost', async () => {
   const { backend } = staffing({ id: 'a', assignedUserId: null });
   let isLost = true;

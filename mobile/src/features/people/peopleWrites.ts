@@ -39,17 +39,20 @@ async function storeUnit(change: Partial<StaffingUnit>) {
 
 const holderOf = (unit: StaffingUnit | undefined) => unit?.assignedUserId || null;
 
+const shownHolderOf = (unitId: string) =>
+  holderOf(
+    asItems(queryClient.getQueryData(staffingUnitsQuery.queryKey)).find(({ id }) => id === unitId),
+  );
+
 /**
  * Reads the staffing table before this unit gets another holder. Throws when somebody holds it by now
- * whom the user hasn't seen on it.
+ * whom the user hasn't seen on it. `shown` is read before any request: a refetch may overtake it.
  */
-async function readUnits(unitId: string) {
-  const isThis = ({ id }: StaffingUnit) => id === unitId;
+async function readUnits(unitId: string, shown: string | null) {
   const units = asItems(await listStaffingUnits());
-  const unit = units.find(isThis);
+  const unit = units.find(({ id }) => id === unitId);
   if (!unit) throw new Error('Должность не найдена');
-  const shown = asItems(queryClient.getQueryData(staffingUnitsQuery.queryKey)).find(isThis);
-  if (holderOf(unit) !== holderOf(shown)) {
+  if (holderOf(unit) !== shown) {
     cacheRecord(['staffingUnit', unitId], unit);
     throw new ChangedMeanwhileError(
       'Эту должность только что переназначили. Проверьте, кто на ней, и повторите.',
@@ -60,7 +63,9 @@ async function readUnits(unitId: string) {
 
 export const saveUnit = (change: Partial<StaffingUnit>) =>
   writeInTurn(STAFFING_TABLE, async () => {
-    if (change.id && change.assignedUserId !== undefined) await readUnits(change.id);
+    if (change.id && change.assignedUserId !== undefined) {
+      await readUnits(change.id, shownHolderOf(change.id));
+    }
     return storeUnit(change);
   });
 
@@ -74,11 +79,12 @@ export const assignUnit = (
   before?: () => Promise<unknown>,
 ) =>
   writeInTurn(STAFFING_TABLE, async () => {
+    const shown = shownHolderOf(unitId);
     if (before) {
-      await readUnits(unitId);
+      await readUnits(unitId, shown);
       await before();
     }
-    const { unit, others } = await readUnits(unitId);
+    const { unit, others } = await readUnits(unitId, shown);
     for (const other of others) {
       if (userId && holderOf(other) === userId) {
         await storeUnit({ id: other.id, assignedUserId: null });
