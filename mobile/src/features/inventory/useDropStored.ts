@@ -1,18 +1,28 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import type { Form } from '@/data/useRecordForm';
 import type { RowTexts } from './RowTextField';
 
 /**
- * Drops the texts that their records have by now, as after a save whose response was lost. Kept,
- * they would undo a colleague's next change.
+ * Drops the texts that their records have by now. A text whose saving got no response also goes once
+ * its record has changed: that is the same text as the server writes it, or a colleague's newer one.
  */
 export function useDropStored<Item>(
   texts: Form<RowTexts>,
   items: readonly Item[],
-  storedNames: (items: readonly Item[], typed: RowTexts) => string[],
+  storedOf: (items: readonly Item[], name: string) => string | undefined,
 ) {
+  const itemsBefore = useRef(items);
   const dropStored = useEffectEvent(() => {
-    if (texts.hasUnsent()) texts.reset(storedNames(items, texts.getValues()));
+    const before = itemsBefore.current;
+    itemsBefore.current = items;
+    if (!texts.hasUnsent()) return;
+    const { edits, unanswered } = texts.store.getState();
+    const isOutdated = (name: string) => {
+      const stored = storedOf(items, name);
+      const wasSent = unanswered !== null && edits[name] === unanswered[name];
+      return edits[name] === stored || (wasSent && stored !== storedOf(before, name));
+    };
+    texts.reset(Object.keys(edits).filter(isOutdated));
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: whenever the records arrive anew.
   useEffect(() => dropStored(), [items]);

@@ -27,23 +27,12 @@ export const changedTexts = (product: Product, typed: RowTexts) =>
     return text === storedText(product, field) ? [] : [[field, text] as const];
   });
 
-/** A price that was typed as "12,5" comes back as "12.50". */
-const isSameNumber = (typed: string, stored: string) =>
-  Boolean(typed.trim() && stored) && Number(typed.replace(',', '.')) === Number(stored);
-
-/**
- * The names of the typed texts that their products have by now. Numbers are compared as such only
- * when a save may have worked: otherwise the user may still be typing.
- */
-export const storedNames = (products: readonly Product[], typed: RowTexts, mayBeSaved: boolean) =>
-  products.flatMap((product) =>
-    PRODUCT_FIELDS.flatMap((field) => {
-      const name = cardTextName(product, field);
-      const [text, stored] = [typed[name], storedText(product, field)];
-      if (text === undefined) return [];
-      return text === stored || (mayBeSaved && isSameNumber(text, stored)) ? [name] : [];
-    }),
-  );
+/** What the product has in the field that `cardTextName` names. */
+export function storedTextOf(products: readonly Product[], name: string) {
+  const [id, field] = name.split(':');
+  const product = products.find((one) => one.id === id);
+  return product && storedText(product, field as ProductField);
+}
 
 /** Sent as typed: any relation between the prices is the server's. */
 export const pricesOf = (texts: ProductTexts): ProductPrices => ({

@@ -109,12 +109,14 @@ test('a saved card keeps its values when the refetch fails, and other cards keep
   expect(cardTexts.getValues()).toEqual({ 'nut:unit': 'кг' });
 });
 
-test('a price that was stored without a response is no unsaved text', async () => {
+test('what was stored without a response is no unsaved text, and a newer one is not undone', async () => {
   const { result, server } = await open();
   const { cardTexts, saveM } = result.current.products;
-  act(() => cardTexts.set({ 'bolt:retailPrice': '12,5', 'nut:unit': 'кг' }));
+  act(() =>
+    cardTexts.set({ 'bolt:retailPrice': '12,5', 'bolt:name': 'Болт М6', 'nut:unit': 'кг' }),
+  );
   server.losesResponses = true;
-  server.productsAfterWrite = [{ ...BOLT, retailPrice: '12.50' }, NUT];
+  server.productsAfterWrite = [{ ...BOLT, retailPrice: '12.50', name: 'Болт М8' }, NUT];
   await act(() => expect(saveM.mutateAsync(BOLT)).rejects.toThrow());
   await waitFor(() => expect(cardTexts.getValues()).toEqual({ 'nut:unit': 'кг' }));
 });

@@ -20,7 +20,7 @@ import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
 import { NO_ROW_TEXTS } from '../RowTextField';
 import { useDropStored } from '../useDropStored';
-import { cardTextNames, changedTexts, pricesOf, productBody, storedNames } from './productTexts';
+import { cardTextNames, changedTexts, pricesOf, productBody, storedTextOf } from './productTexts';
 import type { Stock } from './useStock';
 
 type PriceListFormat = 'pdf' | 'xlsx';
@@ -42,9 +42,7 @@ export function useProductActions({ warehouseId, products }: Stock) {
   /** What is typed into all cards. */
   const cardTexts = useRecordForm({ record: ['product', 'cards'], empty: NO_ROW_TEXTS });
   useAskOnBack(newForm);
-  useDropStored(cardTexts, products, (all, typed) =>
-    storedNames(all, typed, cardTexts.isUnanswered()),
-  );
+  useDropStored(cardTexts, products, storedTextOf);
   // A text may belong to a product that is gone by now.
   const hasCardEdits = () => {
     const typed = cardTexts.getValues();

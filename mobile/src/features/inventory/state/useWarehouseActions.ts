@@ -14,13 +14,13 @@ import { useRecordForm } from '@/data/useRecordForm';
 import { notifySuccess } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
-import { NO_ROW_TEXTS, type RowTexts } from '../RowTextField';
+import { NO_ROW_TEXTS } from '../RowTextField';
 import { useDropStored } from '../useDropStored';
 
 type WarehousePatch = { id: string; name?: string; isDefault?: boolean };
 
-const storedNames = (warehouses: readonly Warehouse[], typed: RowTexts) =>
-  warehouses.flatMap(({ id, name }) => (typed[id]?.trim() === name ? [id] : []));
+const storedNameOf = (warehouses: readonly Warehouse[], id: string) =>
+  warehouses.find((one) => one.id === id)?.name;
 
 const useRowAction = (
   send: (id: string) => Promise<unknown>,
@@ -48,7 +48,7 @@ export function useWarehouseActions(warehouses: readonly Warehouse[]) {
   const names = useRecordForm({ record: ['warehouse', 'names'], empty: NO_ROW_TEXTS });
   useAskOnBack(typedIn(newForm, ({ code, name }) => [code, name]));
   useAskOnBack(names);
-  useDropStored(names, warehouses, storedNames);
+  useDropStored(names, warehouses, storedNameOf);
 
   const createM = useAction(
     async () => {
