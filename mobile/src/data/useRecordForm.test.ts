@@ -305,7 +305,8 @@ test('after a lost response the text outlasts one closing, and after a refusal n
     );
     await act(() => saving.catch(() => {}));
     card.unmount();
-    return [openCard(), openCard()].map((opening) => {
+    return [1, 2].map(() => {
+      const opening = openCard();
       const changes = opening.form().getChanges();
       opening.unmount();
       return changes;

@@ -1,15 +1,16 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useId, useRef, useState } from 'react';
 import { createStore, type StoreApi, useStore } from 'zustand';
 import { isRecord } from '@/format/looseValues';
 import { useIsMounted } from '@/lib/useIsMounted';
 import { useKeptState } from '@/navigation/useKeptState';
 import { createSessionStore } from '@/session/sessionStore';
+import { watchSession } from '@/session/watchSession';
 import { cacheRecord } from './cacheRecord';
 import { isEqual } from './isEqual';
 import type { RecordName } from './keyFamilies';
 import { layOver } from './layOver';
 import { isUnanswered, rememberAnswer } from './unanswered';
-import { countWrites, isChanging, mayHaveHappened, nameOf } from './writes';
+import { countWrites, isChanging, mayHaveHappened, nameOf, useWrites } from './writes';
 
 type FormState<Fields> = {
   /** The fields that the user has touched. */
@@ -71,6 +72,7 @@ export type Form<Fields> = {
   store: StoreApi<FormState<Fields>>;
   baseOf: (state: FormState<Fields>) => Fields;
   isNew: boolean;
+  isQueued: () => boolean;
 };
 
 export type RecordForm<Fields, Data> = Form<Fields> & {
@@ -126,10 +128,18 @@ type Options<Fields, Data> = {
 
 const namesOf = <Fields extends object>(fields: Fields) => Object.keys(fields) as (keyof Fields)[];
 
-function pick<Fields>(fields: Partial<Fields>, keeps: (name: keyof Fields) => boolean) {
-  const entries = Object.entries(fields).filter(([name]) => keeps(name as keyof Fields));
+function pick<Fields>(
+  fields: Partial<Fields>,
+  keeps: (name: keyof Fields, value: unknown) => boolean,
+) {
+  const entries = Object.entries(fields).filter(([name, value]) =>
+    keeps(name as keyof Fields, value),
+  );
   return Object.fromEntries(entries) as Partial<Fields>;
 }
+
+const remaining = <Fields extends object>(fields: Fields) =>
+  Object.keys(fields).length > 0 ? fields : null;
 
 const changesOf = <Fields>(edits: Partial<Fields>, base: Fields) =>
   pick(edits, (name) => !isEqual(edits[name], base[name]));
@@ -143,21 +153,31 @@ function keepChanges<Fields extends object>(
   before: Fields,
   now: Fields,
 ): Partial<FormState<Fields>> {
-  // After a save without a response, a text that differs from the one before it is what was sent, as
-  // the server writes it, or newer than that.
-  const isOutdated = (one: keyof Fields) =>
-    state.unanswered !== null &&
-    one in state.unanswered &&
-    typeof now[one] !== 'object' &&
-    now[one] !== before[one] &&
-    state.edits[one] === state.unanswered[one];
-  const names = namesOf(state.edits);
+  const { edits, unanswered } = state;
+  const names = namesOf(edits);
   if (names.length === 0) return state;
-  const merged = names
-    .filter((one) => !isOutdated(one))
-    .map((one) => [one, mergeEdit(now[one], before[one], state.edits[one])]);
-  const edits = changesOf(Object.fromEntries(merged) as Partial<Fields>, now);
-  return { edits, unanswered: state.unanswered && pick(state.unanswered, (one) => one in edits) };
+  const sent: Partial<Fields> = { ...unanswered, ...state.sending };
+  /** Typed since a save that may still arrive: the old value, too, would be a change then. */
+  const isNewer = (one: keyof Fields) => one in sent && !isEqual(sent[one], edits[one]);
+  /**
+   * After a save without a response, a text that differs from the one before it is what was sent, as
+   * the server writes it, or newer than that.
+   */
+  const isOutdated = (one: keyof Fields) =>
+    unanswered !== null &&
+    one in unanswered &&
+    !isNewer(one) &&
+    typeof now[one] !== 'object' &&
+    now[one] !== before[one];
+  const merged = names.map((one) => {
+    const base = isNewer(one) ? (sent[one] as Fields[typeof one]) : before[one];
+    return [one, isOutdated(one) ? now[one] : mergeEdit(now[one], base, edits[one])];
+  });
+  const kept = pick(
+    Object.fromEntries(merged) as Partial<Fields>,
+    (one, value) => isNewer(one) || !isEqual(value, now[one]),
+  );
+  return { edits: kept, unanswered: unanswered && pick(unanswered, (one) => one in kept) };
 }
 
 function mergeEdit<Value>(stored: Value, shown: Value, edited: Value) {
@@ -174,11 +194,21 @@ const useSentForms = createSessionStore<{ byName: ReadonlyMap<string, unknown> }
   byName: new Map(),
 }));
 
-function keepSent(name: string, store: unknown) {
+function keepSent(name: string, store: object, isKept = true) {
   const byName = new Map(useSentForms.getState().byName);
-  if (store) byName.set(name, store);
-  else byName.delete(name);
+  if (isKept) byName.set(name, store);
+  // Another opening of the record may have a form of its own there.
+  else if (byName.get(name) === store) byName.delete(name);
   useSentForms.setState({ byName });
+}
+
+/** How many mounted forms share a store: a push may open a record again while it is being saved. */
+const mountedForms = new WeakMap<object, number>();
+
+function countForms(store: object, change: 1 | -1) {
+  const count = (mountedForms.get(store) ?? 0) + change;
+  mountedForms.set(store, count);
+  return count;
 }
 
 const createFormStore = <Fields>(first: Partial<FormState<Fields>> = {}) =>
@@ -229,6 +259,9 @@ export function useRecordForm<Fields extends object, Data = never>({
   // One record may have several forms, each with fields of its own.
   const name = recordName ? [nameOf(recordName), ...Object.keys(empty)].join() : '';
   const store = storeOf(name, secrets, recordName !== undefined && isChanging(recordName));
+  const ownId = useId();
+  const answers = name || ownId;
+  const [sessionEnded] = useState(watchSession);
   /** A save that waits for its turn has yet to read what it sends. */
   const hasWaiting = () =>
     recordName !== undefined && countWrites(recordName) > (store.getState().sending ? 1 : 0);
@@ -264,31 +297,42 @@ export function useRecordForm<Fields extends object, Data = never>({
     return Object.keys(changesOf(state.edits, base)).length > 0;
   };
 
+  /** A creation that waits for its turn, behind another one of its kind. */
+  const isQueued = () => isNew && recordName !== undefined && countWrites(recordName) > 1;
+
   const leave = () => {
+    // The next company's form must not get it.
+    if (sessionEnded()) return store.setState({ edits: {}, unanswered: null });
     const { edits, sending, unanswered, isSpent } = store.getState();
     if (!isSpent && hasWaiting()) return keepSent(name, store);
     // Of what was typed only what is being sent stays, in case that fails. So does, for the next
     // opening, what may have been saved: the user was told to look before sending it again.
     const sent = sending ?? (unanswered && pick(edits, (one) => one in unanswered));
     const kept = recordName ? sent : null;
-    keepSent(name, kept ? store : null);
+    keepSent(name, store, kept !== null);
     // It may be back with its tab.
     if (keptAs && !kept) return;
     store.setState({
       edits: pick(keptAs ? edits : (kept ?? {}), (one) => !secrets.includes(one)),
-      unanswered: null,
+      unanswered: sending || (keptAs && !isNew) ? unanswered : null,
     });
   };
   const onLeave = useRef(leave);
   useEffect(() => {
     onLeave.current = leave;
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another store is another record.
-  useEffect(() => () => onLeave.current(), [store]);
+  useEffect(() => {
+    countForms(store, 1);
+    return () => {
+      if (countForms(store, -1) === 0) onLeave.current();
+    };
+  }, [store]);
 
   const set = (patch: Partial<Fields>) =>
     store.setState((state) =>
-      isNew && state.sending ? state : { edits: { ...state.edits, ...patch }, isSpent: false },
+      (isNew && state.sending) || isQueued()
+        ? state
+        : { edits: { ...state.edits, ...patch }, isSpent: false },
     );
   const reset: Form<Fields>['reset'] = (names) =>
     store.setState((state) => {
@@ -331,17 +375,15 @@ export function useRecordForm<Fields extends object, Data = never>({
     const sending = pick(store.getState().edits, isSent);
     const values = { ...baseOf(store.getState()), ...sending };
     const emptied = [...(clear ?? (hasRecord ? [] : namesOf(values))), ...secrets];
-    store.setState((state) => ({ sending: { ...state.sending, ...sending }, unanswered: null }));
+    store.setState((state) => ({ sending: { ...state.sending, ...sending } }));
     if (recordName) keepSent(name, store);
     // The rows of a list share a form, and each is sent by itself.
-    const stillSending = () => {
-      const others = pick(store.getState().sending ?? {}, (one) => !(one in sending));
-      return namesOf(others).length > 0 ? others : null;
-    };
+    const stillSending = () =>
+      remaining(pick(store.getState().sending ?? {}, (one) => !(one in sending)));
     try {
-      const result = await rememberAnswer(name, () => send(values));
-      if (!stillSending()) keepSent(name, null);
-      store.setState(({ edits, timesSent }) => ({
+      const result = await rememberAnswer(answers, () => send(values));
+      if (!stillSending()) keepSent(name, store, false);
+      store.setState(({ edits, unanswered, timesSent }) => ({
         edits: pick(
           edits,
           (one) =>
@@ -351,21 +393,24 @@ export function useRecordForm<Fields extends object, Data = never>({
         ),
         saved: hasRecord
           ? {
-              values: pick<Fields>(values, (one) => isSent(one) && !emptied.includes(one)),
+              values: pick(sending, (one) => !emptied.includes(one)),
               over: latest.current.store === store ? latest.current.data : data,
               at: Date.now(),
             }
           : null,
         sending: stillSending(),
+        unanswered: unanswered && remaining(pick(unanswered, (one) => !isSent(one))),
         isSpent: isNew,
         timesSent: timesSent + 1,
       }));
       return result;
     } catch (failure) {
-      store.setState({
+      const isLost = mayHaveHappened(failure);
+      store.setState((state) => ({
         sending: stillSending(),
-        unanswered: mayHaveHappened(failure) ? sending : null,
-      });
+        // Any other failure says nothing about the attempt before.
+        unanswered: isLost ? { ...state.unanswered, ...sending } : state.unanswered,
+      }));
       throw failure;
     }
   };
@@ -423,7 +468,7 @@ export function useRecordForm<Fields extends object, Data = never>({
     getValues,
     getChanges,
     hasUnsent,
-    isUnanswered: () => isUnanswered(name),
+    isUnanswered: () => isUnanswered(answers),
     staysWhenClosed: () => {
       const { edits, unanswered } = store.getState();
       return (
@@ -439,6 +484,7 @@ export function useRecordForm<Fields extends object, Data = never>({
     store,
     baseOf,
     isNew,
+    isQueued,
   };
 }
 
@@ -462,8 +508,11 @@ export const useFormChanged = <Fields>({ store, baseOf }: Form<Fields>) =>
   useStore(store, (state) => Object.keys(changesOf(state.edits, baseOf(state))).length > 0);
 
 /** True while a new record is being created. Its fields are locked: pass it to what isn't a kit field. */
-export const useFormLocked = <Fields>({ store, isNew }: Form<Fields>) =>
-  useStore(store, ({ sending }) => isNew && sending !== null);
+export function useFormLocked<Fields>({ store, isNew, isQueued }: Form<Fields>) {
+  const isSending = useStore(store, ({ sending }) => isNew && sending !== null);
+  const isWaiting = useWrites(isQueued);
+  return isSending || isWaiting;
+}
 
 /** For a create button: false while the record is being created, and afterwards until a field is touched. */
 export const useFormReady = <Fields>({ store }: Form<Fields>) =>

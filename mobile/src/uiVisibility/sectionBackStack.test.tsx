@@ -9,6 +9,7 @@ import { useScreenFocused } from '@/navigation/useScreenFocused';
 import { closeAlert, useAlerts } from '@/toast/systemAlert';
 import {
   consumeSectionBack,
+  hasTypedText,
   pushSectionBack,
   useAskOnBack,
   useSectionBack,
@@ -96,7 +97,8 @@ test('one question for all the forms of what closes, and staying keeps their tex
         alert?.id ?? 0,
         alert?.buttons.find((one) => one.text === text),
       );
-      await new Promise((resolve) => setTimeout(resolve, 10));
+      // The alert calls its handler in a timer, and the form's reset takes another one.
+      for (const _ of [1, 2]) await new Promise((resolve) => setTimeout(resolve, 0));
     });
   const screens = () => navigation.getRootState()?.routes.map(({ name }) => name);
 
@@ -116,4 +118,25 @@ test('one question for all the forms of what closes, and staying keeps their tex
   expect(useAlerts.getState().alerts).toEqual([]);
   expect(typed.size).toBe(0);
   expect(screens()).toEqual(['first']);
+});
+
+test('a closed screen asks nothing, though its text may be back in the next opening', async () => {
+  const navigation = createNavigationContainerRef<Record<string, undefined>>();
+  render(
+    <NavigationContainer ref={navigation}>
+      <Stack.Navigator>
+        <Stack.Screen name="first" component={Plain} />
+        <Stack.Screen name="below" component={Below} />
+        <Stack.Screen name="above" component={Above} />
+      </Stack.Navigator>
+    </NavigationContainer>,
+  );
+  for (const leave of [StackActions.pop(1), StackActions.popToTop()]) {
+    act(() => navigation.navigate('below'));
+    if (leave.type === 'POP_TO_TOP') act(() => navigation.navigate('above'));
+    await act(async () => navigation.dispatch(leave));
+    typed.add('below');
+    expect(hasTypedText()).toBe(false);
+    typed.clear();
+  }
 });

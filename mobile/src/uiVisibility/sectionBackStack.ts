@@ -1,7 +1,12 @@
-import { type NavigationAction, NavigationContext } from '@react-navigation/native';
+import {
+  type NavigationAction,
+  NavigationContext,
+  NavigationRouteContext,
+} from '@react-navigation/native';
 import { type ContextType, useContext, useEffect, useEffectEvent, useState } from 'react';
 import { goesWithScreen, type Leaving, leaveForm } from '@/data/leaveForm';
 import { noteNewView } from '@/lib/doubleTap';
+import { watchSession } from '@/session/watchSession';
 
 type Section = { goBack: () => void; isInFront: () => boolean };
 
@@ -101,11 +106,20 @@ const closesModules = ({ type, payload }: NavigationAction) =>
  */
 export function useAskOnBack(form: Leaving) {
   const navigation = useContext(NavigationContext);
+  const routeKey = useContext(NavigationRouteContext)?.key;
   const hasUnsent = useEffectEvent(() => goesWithScreen(form));
   const reset = useEffectEvent(() => form.reset());
   useEffect(() => {
     if (!navigation) return;
-    const current = { hasUnsent: () => !isLeaving && hasUnsent(), reset: () => reset() };
+    const sessionEnded = watchSession();
+    const isGone = () =>
+      sessionEnded() ||
+      // The shell's overlays belong to no screen.
+      (routeKey !== undefined && !navigation.getState().routes.some(({ key }) => key === routeKey));
+    const current = {
+      hasUnsent: () => !isLeaving && !isGone() && hasUnsent(),
+      reset: () => reset(),
+    };
     screenForms.set(current, navigation);
     const stop = navigation.addListener('beforeRemove', (event) => {
       const { action } = event.data;
@@ -118,14 +132,15 @@ export function useAskOnBack(form: Leaving) {
       screenForms.delete(current);
     };
     return () => {
-      if (navigation.isFocused()) return forget();
+      if (navigation.isFocused() || isGone()) return forget();
       // A modal's content goes while another screen covers it, and its kept text is back with it.
-      const stopWaiting = navigation.addListener('focus', () => {
+      const stopWaiting = navigation.addListener('state', () => {
+        if (!navigation.isFocused() && !isGone()) return;
         stopWaiting();
         forget();
       });
     };
-  }, [navigation]);
+  }, [navigation, routeKey]);
 }
 
 /** For a card or modal with a form: its `onClose`. «Дашборд» asks too, from a module above it. */

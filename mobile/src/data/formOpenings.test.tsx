@@ -1,0 +1,134 @@
+import { held } from '@test/held';
+import { act, render, renderHook } from '@testing-library/react-native';
+import { useEffect } from 'react';
+import { NoResponseError } from '@/lib/http';
+import { useAuthStore } from '@/session/authStore';
+import { dropDataWhenSessionChanges } from '@/session/dropSessionData';
+import { resetSessionStores } from '@/session/sessionStore';
+import { useRecordForm } from './useRecordForm';
+import { writeInTurn } from './writes';
+
+afterEach(resetSessionStores);
+
+const EMPTY = { name: '', phone: '' };
+const ANNA = { name: 'Анна', phone: '1' };
+const all = (fields: typeof EMPTY) => fields;
+const lost = () => Promise.reject(new NoResponseError('PATCH'));
+
+/** One more opening of the same card, as when a push leads to it. */
+function open() {
+  const { result, rerender, unmount } = renderHook(
+    ({ data }: { data: typeof ANNA }) =>
+      useRecordForm({
+        record: ['employee', 'a'],
+        query: { data, dataUpdatedAt: 1 },
+        toFields: all,
+        empty: EMPTY,
+      }),
+    { initialProps: { data: ANNA } },
+  );
+  return {
+    form: () => result.current,
+    type: (patch: Partial<typeof EMPTY>) => act(() => result.current.set(patch)),
+    arrives: (patch: Partial<typeof EMPTY>) => rerender({ data: { ...ANNA, ...patch } }),
+    unmount,
+  };
+}
+
+test('a second opening of the card that closes during a save leaves the text of the first', async () => {
+  const { form, type } = open();
+  type({ name: 'Аня' });
+  const answer = held();
+  const saving = form().saveChanges(all, () => answer.until);
+  type({ phone: '2' });
+  open().unmount();
+  expect(form().getValues().phone).toBe('2');
+  await answer.release();
+  await act(() => saving);
+});
+
+test('closing an untouched opening keeps what another one has lost', async () => {
+  const [first, second] = [open(), open()];
+  second.type({ name: 'Аня' });
+  const answer = held();
+  const saving = second
+    .form()
+    .saveChanges(all, () => answer.until.then(lost))
+    .catch(() => {});
+  second.unmount();
+  await answer.release();
+  await act(() => saving);
+  first.unmount();
+  expect(open().form().getValues().name).toBe('Аня');
+});
+
+test('a retry that fails before it sends anything does not forget the lost save', async () => {
+  const { form, type, arrives } = open();
+  type({ name: 'Аня' });
+  const read = () => Promise.reject(new NoResponseError('GET'));
+  for (const options of [{}, { read }]) {
+    await act(() =>
+      form()
+        .saveChanges(all, lost, options)
+        .catch(() => {}),
+    );
+  }
+  // The first try was stored, and a colleague has changed the name since.
+  arrives({ name: 'Анна Петровна' });
+  expect(form().getChanges()).toEqual({});
+});
+
+test.each([
+  ['has arrived', { name: 'Аня' }],
+  ['is still under way', { phone: '5' }],
+])('what is typed back stays when the record is polled while its save %s', async (_, polled) => {
+  const { form, type, arrives } = open();
+  type({ name: 'Аня' });
+  const answer = held();
+  const saving = form().saveChanges(all, () => answer.until);
+  type({ name: 'Анна' });
+  arrives(polled);
+  await answer.release();
+  await act(() => saving);
+  expect(form().getValues()).toEqual({ ...ANNA, ...polled, name: 'Анна' });
+  arrives({ ...polled, name: 'Аня' });
+  expect(form().getChanges()).toEqual({ name: 'Анна' });
+});
+
+test('a creation that waits for its turn is locked', async () => {
+  const scans = held();
+  const earlier = writeInTurn(['document'], () => scans.until);
+  const { result } = renderHook(() => useRecordForm({ record: ['document'], empty: EMPTY }));
+  const form = result.current;
+  const sent: string[] = [];
+  act(() => form.set({ name: 'Договор А' }));
+  const send = async ({ name }: typeof EMPTY) => void sent.push(name);
+  const creating = writeInTurn(['document'], () => form.submit(send));
+  act(() => form.set({ name: 'Договор Б' }));
+  await scans.release();
+  await act(() => Promise.all([earlier, creating]));
+  expect(sent).toEqual(['Договор А']);
+});
+
+const useClientForm = () => useRecordForm({ record: ['counterparty'], empty: EMPTY });
+let clientForm = {} as ReturnType<typeof useClientForm>;
+function NewClient() {
+  const form = useClientForm();
+  useEffect(() => {
+    clientForm = form;
+  });
+  return null;
+}
+/** Each session has screens of its own. */
+const App = () => <NewClient key={useAuthStore((state) => state.sessionNumber)} />;
+
+test('a lost text does not appear in the company that the user switches to', async () => {
+  const stop = dropDataWhenSessionChanges();
+  useAuthStore.setState({ accessToken: 'a', sessionNumber: 1 });
+  render(<App />);
+  act(() => clientForm.set({ name: 'Клиент первой компании' }));
+  await act(() => clientForm.submit(lost).catch(() => {}));
+  await act(async () => useAuthStore.setState({ accessToken: 'b', sessionNumber: 2 }));
+  expect(renderHook(useClientForm).result.current.getValues()).toEqual(EMPTY);
+  stop();
+});
