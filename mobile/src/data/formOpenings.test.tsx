@@ -47,6 +47,22 @@ test('a second opening of the card that closes during a save leaves the text of 
   await act(() => saving);
 });
 
+test('text typed during a save is back when its card closed behind a waiting one', async () => {
+  const { form, type, unmount } = open();
+  type({ name: 'Аня' });
+  const [first, second] = [held(), held()];
+  const saving = [
+    writeInTurn(['employee', 'a'], () => form().saveChanges(all, () => first.until)),
+    writeInTurn(['employee', 'a'], () => second.until),
+  ];
+  type({ phone: '2' });
+  unmount();
+  await first.release();
+  await second.release();
+  await act(() => Promise.all(saving));
+  expect(open().form().getValues().phone).toBe('2');
+});
+
 test('closing an untouched opening keeps what another one has lost', async () => {
   const [first, second] = [open(), open()];
   second.type({ name: 'Аня' });
@@ -93,6 +109,38 @@ test.each([
   expect(form().getValues()).toEqual({ ...ANNA, ...polled, name: 'Анна' });
   arrives({ ...polled, name: 'Аня' });
   expect(form().getChanges()).toEqual({ name: 'Анна' });
+});
+
+test('a tick that was lost with its save is still there when the next one has been set', async () => {
+  const { result, rerender } = renderHook(
+    ({ data }: { data: { ticks: string[]; name: string } }) =>
+      useRecordForm({
+        record: ['project', 'a'],
+        query: { data, dataUpdatedAt: 1 },
+        toFields: (project) => project,
+        empty: { ticks: [] as string[], name: '' },
+      }),
+    { initialProps: { data: { ticks: ['x'], name: 'Дом' } } },
+  );
+  act(() => result.current.set({ ticks: ['x', 'y'] }));
+  await act(() => result.current.saveChanges((fields) => fields, lost).catch(() => {}));
+  act(() => result.current.set({ ticks: ['x', 'y', 'z'] }));
+  rerender({ data: { ticks: ['x'], name: 'Дача' } });
+  expect(result.current.getChanges()).toEqual({ ticks: ['x', 'y', 'z'] });
+});
+
+test('what was given up after a lost save leaves a colleague’s next change alone', async () => {
+  const { form, type, arrives } = open();
+  type({ name: 'Аня' });
+  await act(() =>
+    form()
+      .saveChanges(all, lost)
+      .catch(() => {}),
+  );
+  type({ name: 'Анна' });
+  arrives({ phone: '2' });
+  arrives({ name: 'Анна Петровна' });
+  expect(form().getChanges()).toEqual({});
 });
 
 test('a creation that waits for its turn is locked', async () => {

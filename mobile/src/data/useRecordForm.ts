@@ -153,12 +153,11 @@ function keepChanges<Fields extends object>(
   before: Fields,
   now: Fields,
 ): Partial<FormState<Fields>> {
-  const { edits, unanswered } = state;
+  const { edits, sending, unanswered } = state;
   const names = namesOf(edits);
   if (names.length === 0) return state;
-  const sent: Partial<Fields> = { ...unanswered, ...state.sending };
-  /** Typed since a save that may still arrive: the old value, too, would be a change then. */
-  const isNewer = (one: keyof Fields) => one in sent && !isEqual(sent[one], edits[one]);
+  const sent: Partial<Fields> = { ...unanswered, ...sending };
+  const isRetyped = (one: keyof Fields) => one in sent && !isEqual(sent[one], edits[one]);
   /**
    * After a save without a response, a text that differs from the one before it is what was sent, as
    * the server writes it, or newer than that.
@@ -166,16 +165,19 @@ function keepChanges<Fields extends object>(
   const isOutdated = (one: keyof Fields) =>
     unanswered !== null &&
     one in unanswered &&
-    !isNewer(one) &&
+    !isRetyped(one) &&
     typeof now[one] !== 'object' &&
     now[one] !== before[one];
   const merged = names.map((one) => {
-    const base = isNewer(one) ? (sent[one] as Fields[typeof one]) : before[one];
-    return [one, isOutdated(one) ? now[one] : mergeEdit(now[one], base, edits[one])];
+    if (isOutdated(one)) return [one, now[one]];
+    const hasArrived = isRetyped(one) && isEqual(now[one], sent[one]);
+    return [one, hasArrived ? edits[one] : mergeEdit(now[one], before[one], edits[one])];
   });
+  // While a save is under way, the old value too is a change of what it sends.
+  const isUnderWay = (one: keyof Fields) => sending !== null && one in sending && isRetyped(one);
   const kept = pick(
     Object.fromEntries(merged) as Partial<Fields>,
-    (one, value) => isNewer(one) || !isEqual(value, now[one]),
+    (one, value) => isUnderWay(one) || !isEqual(value, now[one]),
   );
   return { edits: kept, unanswered: unanswered && pick(unanswered, (one) => one in kept) };
 }
@@ -380,9 +382,11 @@ export function useRecordForm<Fields extends object, Data = never>({
     // The rows of a list share a form, and each is sent by itself.
     const stillSending = () =>
       remaining(pick(store.getState().sending ?? {}, (one) => !(one in sending)));
+    /** The card may close while another save waits, with text that was typed since the tap. */
+    const isLeft = () =>
+      hasRecord && mountedForms.get(store) === 0 && remaining(store.getState().edits) !== null;
     try {
       const result = await rememberAnswer(answers, () => send(values));
-      if (!stillSending()) keepSent(name, store, false);
       store.setState(({ edits, unanswered, timesSent }) => ({
         edits: pick(
           edits,
@@ -403,6 +407,7 @@ export function useRecordForm<Fields extends object, Data = never>({
         isSpent: isNew,
         timesSent: timesSent + 1,
       }));
+      if (!stillSending()) keepSent(name, store, isLeft());
       return result;
     } catch (failure) {
       const isLost = mayHaveHappened(failure);
