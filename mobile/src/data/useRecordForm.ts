@@ -158,6 +158,7 @@ function keepChanges<Fields extends object>(
   if (names.length === 0) return state;
   const sent: Partial<Fields> = { ...unanswered, ...sending };
   const isRetyped = (one: keyof Fields) => one in sent && !isEqual(sent[one], edits[one]);
+  const isSending = (one: keyof Fields) => sending !== null && one in sending;
   /**
    * After a save without a response, a text that differs from the one before it is what was sent, as
    * the server writes it, or newer than that.
@@ -165,6 +166,7 @@ function keepChanges<Fields extends object>(
   const isOutdated = (one: keyof Fields) =>
     unanswered !== null &&
     one in unanswered &&
+    !isSending(one) &&
     !isRetyped(one) &&
     typeof now[one] !== 'object' &&
     now[one] !== before[one];
@@ -174,10 +176,9 @@ function keepChanges<Fields extends object>(
     return [one, hasArrived ? edits[one] : mergeEdit(now[one], before[one], edits[one])];
   });
   // While a save is under way, the old value too is a change of what it sends.
-  const isUnderWay = (one: keyof Fields) => sending !== null && one in sending && isRetyped(one);
   const kept = pick(
     Object.fromEntries(merged) as Partial<Fields>,
-    (one, value) => isUnderWay(one) || !isEqual(value, now[one]),
+    (one, value) => (isSending(one) && isRetyped(one)) || !isEqual(value, now[one]),
   );
   return { edits: kept, unanswered: unanswered && pick(unanswered, (one) => one in kept) };
 }
