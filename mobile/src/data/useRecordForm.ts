@@ -110,7 +110,7 @@ type Options<Fields, Data> = {
   record?: RecordName;
   /** The values of a create form, and of a record's form until it has loaded. May be computed. */
   empty: Fields;
-  /** Passwords, tokens and keys: emptied after a save, and never kept. */
+  /** Passwords, tokens and keys: emptied after a save, and gone with the card or screen. */
   secrets?: readonly (keyof Fields)[];
   /**
    * A `useKeptState` key, for a form that has to live inside a modal or a `KeptTab`. A kept form
@@ -192,7 +192,7 @@ function mergeEdit<Value>(stored: Value, shown: Value, edited: Value) {
   }
 }
 
-/** The forms that were being sent when their card closed, or whose sending has failed since. */
+/** The forms that are being sent, and those whose card closed before that ended well. */
 const useSentForms = createSessionStore<{ byName: ReadonlyMap<string, unknown> }>(() => ({
   byName: new Map(),
 }));
