@@ -344,6 +344,15 @@ journey('saves the constructor of a print form once it is valid', async (user) =
   await user.taps('Шаблоны печати (PDF)');
   const form = user.page.getByLabel('Шаблон печати: Счёт');
   const save = form.getByRole('button', { name: 'Сохранить конструктор' });
+  await form.getByRole('textbox').waitFor();
+  const others = { docType: 'invoice', fieldMapping: { blocks: ['Печать'] }, version: 'form_v1' };
+  await user.api('PUT', '/inventory/shipment-print-templates', others);
+  await user.taps(form.getByRole('button', { name: 'Сохранить шаблон' }));
+  await user.sees(/^Эти данные только что изменили/);
+  await eventually(async () =>
+    assert.match(await form.getByRole('textbox').inputValue(), /Печать/),
+  );
+
   await form.getByRole('textbox').fill('{"blocks":');
   await user.taps(save);
   await user.sees('Некорректный JSON конструктора формы');
@@ -354,14 +363,6 @@ journey('saves the constructor of a print form once it is valid', async (user) =
     assert.equal(await form.getByRole('textbox').inputValue(), '{\n  "blocks": []\n}'),
   );
   await user.takesPicture('inventory-print-templates');
-
-  const others = { docType: 'invoice', fieldMapping: { blocks: ['Печать'] }, version: 'form_v1' };
-  await user.api('PUT', '/inventory/shipment-print-templates', others);
-  await user.taps(form.getByRole('button', { name: 'Сохранить шаблон' }));
-  await user.sees(/^Эти данные только что изменили/);
-  await eventually(async () =>
-    assert.match(await form.getByRole('textbox').inputValue(), /Печать/),
-  );
   await form.getByRole('textbox').fill('{"blocks":["Подпись"]}');
   await user.goesBack();
   await user.sees('Закрыть без сохранения?');
@@ -385,6 +386,8 @@ journey('the receipt stays where it is while the products above it change', asyn
   }
   await user.opensModule('inventory');
   await user.taps('Товары');
+  // The cards push the next section down, so it is tapped once they are there.
+  await user.sees('Штрихкод: не задан');
   await user.taps('Инвентаризация (сверка факта)');
   const warehouseOfCount = user.control(/^Склад: /).last();
   await user.seesInView(/^Выберите склад, введите/);
