@@ -86,12 +86,16 @@ test('one bad fact stops the whole count; blank ones are skipped and zero is sen
   ]);
 });
 
-test('a count does not move to the next warehouse when its own is archived', async () => {
+test('facts stay in their warehouse when it is archived, and are never counted in the next one', async () => {
   const { result, server } = await open();
   act(() => result.current.count.facts.set({ bolt: '7' }));
   server.isFirstArchived = true;
   await act(() => refresh(inventoryKeys.warehouses));
-  await waitFor(() => expect(result.current.stock.warehouseId).toBe('b'));
+  await waitFor(() => expect(result.current.stock.activeWarehouses).toHaveLength(1));
+  expect(result.current.stock.warehouseId).toBe('a');
+  expect(result.current.count.facts.getValues()).toEqual({ bolt: '7' });
+  act(() => result.current.count.facts.reset());
+  expect(result.current.stock.warehouseId).toBe('b');
   expect(result.current.count.facts.getValues()).toEqual({});
 });
 

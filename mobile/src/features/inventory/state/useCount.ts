@@ -2,23 +2,19 @@ import { useMemo } from 'react';
 import { runInventoryAdjustment } from '@/api/inventory/stock';
 import { askToRepeat } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
-import { useRecordForm } from '@/data/useRecordForm';
 import { writeInTurn } from '@/data/writes';
 import { notifyError, notifySuccess } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
 import { balanceQtyByProductId } from '../inventoryReceiptOptions';
 import { readTypedNumber, toDecimalText } from '../quantities';
-import { NO_ROW_TEXTS } from '../RowTextField';
 import { refetchProducts } from './refetchProducts';
 import type { Stock } from './useStock';
 
 type CountLine = { productId: string; actualQty: string };
 
-export function useCount({ warehouseId, products, balanceRows, balancesQ }: Stock) {
-  // Named by the warehouse: however it changes, one warehouse's count is never booked into another.
-  const record = ['balance', warehouseId, 'count'] as const;
-  const facts = useRecordForm({ record, empty: NO_ROW_TEXTS });
+export function useCount(stock: Stock) {
+  const { warehouseId, products, balanceRows, balancesQ, countRecord: record, facts } = stock;
   useAskOnBack(facts);
   const accounted = useMemo(() => balanceQtyByProductId(balanceRows), [balanceRows]);
 

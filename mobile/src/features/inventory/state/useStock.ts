@@ -1,7 +1,9 @@
 import { useMemo, useState } from 'react';
+import { useFormSelector, useRecordForm } from '@/data/useRecordForm';
 import { getCatalogTablePrefs } from '@/uiPreferences/inventoryCatalogPrefs';
 import { useInventoryCatalogPrefs } from '../catalog/useInventoryCatalogPrefs';
 import { useBalances, useProductGroups, useProducts, useWarehouses } from '../inventoryQueries';
+import { NO_ROW_TEXTS } from '../RowTextField';
 import { activeOnly, firstListedId } from '../warehouseChoices';
 
 export type Stock = ReturnType<typeof useStock>;
@@ -18,7 +20,13 @@ export function useStock(linkedWarehouseId: string) {
   const catalogWarehouseId = getCatalogTablePrefs(catalog.prefs, 'balances').warehouseId ?? '';
   // What is being counted stays with its warehouse when a colleague makes another one the default.
   const [shownId, setShownId] = useState('');
-  const warehouseId = activeWarehouses.some(({ id }) => id === shownId)
+  // Named by the warehouse: however it changes, one warehouse's count is never booked into another.
+  const countRecord = ['balance', shownId, 'count'] as const;
+  const facts = useRecordForm({ record: countRecord, empty: NO_ROW_TEXTS });
+  const isCounting = useFormSelector(facts, (texts) => Object.keys(texts).length > 0);
+  // Archived during a count, it stays as well: the facts would be lost, and it may be restored.
+  const staying = isCounting ? warehouses : activeWarehouses;
+  const warehouseId = staying.some(({ id }) => id === shownId)
     ? shownId
     : catalogWarehouseId || firstListedId(warehouses, pickedId, linkedWarehouseId);
   if (warehouseId !== shownId) setShownId(warehouseId);
@@ -37,6 +45,8 @@ export function useStock(linkedWarehouseId: string) {
     balancesQ,
     catalog,
     warehouseId,
+    countRecord,
+    facts,
     selectWarehouse: (id: string) => {
       setPickedId(id);
       setShownId(id);
