@@ -39,33 +39,35 @@ export function ProjectFinanceSection({ s }: { s: Props }) {
           компании. Если отмечены счета — при выборе проекта в операции доступны только они.
         </Hint>
         {s.canManageProjects && (
-          <ListState
-            query={accounts.query}
-            isEmpty={false}
-            emptyText=""
-            loadingText="Загрузка счетов…"
-          >
-            <SectionRows
-              dense
-              data={accounts.items}
-              keyExtractor={({ id }) => id}
-              renderRow={(account) => (
-                <SwitchRow
-                  title={accountTitle(account)}
-                  value={allowed.includes(account.id)}
-                  onChange={(isOn) => mark(account.id, isOn)}
-                />
-              )}
+          <>
+            <ListState
+              query={accounts.query}
+              isEmpty={false}
+              emptyText=""
+              loadingText="Загрузка счетов…"
+            >
+              <SectionRows
+                dense
+                data={accounts.items}
+                keyExtractor={({ id }) => id}
+                renderRow={(account) => (
+                  <SwitchRow
+                    title={accountTitle(account)}
+                    value={allowed.includes(account.id)}
+                    onChange={(isOn) => mark(account.id, isOn)}
+                  />
+                )}
+              />
+            </ListState>
+            <Button
+              wide
+              title="Сохранить список счетов"
+              busy={saveAllowedAccountsM.isPending}
+              disabled={accounts.query.isLoading}
+              onPress={() => saveAllowedAccountsM.mutate()}
             />
-          </ListState>
+          </>
         )}
-        <Button
-          wide
-          title="Сохранить список счетов"
-          busy={saveAllowedAccountsM.isPending}
-          disabled={accounts.query.isLoading}
-          onPress={() => saveAllowedAccountsM.mutate()}
-        />
       </CardPart>
     </CollapsibleSection>
   );
