@@ -5,8 +5,10 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
+import { useFormSelector } from '@/data/useRecordForm';
 import { useNewView } from '@/lib/useNewView';
 import { space } from '@/theme/scale';
+import { textsWithoutSlide, toStructureFields } from '../wizard/structureFields';
 import type { StepProps } from '../wizard/usePresentationWizard';
 import { StepButtons } from './StepButtons';
 import { StructureSlides } from './StructureSlides';
@@ -23,6 +25,7 @@ export function StructureStep({ wizard }: StepProps) {
       {conflicts.map((conflict) => (
         <Conflict key={conflict.id} wizard={wizard} conflict={conflict} />
       ))}
+      {structureQ.data && <LeftOverTexts wizard={wizard} />}
       <Card title="Слайды структуры">
         <ListState
           query={structureQ}
@@ -65,6 +68,21 @@ export function StructureStep({ wizard }: StepProps) {
       <StepButtons wizard={wizard} next="К дизайну" />
     </>
   );
+}
+
+/** A colleague has created other slides. What was typed into the old ones can still be copied. */
+function LeftOverTexts({ wizard }: StepProps) {
+  const { form, structureQ } = wizard.structure;
+  const stored = toStructureFields(structureQ.data);
+  const texts = useFormSelector(form, (fields) => textsWithoutSlide(fields, stored));
+  return texts ? (
+    <Card
+      title="Ваш несохранённый текст"
+      hint="Слайды, для которых он набран, кто-то заменил. Скопируйте нужное: после сохранения он пропадёт."
+    >
+      <AppText selectable>{texts}</AppText>
+    </Card>
+  ) : null;
 }
 
 function Conflict({ wizard, conflict }: StepProps & { conflict: PresentationStructureConflict }) {

@@ -36,6 +36,12 @@ export const editedSlides = (stored: PresentationStructureSlide[], fields: Struc
     mainIdea: fields[`mainIdea:${slide.id}`] ?? slide.mainIdea,
   }));
 
+/** What was typed into slides that the server no longer has. */
+export function textsWithoutSlide({ slideIds: _, ...texts }: StructureFields, stored: object) {
+  const names = Object.keys(texts).filter((name) => !(name in stored)) as SlideField[];
+  return names.map((name) => texts[name]).join('\n\n');
+}
+
 /** Swaps a slide with its neighbour; at either end nothing changes. */
 export function moved(slideIds: readonly string[], id: string, by: -1 | 1) {
   const neighbour = slideIds[slideIds.indexOf(id) + by];

@@ -2,6 +2,7 @@ import { fakeBackend } from '@test/fakeBackend';
 import { held } from '@test/held';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
+import { textsWithoutSlide, toStructureFields } from './structureFields';
 import { type PresentationWizard, usePresentationWizard } from './usePresentationWizard';
 
 const slide = (id: string, order: number) => ({ id, order, title: id, mainIdea: '', hint: 'kept' });
@@ -135,6 +136,18 @@ test('reverting drops the edits even when the stored structure is the same', asy
   act(() => structure().form.set({ 'title:a': 'Новый' }));
   await settle(() => structure().revertM.mutateAsync());
   await waitFor(() => expect(structure().form.getValues()['title:a']).toBe('a'));
+});
+
+test('what was typed into slides that a colleague has replaced can still be copied', async () => {
+  const { server, structure, writes } = await openStructure();
+  act(() => structure().form.set({ 'title:a': 'Мой' }));
+  server.slides = [slide('c', 1)];
+  await settle(() => structure().saveM.mutateAsync());
+  await waitFor(() => expect(structure().storedSlides).toEqual(server.slides));
+  const { form, structureQ } = structure();
+  const stored = toStructureFields(structureQ.data);
+  expect(textsWithoutSlide(form.getValues(), stored)).toBe('Мой');
+  expect(writes()).toEqual([]);
 });
 
 test('a reopened wizard can’t change the slides that are being replaced', async () => {
