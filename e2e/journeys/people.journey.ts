@@ -388,6 +388,9 @@ journey('training is switched on, published, assigned and acknowledged', async (
   await owner.taps(owner.control('Обучение').first());
   await owner.taps(PETR);
   await owner.taps('Охрана труда');
+  // The tick waits for its button while the user looks at another card.
+  await owner.taps('Табели');
+  await owner.taps(owner.control('Обучение').first());
   await owner.taps('Сохранить разделы');
   await owner.sees('Доп. разделы сохранены');
 

@@ -33,7 +33,7 @@ const WRAP_UP_TO = 30;
 
 function MemberPicker() {
   const { items, query } = useEmployees();
-  const [userId, setUserId] = useKeptState('training-member', () => '');
+  const [userId, setUserId] = useKeptState('training-member/userId', () => '');
   return (
     <>
       <Labelled label="Сотрудник">
