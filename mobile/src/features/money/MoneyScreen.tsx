@@ -114,7 +114,9 @@ function MoneyPage() {
         top={
           <>
             {s.showFilterFields && <MoneyFilterPanel s={s} />}
-            {s.isEmployee && <CashShiftPanel canWrite={s.canWriteFinance} />}
+            {s.isEmployee && (
+              <CashShiftPanel canWrite={s.canWriteFinance} correction={s.editOpForm} />
+            )}
           </>
         }
         lists={lists}

@@ -8,6 +8,7 @@ import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
+import { type Leaving, leaveForm } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { formatMinuteRu } from '@/format/formatDateTimeRu';
@@ -21,8 +22,14 @@ const NOT_CHOSEN = '— не выбрана —';
 /** A user has one at a time. */
 const MY_SHIFT = ['cashShift'] as const;
 
+type CashShiftPanelProps = {
+  canWrite: boolean;
+  /** Of an operation, which can't be saved any more once the shift is closed. */
+  correction: Leaving;
+};
+
 /** A cashier opens and closes the shift to which the operations belong. */
-export function CashShiftPanel({ canWrite }: { canWrite: boolean }) {
+export function CashShiftPanel({ canWrite, correction }: CashShiftPanelProps) {
   const [locationId, setLocationId] = useState('');
   const { items: locations, query: locationsQ } = useList(moneyQueries.cashLocations);
   const shiftQ = useMyShift();
@@ -77,7 +84,7 @@ export function CashShiftPanel({ canWrite }: { canWrite: boolean }) {
             title="Закрыть смену"
             busy={closeM.isPending}
             disabled={!canWrite || !shift.id}
-            onPress={() => shift.id && closeM.mutate(shift.id)}
+            onPress={() => leaveForm(correction, () => shift.id && closeM.mutate(shift.id))}
           />
         </>
       ) : (

@@ -55,8 +55,8 @@ export function OperationActions({
   const hasCashOrder = alwaysCashOrder || s.accountById.get(operation.accountId)?.type === 'cash';
   const isChanging = useIsChanging(['operation', operation.id]);
   const mayEdit = s.canShowEditOperation(operation);
-  const isEditing = mayEdit && s.edited?.id === operation.id;
-  if (!hasCashOrder && !mayEdit && !s.canManageMoney) return null;
+  const isEditing = s.edited?.id === operation.id;
+  if (!hasCashOrder && !mayEdit && !s.canManageMoney && !isEditing) return null;
   return (
     <>
       <RowActions>

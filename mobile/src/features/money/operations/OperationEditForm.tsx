@@ -7,7 +7,7 @@ import type { PickerOption } from '@/components/fields/TasksPickerModal';
 import type { LoadableQuery } from '@/components/lists/ListState';
 import { useCounterparties } from '@/data/directories';
 import { useList } from '@/data/useList';
-import { useFormValue } from '@/data/useRecordForm';
+import { useFormChanged, useFormValue } from '@/data/useRecordForm';
 import { prettyType } from '@/format/moneyUtils';
 import { space } from '@/theme/scale';
 import { moneyQueries } from '../moneyQueries';
@@ -25,6 +25,9 @@ type OperationEditFormProps = {
 /** The edit form, shown inside the operation's card. */
 export function OperationEditForm({ s, operation }: OperationEditFormProps) {
   const { editOpForm: form, updateOpM } = s;
+  const isChanged = useFormChanged(form);
+  // A cash shift may be closed elsewhere while its cashier is typing.
+  if (!isChanged && !s.canShowEditOperation(operation)) return null;
   return (
     <View style={styles.form}>
       <FormMoney form={form} name="amount" placeholder="Сумма" />
