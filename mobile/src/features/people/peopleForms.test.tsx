@@ -343,6 +343,29 @@ it('frees no unit whose new holder has only come on screen since the tap', async
   expect(holders()).toEqual(['petr']);
 });
 
+it('gives a holder their position also when the response to the new unit was lost', async () => {
+  const table: object[] = [];
+  const { run, writes } = await open(useStaffingForm, ({ method, path, body }) => {
+    if (!path.includes('staffing-units')) return undefined;
+    if (method === 'GET') return { body: table };
+    table.push({ id: 'new', ...(body as object) });
+    throw new Error('lost');
+  });
+  await run((r) =>
+    r.staffingForm.set({
+      staffRoleTitle: 'Прораб',
+      staffingUnitSalary: '90 000,5',
+      staffUserId: 'anna',
+    }),
+  );
+  await run((r) => r.upsertStaffingM.mutate());
+  await waitFor(() => expect(toasts).toEqual(['Должность создана']));
+  expect(writes()[1]?.body).toMatchObject({
+    position: 'Прораб',
+    payload: { staffingUnitId: 'new' },
+  });
+});
+
 it('gives a new holder their position also when the response to their assignment was lost', async () => {
   const { backend } = staffing({ id: 'a', assignedUserId: null });
   let isLost = true;
