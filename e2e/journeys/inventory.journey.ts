@@ -302,6 +302,17 @@ journey('a slow import does not replace the shipment opened meanwhile', async (u
   assert.equal(await user.field('Примечание').inputValue(), 'К обеду');
 });
 
+journey('a page of shipments that fails leads back to the one before', async (user) => {
+  const pages = /^GET \/inventory\/shipments\?/;
+  await user.network.rewrite(pages, (page: object) => ({ ...page, total: 104 }));
+  await user.network.fail(/^GET \/inventory\/shipments\?.*page=2/);
+  await user.opensModule('inventory', { openSection: 'shipments' });
+  await user.taps('Вперёд');
+  await user.sees('Повторить');
+  await user.taps('Назад');
+  await user.sees('1/3 (104)');
+});
+
 journey('typed counts stay with their products in a list of 5,000', async (user) => {
   await user.network.rewrite('GET /inventory/products', () =>
     Array.from({ length: 5000 }, (_, n) => ({

@@ -21,7 +21,7 @@ import type { ShipmentRegistry } from './useShipmentRegistry';
 const ROW_STYLE = { gap: space.xs };
 
 export function shipmentRegistryList(registry: ShipmentRegistry) {
-  const { filters, pages, total, setPage } = registry;
+  const { filters, pages, total, setPage, listQ } = registry;
   const { page } = filters;
   return pageList({
     key: 'shipments',
@@ -37,9 +37,10 @@ export function shipmentRegistryList(registry: ShipmentRegistry) {
       onPrint: registry.printM.mutate,
       onDelete: registry.canWrite ? registry.deleteM.mutate : undefined,
     },
-    foot: pages > 1 && (
+    // A page that is loading or has failed has no total, and must not hold the user.
+    foot: (pages > 1 || page > 1) && (
       <Pager
-        text={`${page}/${pages} (${total})`}
+        text={listQ.data && `${page}/${pages} (${total})`}
         hasBack={page > 1}
         hasForward={page < pages}
         onBack={() => setPage(page - 1)}
