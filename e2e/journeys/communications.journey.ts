@@ -28,6 +28,8 @@ journey('binds a message from an unknown client to a lead and replies', async (u
   await user.types('UUID контакта CRM', 'опечатка');
   await user.taps('Привязать к лиду');
   await user.sees('Контакт не найден.');
+  await user.taps('Назад');
+  await user.taps('Остаться');
   await user.types('UUID контакта CRM', ` ${leadId} `);
   await user.taps('Привязать к лиду');
   await user.sees('Нет непривязанных чатов.');

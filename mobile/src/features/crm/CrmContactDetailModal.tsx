@@ -23,6 +23,7 @@ import { ContactHistoryTab } from './card/ContactHistoryTab';
 import { ContactLinksTab } from './card/ContactLinksTab';
 import { ContactMainTab } from './card/ContactMainTab';
 import { ContactTasksTab } from './card/ContactTasksTab';
+import { allOf } from './state/allOf';
 import type { CrmScreenState } from './useCrmScreenState';
 
 type CrmContactDetailModalProps = {
@@ -55,13 +56,7 @@ function unsentIn(
   hosted: ReadonlyMap<string, Leaving>,
 ) {
   const newTask = typedIn(taskForm, ({ title, description }) => [title, description]);
-  const forms = () => [contactForm, commentForm, newTask, ...hosted.values()];
-  return {
-    hasUnsent: () => forms().some((form) => form.hasUnsent()),
-    reset: () => {
-      for (const form of forms()) form.reset();
-    },
-  };
+  return allOf(() => [contactForm, commentForm, newTask, ...hosted.values()]);
 }
 
 /** Mounted while a contact is selected. The tab outlives the modal, which hides under other screens. */

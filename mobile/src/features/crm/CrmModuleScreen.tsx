@@ -12,7 +12,7 @@ import { AppModal } from '@/components/modals/AppModal';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
 import { PageCardScope } from '@/components/page/PageCardScope';
-import { HostedForms } from '@/data/leaveForm';
+import { HostedForms, type Leaving, leaveForm } from '@/data/leaveForm';
 import { DealWizardModal } from '@/features/dealWizard/DealWizardModal';
 import { KeptTab, type KeptValues } from '@/navigation/KeptTab';
 import type { ModuleRouteParams } from '@/navigation/moduleRoutes';
@@ -26,6 +26,7 @@ import { NewContactCard } from './board/NewContactCard';
 import { CrmKanbanSection } from './CrmKanbanSection';
 import { CrmStagesSettings } from './CrmStagesSettings';
 import { crmKeys } from './crmKeys';
+import { allOf } from './state/allOf';
 import { useCrmScreenState } from './useCrmScreenState';
 
 const CrmContactDetailModal = lazyModal(() =>
@@ -58,10 +59,16 @@ function CrmPage() {
   const { selectedContactId, setSelectedContactId, activePipeline } = s;
   const openModule = useMobileShellNavigateToModule();
   const [showsSettings, setShowsSettings] = useState(false);
-  // The name of a new stage is back when the settings are unfolded again.
+  // The name of a new stage is back with its pipeline.
   const [kept] = useState<KeptValues>(() => new Map());
   const hostedForms = useAskAboutTabs();
   const [showsInbox, setShowsInbox] = useState(false);
+  const [inboxForms] = useState(() => new Map<string, Leaving>());
+  const closeInbox = () =>
+    leaveForm(
+      allOf(() => [...inboxForms.values()]),
+      () => setShowsInbox(false),
+    );
   const highlightEmailId = (useRoute().params as ModuleRouteParams | undefined)?.highlightEmailId;
 
   useRouteParamsOnce(
@@ -113,10 +120,11 @@ function CrmPage() {
             {s.canWrite && (
               <NewContactCard s={s} onToggleSettings={() => setShowsSettings(!showsSettings)} />
             )}
-            {s.canWrite && showsSettings && activePipeline && (
+            {s.canWrite && activePipeline && (
               <KeptTab key={activePipeline.id} values={kept}>
                 <HostedForms value={hostedForms}>
                   <CrmStagesSettings
+                    isOpen={showsSettings}
                     pipelineId={activePipeline.id}
                     columns={s.columns}
                     hasContacts={s.contactsQ.data !== undefined}
@@ -140,9 +148,11 @@ function CrmPage() {
           visible={showsInbox}
           animation="slide"
           label="Входящие коммуникации"
-          onClose={() => setShowsInbox(false)}
+          onClose={closeInbox}
         >
-          <CommunicationsInboxScreen onClose={() => setShowsInbox(false)} />
+          <HostedForms value={inboxForms}>
+            <CommunicationsInboxScreen onClose={closeInbox} />
+          </HostedForms>
         </AppModal>
       </Group>
       {selectedContactId && mayShowCard && (

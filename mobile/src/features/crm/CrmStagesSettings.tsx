@@ -26,6 +26,8 @@ import type { BoardColumn } from './state/useCrmBoard';
 export const CRM_MAX_STAGES = 10;
 
 type CrmStagesSettingsProps = {
+  /** Typed names stay while it is folded, so the host keeps it mounted. */
+  isOpen: boolean;
   pipelineId: string;
   columns: readonly BoardColumn[];
   /** Without the contacts every stage looks empty, so nothing is deleted before they have loaded. */
@@ -33,11 +35,17 @@ type CrmStagesSettingsProps = {
 };
 
 /** The host keys it by the pipeline, which ends a pending rename or deletion on a change. */
-export function CrmStagesSettings({ pipelineId, columns, hasContacts }: CrmStagesSettingsProps) {
+export function CrmStagesSettings({
+  isOpen,
+  pipelineId,
+  columns,
+  hasContacts,
+}: CrmStagesSettingsProps) {
   const editing = useStageEditing(pipelineId);
   const { pending, begin, newStageForm, addM } = editing;
   const hasName = useFormSelector(newStageForm, ({ name }) => name.trim() !== '');
   const isFull = columns.length >= CRM_MAX_STAGES;
+  if (!isOpen) return null;
 
   const renderRow = ({ stage, contacts }: BoardColumn) => {
     const stageId = stage.id;
