@@ -49,14 +49,19 @@ function server(own: (path: string) => ReturnType<Responder> | undefined = () =>
 
 type Hosted = Partial<DealWizardProps> & Pick<DealWizardProps, 'onClose' | 'onLegalEntityChange'>;
 
-/** Closes when it is asked to, as every host does. */
-function Host({ onClose, ...more }: Hosted) {
+/** Closes when it is asked to, and holds the legal entity, as every host does. */
+function Host({ onClose, onLegalEntityChange, ...more }: Hosted) {
   const [isOpen, setOpen] = useState(true);
+  const [legalEntityId, setLegalEntityId] = useState(more.legalEntityId ?? '');
   return (
     <DealWizardModal
       open={isOpen}
-      legalEntityId=""
       {...more}
+      legalEntityId={legalEntityId}
+      onLegalEntityChange={(id) => {
+        onLegalEntityChange(id);
+        setLegalEntityId(id);
+      }}
       onClose={() => {
         onClose();
         setOpen(false);
@@ -249,6 +254,28 @@ test('an existing deal brings its legal entity and what was shipped; back delete
   await goBack();
   await waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(sent(calls).at(-1)).toBe(`DELETE ${DRAFTS}/dr2`);
+});
+
+test('leaving a deal asks about another legal entity', async () => {
+  server((call) => {
+    if (call === `POST ${DRAFTS}/from-deal/d1`) return { body: existing };
+    if (call.includes('/legal-entities')) {
+      return {
+        body: [
+          { id: 'le1', name: 'Север' },
+          { id: 'le2', name: 'Юг' },
+        ],
+      };
+    }
+  });
+  const { onClose } = open({ mode: 'edit', initialDealId: 'd1' });
+  fireEvent.press(await screen.findByRole('button', { name: 'Юрлицо: Север' }));
+  fireEvent.press(await screen.findByText('Юг'));
+  await goBack();
+  const [question] = useAlerts.getState().alerts;
+  expect(question?.title).toBe('Закрыть без сохранения?');
+  act(() => closeAlert(question?.id ?? 0, question?.buttons?.[1]));
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
 });
 
 /** A deal that a colleague changes while it is open here. */
