@@ -77,6 +77,8 @@ journey('adds a warehouse, a product and its barcode', async (user) => {
 
 journey('asks about typed names, but not once they are stored', async (user) => {
   await user.api('POST', '/inventory/products', { sku: 'АНК-10', name: 'Анкер' });
+  const south = { code: 'ЮГ', name: 'Южный' };
+  const { id } = await user.api<Row>('POST', '/inventory/warehouses', south);
   await user.open();
   await user.taps('Меню');
   await user.taps(/^Склад/);
@@ -97,12 +99,18 @@ journey('asks about typed names, but not once they are stored', async (user) => 
   });
   await user.taps('Склады');
   const warehouse = user.page.getByLabel(/^Склад (?!по)/).first();
-  await user.network.fail('PATCH /inventory/warehouses/:id', 'lost');
+  const restore = await user.network.fail('PATCH /inventory/warehouses/:id', 'lost');
   await warehouse.getByRole('textbox').fill('Дальний');
   const saveName = warehouse.getByRole('button', { name: 'Сохранить название' });
   await user.taps(saveName);
   await user.sees(/действие уже выполнено/);
   await eventually(async () => assert.equal(await saveName.isDisabled(), true));
+  restore();
+  const deleted = user.page.getByLabel('Склад ЮГ');
+  await deleted.getByRole('textbox').fill('Морской');
+  await user.api('DELETE', `/inventory/warehouses/${id}`);
+  await user.taps(deleted.getByRole('button', { name: 'Сохранить название' }));
+  await deleted.waitFor({ state: 'hidden' });
   await user.tapsTab('Дашборд');
   await user.seesNo('Показывать нулевые остатки');
 });

@@ -47,7 +47,8 @@ export function useWarehouseActions(warehouses: readonly Warehouse[]) {
   /** What is typed into the cards, by the id of the warehouse. */
   const names = useRecordForm({ record: ['warehouse', 'names'], empty: NO_ROW_TEXTS });
   useAskOnBack(typedIn(newForm, ({ code, name }) => [code, name]));
-  useAskOnBack(names);
+  // A name may belong to a warehouse that is gone by now.
+  useAskOnBack(typedIn(names, (typed) => warehouses.map(({ id }) => typed[id])));
   useDropStored(names, warehouses, storedNameOf);
 
   const createM = useAction(
