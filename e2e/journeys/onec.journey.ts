@@ -59,7 +59,14 @@ journey('a typed exchange file is not lost with its screen unasked', async (user
   await user.types(FIELD, '<КоммерческаяИнформация></КоммерческаяИнформация>');
   await user.tapsTab('Дашборд');
   await user.taps('Остаться');
+  const restore = await user.network.fail('POST /integrations/1c/upload', 'offline');
   await user.taps('Загрузить и проверить');
+  await user.sees(/^Нет ответа от сервера/);
+  restore();
+  await user.tapsTab('Дашборд');
+  await user.taps('Остаться');
+  await user.taps('Загрузить и проверить');
+  await user.taps('Загрузить');
   await user.control('Загрузить и проверить').waitFor();
   await user.tapsTab('Дашборд');
   await user.heading('Дашборд').waitFor();

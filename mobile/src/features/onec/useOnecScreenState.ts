@@ -77,8 +77,9 @@ function useOnecUploading() {
     { record: ['onecBatch'], errorText: 'Загрузка не удалась' },
   );
   // A chosen file is still on the phone, and an uploaded text is in the history.
+  const isKept = () => selectedFile || (isUploaded() && !uploadM.isUnanswered());
   useAskOnBack({
-    hasUnsent: () => !selectedFile && !isUploaded() && !uploadM.isPending && form.hasUnsent(),
+    hasUnsent: () => !isKept() && !uploadM.isPending && form.hasUnsent(),
     reset: () => form.reset(),
   });
   const submitUpload = () => {
