@@ -52,3 +52,19 @@ test('settings saves that a switch overtakes write nothing', async () => {
   expect(calls.filter(({ method }) => method === 'PATCH')).toEqual([]);
   expect(useAuthStore.getState()).toMatchObject({ accessToken: 'new', refreshToken: 'kept' });
 });
+
+test('a token that a lost response has used up is not just called invalid', async () => {
+  let attempts = 0;
+  fakeBackend(({ path }) => {
+    if (path !== '/companies/invitations/accept') return { body: [] };
+    attempts += 1;
+    if (attempts === 1) throw new Error('lost');
+    return { status: 400, body: { message: 'Приглашение не найдено.' } };
+  });
+  const { result } = renderHookInApp(() => useCompanies({ currentCompanyId: 'a' } as AuthProfile));
+  act(() => result.current.tokenForm.set({ token: 'once' }));
+  const accept = () => act(() => result.current.acceptM.mutateAsync().catch(() => undefined));
+  await accept();
+  await accept();
+  expect(result.current.acceptM.error).toMatch(/^Приглашение не найдено\. .*список компаний/);
+});

@@ -3,7 +3,7 @@ import { acceptInvitation, listCompanies, switchCompany } from '@/api/companyApi
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
-import { AS_ALERT } from '@/lib/errorTexts';
+import { AS_ALERT, ownMessage } from '@/lib/errorTexts';
 import { useAuthStore } from '@/session/authStore';
 import type { AuthProfile } from '@/session/useAuthProfile';
 import { watchSession } from '@/session/watchSession';
@@ -39,7 +39,16 @@ export function useCompanies(profile: AuthProfile) {
       await tokenForm.submit(({ token }) => acceptInvitation(token.trim()));
       alertDone('Приглашение принято.');
     },
-    { ...AS_ALERT, record: ['company'], changes: ['company', 'companyInvitation'] },
+    {
+      ...AS_ALERT,
+      record: ['company'],
+      changes: ['company', 'companyInvitation'],
+      // A token works only once, so an attempt without a response may be why it is refused now.
+      errorText: (error) =>
+        tokenForm.isUnanswered()
+          ? `${ownMessage(error)} Возможно, его приняла прошлая попытка: проверьте список компаний.`
+          : ownMessage(error),
+    },
   );
 
   return { companies, companiesQ, selectedId, select, switchM, tokenForm, acceptM };
