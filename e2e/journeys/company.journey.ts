@@ -99,6 +99,18 @@ journey('asks on the way back about text in a block that is out of sight', async
   equal(await user.field('From name').inputValue(), 'Север');
 });
 
+journey('asks on the way out about a new company name, until it is saved', async (user) => {
+  await opensBlock(user, 'Настройки');
+  await user.types('Новое имя (опционально)', 'ООО «Запад»');
+  await user.taps('Дашборд');
+  await user.sees('Закрыть без сохранения?');
+  await user.taps('Остаться');
+  await user.taps('Обновить название');
+  await user.sees('ООО «Запад»');
+  await user.taps('Дашборд');
+  await user.sees('Фильтр');
+});
+
 journey('switches the company and sees only its money and legal entities', async (user) => {
   const other = await user.stranger();
   await opensTill(user, 'Касса Севера');
