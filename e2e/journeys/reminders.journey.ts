@@ -1,4 +1,4 @@
-import { equal } from 'node:assert/strict';
+import { deepEqual, equal } from 'node:assert/strict';
 import { journey } from '../journey.ts';
 import { eventually, type User } from '../user.ts';
 
@@ -28,6 +28,27 @@ journey('is reminded, puts it off by an hour and gets it done', async (user) => 
   await user.sees(/· Выполнено$/);
   await user.taps('Закрыть');
   await eventually(async () => equal(await badge(user), ''));
+});
+
+journey('a new reminder does not replace one whose edit got no response', async (user) => {
+  type List = { items: { text: string }[] };
+  const stored = async () =>
+    (await user.api<List>('GET', '/reminders?limit=200')).items.map(({ text }) => text).sort();
+  await user.open();
+  await user.taps('Напоминания');
+  await user.types('Что напомнить', 'Банк');
+  await user.taps('Создать');
+  await user.taps('Изменить');
+  await user.types('Что напомнить', 'Банк в 9');
+  const restore = await user.network.fail('PATCH /reminders/:id', 'lost');
+  await user.taps('Сохранить');
+  await user.sees('Банк в 9');
+  restore();
+  await user.taps('Закрыть');
+  await user.taps('Напоминания');
+  await user.types('Что напомнить', 'Склад');
+  await user.taps('Создать');
+  await eventually(async () => deepEqual(await stored(), ['Банк в 9', 'Склад']));
 });
 
 journey('reminds a colleague', async (user) => {

@@ -58,8 +58,9 @@ export function ShellOverlays({ colors, flags, show, bell, activeModuleKey }: Sh
   const unsavedReminder = useRef<Leaving>(null);
   const closeReminders = () => {
     const close = () => {
+      // Its form has no other way to stop editing a reminder, also after a save without a response.
+      unsavedReminder.current?.reset();
       show(null, 'reminders');
-      // Its form has no other way to stop editing a reminder.
       setKeptReminder(new Map());
     };
     if (unsavedReminder.current) leaveForm(unsavedReminder.current, close);
