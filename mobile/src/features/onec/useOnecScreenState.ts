@@ -77,9 +77,9 @@ function useOnecUploading() {
     { record: ['onecBatch'], errorText: 'Загрузка не удалась' },
   );
   // A chosen file is still on the phone, and an uploaded text is in the history.
-  const isKept = () => selectedFile || (isUploaded() && !uploadM.isUnanswered());
+  const isSent = () => (isUploaded() || uploadM.isPending) && !uploadM.isUnanswered();
   useAskOnBack({
-    hasUnsent: () => !isKept() && !uploadM.isPending && form.hasUnsent(),
+    hasUnsent: () => !selectedFile && !isSent() && form.hasUnsent(),
     reset: () => form.reset(),
   });
   const submitUpload = () => {
