@@ -101,7 +101,8 @@ journey('asks on the way back about text in a block that is out of sight', async
 
 journey('asks on the way out about a new company name, until it is saved', async (user) => {
   await opensBlock(user, 'Настройки');
-  await user.types('Новое имя (опционально)', 'ООО «Запад»');
+  // With the blank that a phone's keyboard adds.
+  await user.types('Новое имя (опционально)', 'ООО «Запад» ');
   await user.taps('Дашборд');
   await user.sees('Закрыть без сохранения?');
   await user.taps('Остаться');

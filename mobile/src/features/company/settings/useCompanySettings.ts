@@ -7,6 +7,7 @@ import { typedIn } from '@/data/leaveForm';
 import { updateCompanySettings } from '@/data/updateCompanySettings';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
+import { trimmedText } from '@/format/looseValues';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { useAskOnBack } from '@/uiVisibility';
 import { companyKeys } from '../companyKeys';
@@ -26,7 +27,11 @@ export function useCompanySettings(selectedId: string | null, currentId: string 
 
   const nameForm = useRecordForm({ record, empty: { name: '' } });
   // A name that has been saved stays in its field.
-  useAskOnBack(typedIn(nameForm, ({ name = '' }) => [name.trim() !== companyQ.data?.name && name]));
+  useAskOnBack(
+    typedIn(nameForm, ({ name = '' }) => [
+      name.trim() !== trimmedText(companyQ.data?.name) && name,
+    ]),
+  );
   const renameM = useAction(
     () =>
       nameForm.submit(
