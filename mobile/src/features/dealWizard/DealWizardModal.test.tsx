@@ -363,7 +363,12 @@ test('a deal that is created after the wizard was left is not in the form of the
   expect(button('Создать сделку')).toBeDisabled();
 });
 
-const contract = { itemKind: 'refresh', targetDocumentId: 'doc', sourceType: 'prompt' };
+const contract = {
+  itemKind: 'refresh',
+  targetDocumentId: 'doc',
+  sourceType: 'prompt',
+  documentTitle: 'Договор',
+};
 
 test('a deal to which a colleague has added a document is previewed before it is saved', async () => {
   const items: object[] = [];
@@ -378,13 +383,17 @@ test('a deal to which a colleague has added a document is previewed before it is
   expect(screen.getByLabelText('Предмет сделки').props.value).toBe('Кирпич');
 });
 
+const estimate = { ...contract, documentTitle: 'Смета', promptEditableBody: 'Стены и потолок' };
+
 test.each([
-  { by: 'a colleague', isLost: false, described: ['Ремонт зала', ''], end: /^Сделку только что/ },
-  { by: 'a save without a response', isLost: true, described: [], end: 'Сделка обновлена' },
-])('a first document, added by $by, is there once', async ({ isLost, described, end }) => {
+  { by: 'a colleague', added: contract, isLost: false, isFiled: false },
+  { by: 'a save without a response', added: contract, isLost: true, isFiled: true },
+  { by: 'a colleague after a lost save', added: estimate, isLost: true, isFiled: false },
+])('a first document, added by $by, is there once', async ({ added, isLost, isFiled }) => {
   const items: object[] = [];
   const { calls } = openChanging(items, isLost);
   await screen.findByDisplayValue('Баня');
+  typeInto('Название документа', 'Договор');
   typeInto('Описание для ИИ', 'Ремонт зала');
   tap('Сформировать превью');
   await waitFor(() => expect(button('Сохранить')).toBeEnabled());
@@ -393,11 +402,12 @@ test.each([
     await waitFor(() => expect(toasts.at(-1)).toMatch(/^Нет ответа от сервера/));
     await waitFor(() => expect(button('Сохранить')).toBeEnabled());
   }
-  items.push(contract);
+  items.push(added);
   tap('Сохранить');
+  const end = isFiled ? 'Сделка обновлена' : /^Сделку только что/;
   await waitFor(() => expect(toasts.at(-1)).toMatch(end));
   const shown = screen.queryAllByLabelText('Описание для ИИ').map(({ props }) => props.value);
-  expect(shown).toEqual(described);
+  expect(shown).toEqual(isFiled ? [] : ['Ремонт зала', '']);
   expect(sent(calls).filter((call) => call.endsWith('/commit'))).toHaveLength(isLost ? 1 : 0);
 });
 

@@ -75,11 +75,26 @@ export function isMeaningfulWizardItem(row: DealWizardItemRow): boolean {
  */
 export const BLANK_ROW = '';
 
-/** Without the first new documents, of which a save without a response has filed so many. */
-export function withoutFiled(rows: DealWizardItemRow[], count: number) {
-  let left = count;
+const isDescribed = (row: DealWizardItemRow) =>
+  row.itemKind !== 'refresh' && isMeaningfulWizardItem(row);
+
+/** Not if both its title and its text are others: then it is a colleague's. */
+const mayBeFiled = (row: DealWizardItemRow, document: DealWizardItemRow) =>
+  row.sourceType === 'document' ||
+  row.documentTitle.trim() === '' ||
+  row.documentTitle.trim() === document.documentTitle.trim() ||
+  row.promptEditableBody.trim() === document.promptEditableBody.trim();
+
+/** Without the first new documents, of which a save without a response has filed some in the deal. */
+export function withoutFiled(rows: DealWizardItemRow[], stored: DealWizardItemRow[]) {
+  const described = rows.filter(isDescribed);
+  let left = stored.filter(
+    (document) =>
+      !rows.some(({ id }) => id === document.id) &&
+      described.some((row) => mayBeFiled(row, document)),
+  ).length;
   return rows.filter((row) => {
-    if (left <= 0 || row.itemKind === 'refresh' || !isMeaningfulWizardItem(row)) return true;
+    if (left <= 0 || !isDescribed(row)) return true;
     left -= 1;
     return false;
   });

@@ -49,10 +49,7 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     draft.adopt(draftId);
     // What was kept from a save without a response may hold new documents that it has filed.
     const { rows } = form.getChanges();
-    if (rows && form.isUnanswered()) {
-      const known = rows.filter(({ itemKind }) => itemKind === 'refresh').length;
-      form.set({ rows: withoutFiled(rows, deal.form.rows.length - known) });
-    }
+    if (rows && form.isUnanswered()) form.set({ rows: withoutFiled(rows, deal.form.rows) });
     setStored(deal);
     if (deal.legalEntityId) onLegalEntityChange(deal.legalEntityId);
   });
@@ -75,12 +72,9 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     const draftId = String(response.id ?? '');
     const fresh = dealOfDraft(response);
     const isChanged = !isSameDeal(fresh, stored);
-    const added = mayBeSaved ? fresh.form.rows.length - stored.form.rows.length : 0;
     const values = form.getValues();
-    const edited = {
-      form: { ...values, rows: withoutFiled(values.rows, added) },
-      legalEntityId,
-    };
+    const rows = mayBeSaved ? withoutFiled(values.rows, fresh.form.rows) : values.rows;
+    const edited = { form: { ...values, rows }, legalEntityId };
     if (isPreviewed && !isChanged) {
       discardDraft(draftId);
       return { deal: edited, isChanged, isSaved: false };
