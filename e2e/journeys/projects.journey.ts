@@ -163,6 +163,9 @@ journey('stays at the project opened by link when the others arrive', async (use
   const registry = await user.network.hold('GET /projects/registry');
   await user.opensModule('projects', { openProjectId: id });
   await showsCard(user, 'Баня');
+  // The card's own lists, which are above the field, change its place too.
+  await user.sees('Нет документов с привязкой к проекту.', 'Презентаций пока нет');
+  await user.sees('Нет операций с этим проектом.');
   const search = user.field('Поиск по названию и описанию');
   await user.taps(search);
   await search.pressSequentially('Кро');
