@@ -348,12 +348,12 @@ it('gives a holder their position also when the response to the new unit was los
   const { run, writes } = await open(useStaffingForm, ({ method, path, body }) => {
     if (!path.includes('staffing-units')) return undefined;
     if (method === 'GET') return { body: table };
-    table.push({ id: 'new', ...(body as object) });
+    table.push({ id: 'new', ...(body as object), title: 'Прораб' });
     throw new Error('lost');
   });
   await run((r) =>
     r.staffingForm.set({
-      staffRoleTitle: 'Прораб',
+      staffRoleTitle: 'Прораб ',
       staffingUnitSalary: '90 000,5',
       staffUserId: 'anna',
     }),
@@ -361,7 +361,7 @@ it('gives a holder their position also when the response to the new unit was los
   await run((r) => r.upsertStaffingM.mutate());
   await waitFor(() => expect(toasts).toEqual(['Должность создана']));
   expect(writes()[1]?.body).toMatchObject({
-    position: 'Прораб',
+    position: 'Прораб ',
     payload: { staffingUnitId: 'new' },
   });
 });

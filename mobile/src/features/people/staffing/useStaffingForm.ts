@@ -36,6 +36,14 @@ const updateHolder = (
     });
   });
 
+/** The server may store texts without the blank that a keyboard leaves at their end. */
+const comparable = (fields: StaffingFields) =>
+  unitBody({
+    ...fields,
+    staffRoleTitle: fields.staffRoleTitle.trim(),
+    staffingUnitShift: fields.staffingUnitShift.trim(),
+  });
+
 /**
  * The holder of a new unit gets its position afterwards, so when the response is lost, the staffing
  * table is asked whether the unit has been created.
@@ -47,7 +55,7 @@ async function createUnit(fields: StaffingFields, shown: StaffingUnit[]) {
     const units = await listStaffingUnits().then(asItems, () => []);
     const isIt = (unit: StaffingUnit) =>
       shown.every(({ id }) => id !== unit.id) &&
-      isEqual(unitBody(staffingFields(unit)), unitBody(fields));
+      isEqual(comparable(staffingFields(unit)), comparable(fields));
     const created = units.find(isIt);
     if (!created) throw failure;
     return created;
