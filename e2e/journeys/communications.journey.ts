@@ -26,8 +26,14 @@ journey('binds a message from an unknown client to a lead and replies', async (u
   await user.opensModule('crm', { openCommunicationsInbox: true });
   await user.sees('TELEGRAM · Андрей · непрочит.: 1');
   await user.types('UUID контакта CRM', 'опечатка');
+  const binding = await user.network.hold(/^POST .*bind$/);
   await user.taps('Привязать к лиду');
+  await binding.arrived;
+  await user.taps('Назад');
+  await user.seesNo('Мессенджеры');
+  binding.release();
   await user.sees('Контакт не найден.');
+  await user.taps(/^Входящие коммуникации/);
   await user.taps('Назад');
   await user.taps('Остаться');
   await user.types('UUID контакта CRM', ` ${leadId} `);

@@ -150,9 +150,12 @@ function CrmPage() {
           label="Входящие коммуникации"
           onClose={closeInbox}
         >
-          <HostedForms value={inboxForms}>
-            <CommunicationsInboxScreen onClose={closeInbox} />
-          </HostedForms>
+          {/* A contact id whose binding fails after closing is there again. */}
+          <KeptTab values={kept}>
+            <HostedForms value={inboxForms}>
+              <CommunicationsInboxScreen onClose={closeInbox} />
+            </HostedForms>
+          </KeptTab>
         </AppModal>
       </Group>
       {selectedContactId && mayShowCard && (
