@@ -2,6 +2,8 @@ import { fakeBackend } from '@test/fakeBackend';
 import { held } from '@test/held';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
+import { refresh } from '@/lib/queryClient';
+import { pipelinesQuery } from '../crmKeys';
 import { useStageEditing } from './useStageEditing';
 
 test('a new name is saved although another stage is being saved and a third one edited', async () => {
@@ -39,4 +41,17 @@ test('a name that was left as it stood is not saved over a colleague’s', async
   act(() => result.current.renameM.mutate(rename));
   await waitFor(() => expect(result.current.pending).toBeNull());
   expect(calls.map(({ method }) => method)).not.toContain('PATCH');
+});
+
+test('nothing asks about a name whose stage a colleague has deleted', async () => {
+  let stages = [{ id: 'a', name: 'Заявка', orderIndex: 0 }];
+  fakeBackend(() => ({ body: [{ id: 'sales', stages }] }));
+  const { result } = renderHookInApp(() => useStageEditing('sales'));
+  act(() => result.current.setPending({ kind: 'rename', stageId: 'a' }));
+  await waitFor(() => expect(result.current.renameForm.isLoaded).toBe(true));
+  act(() => result.current.renameForm.set({ name: 'Вход' }));
+  expect(result.current.renameForm.hasUnsent()).toBe(true);
+  stages = [];
+  await act(() => refresh(pipelinesQuery.queryKey));
+  await waitFor(() => expect(result.current.renameForm.hasUnsent()).toBe(false));
 });

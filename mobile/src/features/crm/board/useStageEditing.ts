@@ -36,10 +36,14 @@ export function useStageEditing(pipelineId: string) {
   const stagesIn = (pipelines: CrmPipeline[] | undefined) =>
     asItems(asItems(pipelines).find(({ id }) => id === pipelineId)?.stages);
   const { data: pipelines, dataUpdatedAt } = useQuery(pipelinesQuery);
-  const renamedId = pending?.kind === 'rename' ? pending.stageId : '';
+  // None once a colleague has deleted it: its text is off the screen, and nothing asks about it.
+  const renamed =
+    pending?.kind === 'rename'
+      ? stagesIn(pipelines).find(({ id }) => id === pending.stageId)
+      : undefined;
   const renameForm = useRecordForm({
-    record: recordOf(renamedId),
-    query: { data: stagesIn(pipelines).find(({ id }) => id === renamedId), dataUpdatedAt },
+    record: recordOf(renamed?.id ?? ''),
+    query: { data: renamed, dataUpdatedAt },
     toFields: ({ name }) => ({ name }),
     empty: { name: '' },
   });
