@@ -171,8 +171,15 @@ journey('corrects an own operation only while the cash shift is open', async (ow
   await cashier.control('Закрыть смену').waitFor();
   equal(await comment.inputValue(), 'Без чека');
   await cashier.taps('Отмена');
+  const save = await cashier.network.hold('POST /money/operations');
+  await cashier.types('Сумма', '300');
+  await cashier.taps('Создать операцию');
+  await save.arrived;
   await cashier.taps('Закрыть смену');
+  save.release();
   await cashier.control('Открыть смену').waitFor();
+  const booked = await owner.api<{ cashShiftId: string | null }[]>('GET', '/money/operations');
+  equal(booked.filter(({ cashShiftId }) => cashShiftId).length, 2);
   await cashier.seesNo('Исправить (смена)');
   await cashier.sees('Журнал');
 });

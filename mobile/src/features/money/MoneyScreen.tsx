@@ -115,7 +115,11 @@ function MoneyPage() {
           <>
             {s.showFilterFields && <MoneyFilterPanel s={s} />}
             {s.isEmployee && (
-              <CashShiftPanel canWrite={s.canWriteFinance} correction={s.editOpForm} />
+              <CashShiftPanel
+                canWrite={s.canWriteFinance}
+                correction={s.editOpForm}
+                correctedId={editedId}
+              />
             )}
           </>
         }

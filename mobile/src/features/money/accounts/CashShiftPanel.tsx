@@ -26,10 +26,11 @@ type CashShiftPanelProps = {
   canWrite: boolean;
   /** Of an operation, which can't be saved any more once the shift is closed. */
   correction: Leaving;
+  correctedId?: string;
 };
 
 /** A cashier opens and closes the shift to which the operations belong. */
-export function CashShiftPanel({ canWrite, correction }: CashShiftPanelProps) {
+export function CashShiftPanel({ canWrite, correction, correctedId = '' }: CashShiftPanelProps) {
   const [locationId, setLocationId] = useState('');
   const { items: locations, query: locationsQ } = useList(moneyQueries.cashLocations);
   const shiftQ = useMyShift();
@@ -51,7 +52,8 @@ export function CashShiftPanel({ canWrite, correction }: CashShiftPanelProps) {
       showShift(null);
       notifyInfo('Смена закрыта');
     },
-    { record: MY_SHIFT },
+    // An operation that is still being saved belongs to this shift, and would be refused after it.
+    { record: MY_SHIFT, others: [['operation'], ['operation', correctedId]] },
   );
 
   const nameOf = (id: string) => locations.find((location) => location.id === id)?.name;
