@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import { journey } from '../journey.ts';
 
 const FIELD = 'Файл обмена CommerceML…';
+const XML = '<КоммерческаяИнформация></КоммерческаяИнформация>';
 
 journey('uploads a large 1C file whole, shows its beginning and synchronizes it', async (user) => {
   await user.opensModule('onec');
@@ -56,14 +57,21 @@ journey('an upload is sent once, and its sync waits for it', async (user) => {
 
 journey('a typed exchange file is not lost with its screen unasked', async (user) => {
   await user.opensModule('onec');
-  await user.types(FIELD, '<КоммерческаяИнформация></КоммерческаяИнформация>');
+  await user.types(FIELD, XML);
   await user.tapsTab('Дашборд');
   await user.taps('Остаться');
   const restore = await user.network.fail('POST /integrations/1c/upload', 'offline');
+  const upload = await user.network.hold('POST /integrations/1c/upload');
   await user.taps('Загрузить и проверить');
-  await user.sees(/^Нет ответа от сервера/);
-  restore();
+  await upload.arrived;
   await user.tapsTab('Дашборд');
+  await user.heading('Дашборд').waitFor();
+  upload.release();
+  await user.sees(/^Нет ответа от сервера/);
+  await user.tapsPush({ href: '/app/onec' });
+  assert.equal(await user.field(FIELD).inputValue(), XML);
+  restore();
+  await user.taps('Дашборд');
   await user.taps('Остаться');
   await user.taps('Загрузить и проверить');
   await user.taps('Загрузить');

@@ -36,7 +36,10 @@ const ONEC = ['onec'];
 export type OnecUploading = ReturnType<typeof useOnecUploading>;
 
 function useOnecUploading() {
-  const form = useRecordForm({ empty: { xml: ONEC_XML_DEMO } });
+  const form = useRecordForm({
+    record: ['onecBatch', 'new', 'text'],
+    empty: { xml: ONEC_XML_DEMO },
+  });
   const [selectedFile, setSelectedFile] = useState<SelectedFile | null>(null);
   const [uploaded, setUploaded] = useState<{ batchId: string; source: SelectedFile | string }>({
     batchId: '',
@@ -65,7 +68,9 @@ function useOnecUploading() {
       const source = currentSource();
       const upload =
         typeof source === 'string'
-          ? uploadOnecXml({ sourceName: 'manual-upload.xml', xml: source })
+          ? form.submit(({ xml }) => uploadOnecXml({ sourceName: 'manual-upload.xml', xml }), {
+              clear: [],
+            })
           : uploadOnecXmlFile(source.uri, source.name);
       const { batchId } = await upload.catch((failure: unknown) => {
         // If it has arrived after all, it leads the refetched history, and a sync must take it.
@@ -77,7 +82,7 @@ function useOnecUploading() {
     { record: ['onecBatch'], errorText: 'Загрузка не удалась' },
   );
   // A chosen file is still on the phone, and an uploaded text is in the history.
-  const isSent = () => (isUploaded() || uploadM.isPending) && !uploadM.isUnanswered();
+  const isSent = () => isUploaded() && !uploadM.isUnanswered();
   useAskOnBack({
     hasUnsent: () => !selectedFile && !isSent() && form.hasUnsent(),
     reset: () => form.reset(),
