@@ -324,6 +324,20 @@ export class User {
     await this.page.keyboard.press('Escape');
   }
 
+  /** The same, and again when a modal that is still closing has taken the press for itself. */
+  async goesBackTo(shown: Locator) {
+    await this.goesBack();
+    await eventually(async () => {
+      await shown
+        .first()
+        .waitFor({ timeout: 3000 })
+        .catch(async (error) => {
+          await this.goesBack();
+          throw error;
+        });
+    });
+  }
+
   /** Taps a push that has just arrived. */
   async tapsPush(data: Record<string, string>) {
     const detail = { id: randomUUID(), data };

@@ -70,10 +70,7 @@ journey('keeps a reply, a code and a running call while another tab is shown', a
   await user.taps('Привязка…');
   await user.taps('Код /start');
   const code = await user.text(/^\/start /).innerText();
-  await eventually(async () => {
-    await user.goesBack();
-    await reply().waitFor({ timeout: 2000 });
-  });
+  await user.goesBackTo(reply());
   await looksAway();
   await user.taps('Назад');
   await user.sees('Закрыть без сохранения?');

@@ -142,12 +142,7 @@ journey('saves a contact, opens its new task and comes back to the card', async 
   await user.tapsTab('Дашборд');
   await user.sees('Закрыть без сохранения?');
   await user.taps('Остаться');
-  // Repeated, because the task's modal takes a back press for itself while it is still closing.
-  await eventually(async () => {
-    if ((await user.text('Задачи по контакту').count()) > 0) return;
-    await user.goesBack();
-    await user.text('Задачи по контакту').waitFor({ timeout: 3000 });
-  });
+  await user.goesBackTo(user.text('Задачи по контакту'));
   await user.sees('Григорий Панов');
   await user.taps('Назад');
   await user.taps('Не сохранять');

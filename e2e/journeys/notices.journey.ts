@@ -106,9 +106,7 @@ journey('opens a push above a proposal, whose text is not lost with «Дашбо
   await user.tapsTab('Дашборд');
   await user.sees('Закрыть без сохранения?');
   await user.taps('Остаться');
-  await eventually(async () => {
-    await user.goesBack();
-    await user.field('Название коммерческого предложения').waitFor({ timeout: 3000 });
-  });
-  equal(await user.field('Название коммерческого предложения').inputValue(), 'Навес');
+  const title = user.field('Название коммерческого предложения');
+  await user.goesBackTo(title);
+  equal(await title.inputValue(), 'Навес');
 });

@@ -292,9 +292,6 @@ journey('asks about a project’s text in documents when a push leads to «Да�
   await user.tapsTab('Дашборд');
   await user.sees('Закрыть без сохранения?');
   await user.taps('Остаться');
-  await eventually(async () => {
-    await user.goesBack();
-    await user.field('Описание').waitFor({ timeout: 3000 });
-  });
+  await user.goesBackTo(user.field('Описание'));
   equal(await user.field('Описание').inputValue(), 'С верандой');
 });

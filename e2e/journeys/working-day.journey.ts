@@ -37,14 +37,6 @@ async function goesTo(user: User, module: string) {
   await user.taps(module);
 }
 
-/** The back button, pressed again when a modal that is still closing has taken the press. */
-async function goesBackTo(user: User, text: string) {
-  await eventually(async () => {
-    await user.goesBack();
-    await user.text(text).first().waitFor({ timeout: 5000 });
-  });
-}
-
 /** These screens stay covered while the day's work changes what they show. */
 async function looksAround(user: User) {
   await user.open();
@@ -123,7 +115,7 @@ async function makesDealAndProject(user: User) {
 }
 
 async function ships(user: User) {
-  await goesBackTo(user, 'Реестр сделок');
+  await user.goesBackTo(user.text('Реестр сделок'));
   await user.sees(DEAL);
   await user.taps('Редактировать');
   await user.taps('Создать отгрузку');
@@ -148,7 +140,7 @@ async function ships(user: User) {
 }
 
 async function booksPayment(user: User) {
-  await goesBackTo(user, 'Включая архив');
+  await user.goesBackTo(user.text('Включая архив'));
   await user.taps(new RegExp(`^${CLIENT}`));
   await user.sees('Нет операций с этим проектом.');
   await user.taps('Добавить операцию по проекту →');
@@ -161,18 +153,18 @@ async function booksPayment(user: User) {
 }
 
 async function seesTheDayEverywhere(user: User) {
-  await goesBackTo(user, 'Включая архив');
+  await user.goesBackTo(user.text('Включая архив'));
   await user.taps(new RegExp(`^${CLIENT}`));
   await user.sees('150 000 ₽ · приход');
-  await goesBackTo(user, '40 шт');
+  await user.goesBackTo(user.text('40 шт'));
 
-  await goesBackTo(user, 'Сегодня');
+  await user.goesBackTo(user.text('Сегодня'));
   await user.sees('Операция', 'Отгрузка', 'Сделка', new RegExp(DEAL));
   await user.takesPicture('working-day-chronicle');
   // An entity, action or status without a label would show as its English machine word.
   deepEqual(await user.text(/(^|: )[a-z][a-z _]+($| ·)/).allTextContents(), []);
 
-  await goesBackTo(user, 'Сводный дашборд');
+  await user.goesBackTo(user.text('Сводный дашборд'));
   await user.control(/^Остаток на счетах: 150\s000/).waitFor();
 }
 

@@ -73,7 +73,7 @@ const Above = () => {
   return null;
 };
 
-test('one question for all the forms of what closes, and staying keeps their text', async () => {
+function openScreens() {
   const navigation = createNavigationContainerRef<Record<string, undefined>>();
   render(
     <NavigationContainer ref={navigation}>
@@ -84,6 +84,11 @@ test('one question for all the forms of what closes, and staying keeps their tex
       </Stack.Navigator>
     </NavigationContainer>,
   );
+  return navigation;
+}
+
+test('one question for all the forms of what closes, and staying keeps their text', async () => {
+  const navigation = openScreens();
   const type = () => {
     for (const name of ['below', 'above', 'beside']) typed.add(name);
     act(() => navigation.navigate('above'));
@@ -121,16 +126,7 @@ test('one question for all the forms of what closes, and staying keeps their tex
 });
 
 test('a closed screen asks nothing, though its text may be back in the next opening', async () => {
-  const navigation = createNavigationContainerRef<Record<string, undefined>>();
-  render(
-    <NavigationContainer ref={navigation}>
-      <Stack.Navigator>
-        <Stack.Screen name="first" component={Plain} />
-        <Stack.Screen name="below" component={Below} />
-        <Stack.Screen name="above" component={Above} />
-      </Stack.Navigator>
-    </NavigationContainer>,
-  );
+  const navigation = openScreens();
   for (const leave of [StackActions.pop(1), StackActions.popToTop()]) {
     act(() => navigation.navigate('below'));
     if (leave.type === 'POP_TO_TOP') act(() => navigation.navigate('above'));
