@@ -214,7 +214,7 @@ function countForms(store: object, change: 1 | -1) {
   return count;
 }
 
-const createFormStore = <Fields>(first: Partial<FormState<Fields>> = {}) =>
+const createFormStore = <Fields>() =>
   createStore<FormState<Fields>>()(() => ({
     edits: {},
     saved: null,
@@ -223,7 +223,6 @@ const createFormStore = <Fields>(first: Partial<FormState<Fields>> = {}) =>
     unanswered: null,
     isSpent: false,
     timesSent: 0,
-    ...first,
   }));
 
 /** One store per record, so that a save that ends late touches only its own. */
