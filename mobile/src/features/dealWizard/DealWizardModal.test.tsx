@@ -411,6 +411,28 @@ test.each([
   expect(sent(calls).filter((call) => call.endsWith('/commit'))).toHaveLength(isLost ? 1 : 0);
 });
 
+test('what is typed after a lost save goes into the document that it has filed', async () => {
+  const items: object[] = [];
+  const { saved } = openChanging(items, true);
+  await screen.findByDisplayValue('Баня');
+  const describe = async (text: string) => {
+    typeInto('Описание для ИИ', text);
+    tap('Сформировать превью');
+    await waitFor(() => expect(button('Сохранить')).toBeEnabled());
+    tap('Сохранить');
+    await waitFor(() => expect(button('Сформировать превью')).toBeEnabled());
+  };
+  await describe('Ремонт зала');
+  items.push({ ...contract, promptEditableBody: WRITTEN });
+  await describe('Ремонт зала и кухни');
+  expect(toasts.at(-1)).toMatch(/^Сделку только что/);
+  tap('Сформировать превью');
+  await waitFor(() => expect(button('Сохранить')).toBeEnabled());
+  expect(saved()).toMatchObject({
+    items: [{ targetDocumentId: 'doc', userPrompt: 'Ремонт зала и кухни' }],
+  });
+});
+
 test('a document that a lost save has filed is not there twice in the next opening', async () => {
   const items: object[] = [];
   server((call) => {

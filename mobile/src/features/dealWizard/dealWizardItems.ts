@@ -1,6 +1,7 @@
 import { randomUUID } from 'expo-crypto';
 import type { DealDocumentStage } from '@/api/money/deals';
 import type { DealWizardDraft } from '@/api/money/dealWizard';
+import { isEqual } from '@/data/isEqual';
 import { asText } from '@/format/looseValues';
 
 /** One document of the deal as the user describes it. */
@@ -84,6 +85,30 @@ const mayBeFiled = (row: DealWizardItemRow, document: DealWizardItemRow) =>
   row.documentTitle.trim() === '' ||
   row.documentTitle.trim() === document.documentTitle.trim() ||
   row.promptEditableBody.trim() === document.promptEditableBody.trim();
+
+/**
+ * A save without a response has filed some of the `sent` documents. What the user has typed into one
+ * since then belongs to the stored one, which is told by its text.
+ */
+export const withTypedSince = (
+  rows: DealWizardItemRow[],
+  sent: DealWizardItemRow[],
+  stored: DealWizardItemRow[],
+) =>
+  rows.map((row) => {
+    const before = sent.find(({ id }) => id === row.id);
+    if (!before || !hasBody(before) || !isDescribed(row)) return row;
+    if (isEqual(typedTexts([row], []), typedTexts([before], []))) return row;
+    const filed = stored.find(
+      (document) =>
+        !rows.some(({ id }) => id === document.id) &&
+        document.promptEditableBody.trim() === before.promptEditableBody.trim(),
+    );
+    if (!filed) return row;
+    const { userPrompt, promptEditableBody } = row;
+    const documentTitle = row.documentTitle.trim() || filed.documentTitle;
+    return { ...filed, documentTitle, userPrompt, promptEditableBody };
+  });
 
 /** Without the first new documents, of which a save without a response has filed some in the deal. */
 export function withoutFiled(rows: DealWizardItemRow[], stored: DealWizardItemRow[]) {

@@ -19,7 +19,14 @@ import {
   newDealForm,
   type StoredDeal,
 } from './dealWizardForm';
-import { BLANK_ROW, typedTexts, withoutFiled, withoutWritten } from './dealWizardItems';
+import {
+  BLANK_ROW,
+  type DealWizardItemRow,
+  typedTexts,
+  withoutFiled,
+  withoutWritten,
+  withTypedSince,
+} from './dealWizardItems';
 import type { DealWizardProps } from './dealWizardProps';
 import { discardDraft, type ServerDraft } from './serverDraft';
 import { sumPostedShipmentAmounts } from './sumPostedShipmentAmounts';
@@ -64,16 +71,18 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
   /**
    * The user's changes over the deal as the server has it by now. A draft holds the deal as it was,
    * so a new one takes its place, unless the draft was previewed and the deal is still the same.
-   * `mayBeSaved` says that the last save got no response.
+   * `unanswered` are the documents of a last save that got no response.
    */
-  const readAgain = async (isPreviewed: boolean, mayBeSaved: boolean) => {
+  const readAgain = async (isPreviewed: boolean, unanswered: DealWizardItemRow[] | null) => {
     if (!stored) throw new Error('Данные ещё не загружены');
     const response = await createDealWizardDraftFromDeal(existingDealId);
     const draftId = String(response.id ?? '');
     const fresh = dealOfDraft(response);
     const isChanged = !isSameDeal(fresh, stored);
     const values = form.getValues();
-    const rows = mayBeSaved ? withoutFiled(values.rows, fresh.form.rows) : values.rows;
+    const rows = unanswered
+      ? withoutFiled(withTypedSince(values.rows, unanswered, fresh.form.rows), fresh.form.rows)
+      : values.rows;
     const edited = { form: { ...values, rows }, legalEntityId };
     if (isPreviewed && !isChanged) {
       discardDraft(draftId);
@@ -86,7 +95,11 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     form.set({ rows: deal.form.rows });
     if (deal.legalEntityId !== legalEntityId) onLegalEntityChange(deal.legalEntityId);
     const bodyOf = (one: StoredDeal) => payloadOf(one.form, one.legalEntityId);
-    return { deal, isChanged, isSaved: mayBeSaved && isEqual(bodyOf(deal), bodyOf(fresh)) };
+    return {
+      deal,
+      isChanged,
+      isSaved: unanswered !== null && isEqual(bodyOf(deal), bodyOf(fresh)),
+    };
   };
 
   const { replacedAmount, shippedAmount } = useShippedAmount(

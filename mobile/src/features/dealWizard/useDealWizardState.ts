@@ -10,7 +10,7 @@ import { useIsMounted } from '@/lib/useIsMounted';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { useCloseForm } from '@/uiVisibility';
 import { type DealForm, NO_COUNTERPARTY } from './dealWizardForm';
-import { isMeaningfulWizardItem } from './dealWizardItems';
+import { type DealWizardItemRow, isMeaningfulWizardItem } from './dealWizardItems';
 import type { DealWizardProps } from './dealWizardProps';
 import { newServerDraft, type ServerDraft } from './serverDraft';
 import { type DealFormState, useDealForm } from './useDealForm';
@@ -83,15 +83,15 @@ function useDealCommit(
     });
   };
 
-  /** The last commit of an existing deal got no response. */
-  const mayBeSaved = useRef(false);
+  /** The documents that a commit of an existing deal has sent without getting a response. */
+  const unanswered = useRef<DealWizardItemRow[] | null>(null);
 
   const commit = async ({ counterpartyId, rows }: DealForm) => {
     if (!counterpartyId) throw new Error(NO_COUNTERPARTY);
     if (!existingDealId) return create(s.payloadOf(form.getValues()));
     const { deal, isChanged, isSaved } = await s.readAgain(
       rows.some(isMeaningfulWizardItem),
-      mayBeSaved.current,
+      unanswered.current,
     );
     if (isSaved) return { deal: { id: existingDealId } };
     // Somebody may have added the first document just now.
@@ -114,7 +114,9 @@ function useDealCommit(
   const commitM = useAction(
     async () => {
       const { deal } = await form.submit(commit, { clear: [] }).catch((failure) => {
-        mayBeSaved.current = mayHaveHappened(failure);
+        unanswered.current = mayHaveHappened(failure)
+          ? (unanswered.current ?? form.getValues().rows)
+          : null;
         // Nobody is here to try again with this draft.
         if (!isMounted()) draft.leave();
         throw failure;
