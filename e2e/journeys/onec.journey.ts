@@ -78,4 +78,18 @@ journey('a typed exchange file is not lost with its screen unasked', async (user
   await user.control('Загрузить и проверить').waitFor();
   await user.tapsTab('Дашборд');
   await user.heading('Дашборд').waitFor();
+
+  await user.tapsPush({ href: '/app/onec' });
+  await user.types(FIELD, XML);
+  const again = await user.network.hold('POST /integrations/1c/upload');
+  await user.taps('Загрузить и проверить');
+  await again.arrived;
+  await user.taps('Дашборд');
+  await user.heading('Дашборд').waitFor();
+  await user.tapsPush({ href: '/app/onec' });
+  await user.sees('Загрузка…');
+  again.release();
+  await user.control('Загрузить и проверить').waitFor();
+  await user.taps('Дашборд');
+  await user.heading('Дашборд').waitFor();
 });

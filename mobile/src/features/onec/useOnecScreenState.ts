@@ -81,8 +81,9 @@ function useOnecUploading() {
     },
     { record: ['onecBatch'], errorText: 'Загрузка не удалась' },
   );
-  // A chosen file is still on the phone, and an uploaded text is in the history.
-  const isSent = () => isUploaded() && !uploadM.isUnanswered();
+  // A chosen file is still on the phone, and an uploaded text is in the history. The upload may have
+  // been started before the screen was left and opened again; then only the form knows of it.
+  const isSent = () => (isUploaded() || form.store.getState().isSpent) && !uploadM.isUnanswered();
   useAskOnBack({
     hasUnsent: () => !selectedFile && !isSent() && form.hasUnsent(),
     reset: () => form.reset(),
