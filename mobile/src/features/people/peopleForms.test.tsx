@@ -8,6 +8,7 @@ import { onTap } from '@/lib/doubleTap';
 import * as filePickers from '@/platform/filePickers';
 import { closeAlert, useAlerts } from '@/toast/systemAlert';
 import { useMemberAccess } from './access/useMemberAccess';
+import { useCopyApplication } from './card/useCopyApplication';
 import { useEmployeeCardForm } from './card/useEmployeeCardForm';
 import { NO_INVITATION, useInvitation } from './card/useInvitation';
 import { usePayrollEntries } from './company/usePayroll';
@@ -563,6 +564,21 @@ it('asks before it attaches scans again, but not after a lost save of the card a
   expect(useAlerts.getState().alerts).toEqual([]);
   await attach();
   expect(useAlerts.getState().alerts).toMatchObject([{ title: 'Создать ещё раз?' }]);
+});
+
+it('keeps the offered contract when a colleague adds one before it', async () => {
+  const contract = (id: string) => ({ id, type: 'employment_contract', title: id });
+  let documents = [contract('old')];
+  const { result, run } = await open(
+    (s) => useCopyApplication(s, useStaffingForm(s).staffingForm),
+    ({ path }) => path.startsWith('/documents') && { body: documents },
+  );
+  await waitFor(() => expect(result.current.reusableHrCopyDocs).toHaveLength(1));
+  await run((r) => r.chooseCopy('anna'));
+  documents = [contract('new'), ...documents];
+  await run((r) => r.docsQ.refetch());
+  await waitFor(() => expect(result.current.reusableHrCopyDocs).toHaveLength(2));
+  expect(result.current.copyApplyDocId).toBe('old');
 });
 
 it('asks before it invites again, also once an account has been chosen', async () => {

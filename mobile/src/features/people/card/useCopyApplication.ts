@@ -61,7 +61,9 @@ export function useCopyApplication(s: PeopleDirectory, staffingForm: Form<Staffi
   return {
     copyApplyTargetUserId: chooser?.userId ?? null,
     copyApplyDocId: docId,
-    chooseCopy: (forUserId: string, id = '') => setChooser({ userId: forUserId, docId: id }),
+    // Stored, because a refetch may put a colleague's new document before the first one.
+    chooseCopy: (forUserId: string, id?: string) =>
+      setChooser({ userId: forUserId, docId: id ?? copies[0]?.id ?? '' }),
     closeCopyChooser: () => setChooser(null),
     applyCopyToEmployeeM,
   };
