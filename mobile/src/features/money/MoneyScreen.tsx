@@ -115,11 +115,7 @@ function MoneyPage() {
           <>
             {s.showFilterFields && <MoneyFilterPanel s={s} />}
             {s.isEmployee && (
-              <CashShiftPanel
-                canWrite={s.canWriteFinance}
-                correction={s.editOpForm}
-                correctedId={editedId}
-              />
+              <CashShiftPanel canWrite={s.canWriteFinance} correction={s.editOpForm} />
             )}
           </>
         }
