@@ -167,6 +167,25 @@ function NewClient() {
   });
   return null;
 }
+test('new records in two openings keep their lost texts apart', async () => {
+  const openClients = () => renderHook(useClientForm);
+  const type = ({ result }: ReturnType<typeof openClients>, name: string) =>
+    act(() => result.current.set({ name }));
+  const nameIn = ({ result }: ReturnType<typeof openClients>) => result.current.getValues().name;
+  const lower = openClients();
+  type(lower, 'Зерно');
+  await act(() => lower.result.current.submit(lost).catch(() => {}));
+  const upper = openClients();
+  expect(nameIn(upper)).toBe('');
+  type(upper, 'Мельница');
+  await act(() => upper.result.current.submit(lost).catch(() => {}));
+  upper.unmount();
+  expect(nameIn(lower)).toBe('Зерно');
+  await act(() => lower.result.current.submit(async () => {}));
+  lower.unmount();
+  expect(nameIn(openClients())).toBe('Мельница');
+});
+
 /** Each session has screens of its own. */
 const App = () => <NewClient key={useAuthStore((state) => state.sessionNumber)} />;
 

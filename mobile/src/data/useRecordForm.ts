@@ -68,7 +68,9 @@ export type Form<Fields> = {
     send: (values: Fields, changes: Partial<Fields>) => Promise<Result>,
     options?: SubmitOptions<Fields>,
   ) => Promise<Result>;
-  /** For the hooks of this file. */
+  /** For handlers: the new record has been created, and no field has been touched since. */
+  isSpent: () => boolean;
+  /** For the hooks of `data/`. */
   store: StoreApi<FormState<Fields>>;
   baseOf: (state: FormState<Fields>) => Fields;
   isNew: boolean;
@@ -192,18 +194,24 @@ function mergeEdit<Value>(stored: Value, shown: Value, edited: Value) {
   }
 }
 
-/** The forms that are being sent, and those whose card closed before that ended well. */
-const useSentForms = createSessionStore<{ byName: ReadonlyMap<string, unknown> }>(() => ({
-  byName: new Map(),
-}));
+type SentForm = { name: string; isNew: boolean; store: { getState: () => { edits: object } } };
 
-function keepSent(name: string, store: object, isKept = true) {
-  const byName = new Map(useSentForms.getState().byName);
-  if (isKept) byName.set(name, store);
-  // Another opening of the record may have a form of its own there.
-  else if (byName.get(name) === store) byName.delete(name);
-  useSentForms.setState({ byName });
+/** The forms that are being sent, and those whose card closed before that ended well; newest last. */
+const useSentForms = createSessionStore<{ all: readonly SentForm[] }>(() => ({ all: [] }));
+
+/** Another opening may have a form of its own there. Of a stored record only the newest is kept. */
+function keepSent(sent: SentForm, isKept = true) {
+  const others = useSentForms
+    .getState()
+    .all.filter(
+      ({ name, store }) => store !== sent.store && !(isKept && !sent.isNew && name === sent.name),
+    );
+  useSentForms.setState({ all: isKept ? [...others, sent] : others });
 }
+
+/** For handlers: whether a text that got no response waits for the next opening of its form. */
+export const isTextKept = () =>
+  useSentForms.getState().all.some(({ store }) => remaining(store.getState().edits) !== null);
 
 /** How many mounted forms share a store: a push may open a record again while it is being saved. */
 const mountedForms = new WeakMap<object, number>();
@@ -228,10 +236,13 @@ const createFormStore = <Fields>() =>
 /** One store per record, so that a save that ends late touches only its own. */
 function createStores<Fields>() {
   const stores = new Map<string, StoreApi<FormState<Fields>>>();
-  return (name: string, secrets: readonly (keyof Fields)[], isWaiting: boolean) => {
+  return (name: string, isNew: boolean, secrets: readonly (keyof Fields)[], isWaiting: boolean) => {
     const known = stores.get(name);
     if (known) return known;
-    const sent = useSentForms.getState().byName.get(name) as
+    // A new record in another opening is another one.
+    const sent = useSentForms
+      .getState()
+      .all.findLast((one) => one.name === name && !(isNew && mountedForms.get(one.store)))?.store as
       | StoreApi<FormState<Fields>>
       | undefined;
     // A save that waited for its turn had still to read them. It has ended without success.
@@ -260,7 +271,9 @@ export function useRecordForm<Fields extends object, Data = never>({
   const [storeOf] = useKeptState(keptAs, createStores<Fields>);
   // One record may have several forms, each with fields of its own.
   const name = recordName ? [nameOf(recordName), ...Object.keys(empty)].join() : '';
-  const store = storeOf(name, secrets, recordName !== undefined && isChanging(recordName));
+  const isNew = query === undefined && recordName?.length !== 2;
+  const store = storeOf(name, isNew, secrets, recordName !== undefined && isChanging(recordName));
+  const sentForm = { name, isNew, store };
   const ownId = useId();
   const answers = name || ownId;
   const [sessionEnded] = useState(watchSession);
@@ -269,7 +282,6 @@ export function useRecordForm<Fields extends object, Data = never>({
     recordName !== undefined && countWrites(recordName) > (store.getState().sending ? 1 : 0);
 
   const hasRecord = query !== undefined;
-  const isNew = !hasRecord && recordName?.length !== 2;
   // Placeholder data may belong to the record that was open before.
   const data = query?.isPlaceholderData ? undefined : query?.data;
   const loadedAt = query?.dataUpdatedAt ?? 0;
@@ -306,12 +318,12 @@ export function useRecordForm<Fields extends object, Data = never>({
     // The next company's form must not get it.
     if (sessionEnded()) return store.setState({ edits: {}, unanswered: null });
     const { edits, sending, unanswered, isSpent } = store.getState();
-    if (!isSpent && hasWaiting()) return keepSent(name, store);
+    if (!isSpent && hasWaiting()) return keepSent(sentForm);
     // Of what was typed only what is being sent stays, in case that fails. So does, for the next
     // opening, what may have been saved: the user was told to look before sending it again.
     const sent = sending ?? (unanswered && pick(edits, (one) => one in unanswered));
     const kept = recordName ? sent : null;
-    keepSent(name, store, kept !== null);
+    keepSent(sentForm, kept !== null);
     // It may be back with its tab.
     if (keptAs && !kept) return;
     store.setState({
@@ -378,7 +390,7 @@ export function useRecordForm<Fields extends object, Data = never>({
     const values = { ...baseOf(store.getState()), ...sending };
     const emptied = [...(clear ?? (hasRecord ? [] : namesOf(values))), ...secrets];
     store.setState((state) => ({ sending: { ...state.sending, ...sending } }));
-    if (recordName) keepSent(name, store);
+    if (recordName) keepSent(sentForm);
     // The rows of a list share a form, and each is sent by itself.
     const stillSending = () =>
       remaining(pick(store.getState().sending ?? {}, (one) => !(one in sending)));
@@ -407,7 +419,7 @@ export function useRecordForm<Fields extends object, Data = never>({
         isSpent: isNew,
         timesSent: timesSent + 1,
       }));
-      if (!stillSending()) keepSent(name, store, isLeft());
+      if (!stillSending()) keepSent(sentForm, isLeft());
       return result;
     } catch (failure) {
       const isLost = mayHaveHappened(failure);
@@ -486,6 +498,7 @@ export function useRecordForm<Fields extends object, Data = never>({
     submit,
     saveChanges,
     saveAll,
+    isSpent: () => store.getState().isSpent,
     store,
     baseOf,
     isNew,

@@ -83,7 +83,7 @@ function useOnecUploading() {
   );
   // A chosen file is still on the phone, and an uploaded text is in the history. The upload may have
   // been started before the screen was left and opened again; then only the form knows of it.
-  const isSent = () => (isUploaded() || form.store.getState().isSpent) && !uploadM.isUnanswered();
+  const isSent = () => (isUploaded() || form.isSpent()) && !uploadM.isUnanswered();
   useAskOnBack({
     hasUnsent: () => !selectedFile && !isSent() && form.hasUnsent(),
     reset: () => form.reset(),

@@ -10,12 +10,12 @@ import { cacheRecord } from '@/data/cacheRecord';
 import { typedIn } from '@/data/leaveForm';
 import { setDefaultInTurn } from '@/data/setDefaultInTurn';
 import { useAction } from '@/data/useAction';
+import { useDropStored } from '@/data/useDropStored';
 import { useRecordForm } from '@/data/useRecordForm';
 import { notifySuccess } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
 import { NO_ROW_TEXTS } from '../RowTextField';
-import { useDropStored } from '../useDropStored';
 
 type WarehousePatch = { id: string; name?: string; isDefault?: boolean };
 

@@ -17,7 +17,7 @@ import { AS_ALERT } from '@/lib/errorTexts';
 import { alertDone } from '@/toast/systemAlert';
 import { useBandUpload, useLogoUpload } from '../imageUploads';
 import { sectionPlainText } from '../proposalSectionText';
-import { useDropStored } from './useDropStored';
+import { useDropUnchanged } from './useDropUnchanged';
 import type { WizardBase } from './useWizardBase';
 import {
   memoOf,
@@ -55,12 +55,12 @@ export function useWizardText({ context, id, record, proposalQ, setStep, keptAs 
   const shownSections = sectionsOf(proposal, useFormValue(form, 'generated'));
   const storedTexts = textsOf(shownSections);
   const storedMemo = memoOf(proposal, {});
-  useDropStored(
+  useDropUnchanged(
     proposal && storedTexts,
     () => form.getValues().texts,
     (texts) => form.set({ texts }),
   );
-  useDropStored(
+  useDropUnchanged(
     proposal && storedMemo,
     () => form.getValues().memo,
     (memo) => form.set({ memo }),

@@ -17,7 +17,7 @@ import { useIsMounted } from '@/lib/useIsMounted';
 import { notifyInfo } from '@/toast';
 import { proposalQuery, proposalTemplateQuery } from '../proposalQueries';
 import { overrideFromJson } from '../templateOverride';
-import { useDropStored } from './useDropStored';
+import { useDropUnchanged } from './useDropUnchanged';
 import type { WizardBase } from './useWizardBase';
 import { newTitleFields, titleFieldsOf, toTitleBody } from './wizardFields';
 
@@ -82,7 +82,7 @@ export function useWizardTitle(base: WizardBase) {
     empty,
   });
   const storedOverride = overrideFromJson(proposalQ.data?.templateOverrideJson);
-  useDropStored(
+  useDropUnchanged(
     proposalQ.data && storedOverride,
     () => editForm.getValues().override,
     (override) => editForm.set({ override }),

@@ -1,13 +1,13 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import type { Form } from '@/data/useRecordForm';
-import type { RowTexts } from './RowTextField';
+import type { Form } from './useRecordForm';
 
 /**
- * Drops the texts that their records have by now. A text whose saving got no response also goes once
- * its record has changed: that is the same text as the server writes it, or a colleague's newer one.
+ * For a form with the texts that are typed into the rows of a list: drops those that their records
+ * have by now. A text whose saving got no response also goes once its record has changed: that is
+ * the same text as the server writes it, or a colleague's newer one.
  */
 export function useDropStored<Item>(
-  texts: Form<RowTexts>,
+  texts: Form<Record<string, string | undefined>>,
   items: readonly Item[],
   storedOf: (items: readonly Item[], name: string) => string | undefined,
 ) {

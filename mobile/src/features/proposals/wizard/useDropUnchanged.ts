@@ -7,7 +7,7 @@ type Texts = Record<string, string | null | undefined>;
  * A save without a response may have stored the typed texts. Then they are no changes any more: sent
  * once more, they would undo a colleague's next ones. Without `stored` nothing has loaded yet.
  */
-export function useDropStored<Typed extends Texts>(
+export function useDropUnchanged<Typed extends Texts>(
   stored: Typed | undefined,
   getTyped: () => Typed,
   set: (left: Typed) => void,
