@@ -384,11 +384,13 @@ test('a deal to which a colleague has added a document is previewed before it is
 });
 
 const estimate = { ...contract, documentTitle: 'Смета', promptEditableBody: 'Стены и потолок' };
+const untold = { ...contract, promptEditableBody: 'Стены и потолок' };
 
 test.each([
   { by: 'a colleague', added: contract, isLost: false, isFiled: false },
   { by: 'a save without a response', added: contract, isLost: true, isFiled: true },
   { by: 'a colleague after a lost save', added: estimate, isLost: true, isFiled: false },
+  { by: 'somebody after a lost save', added: untold, isLost: true, isFiled: false },
 ])('a first document, added by $by, is there once', async ({ added, isLost, isFiled }) => {
   const items: object[] = [];
   const { calls } = openChanging(items, isLost);
@@ -404,7 +406,8 @@ test.each([
   }
   items.push(added);
   tap('Сохранить');
-  const end = isFiled ? 'Сделка обновлена' : /^Сделку только что/;
+  const refusal = added === untold ? /^Новый документ может быть уже/ : /^Сделку только что/;
+  const end = isFiled ? 'Сделка обновлена' : refusal;
   await waitFor(() => expect(toasts.at(-1)).toMatch(end));
   const shown = screen.queryAllByLabelText('Описание для ИИ').map(({ props }) => props.value);
   expect(shown).toEqual(isFiled ? [] : ['Ремонт зала', '']);
@@ -438,7 +441,7 @@ test('a document that a lost save has filed is not there twice in the next openi
   server((call) => {
     if (call.startsWith(`POST ${DRAFTS}/from-deal`)) return { body: { ...existing, items } };
     if (!call.endsWith('/commit')) return;
-    items.push(contract);
+    items.push({ ...contract, promptEditableBody: WRITTEN });
     return { status: 504 };
   });
   open({ mode: 'edit', initialDealId: 'd1' });

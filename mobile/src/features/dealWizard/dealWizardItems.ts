@@ -79,50 +79,48 @@ export const BLANK_ROW = '';
 const isDescribed = (row: DealWizardItemRow) =>
   row.itemKind !== 'refresh' && isMeaningfulWizardItem(row);
 
-/** Not if both its title and its text are others: then it is a colleague's. */
-const mayBeFiled = (row: DealWizardItemRow, document: DealWizardItemRow) =>
-  row.sourceType === 'document' ||
-  row.documentTitle.trim() === '' ||
-  row.documentTitle.trim() === document.documentTitle.trim() ||
-  row.promptEditableBody.trim() === document.promptEditableBody.trim();
+const isSameText = (a: string, b: string) => a.trim() !== '' && a.trim() === b.trim();
+
+/** Whether a new document that was sent is this stored one; null where neither text nor title tells. */
+function isFiledAs(sent: DealWizardItemRow, stored: DealWizardItemRow): boolean | null {
+  if (sent.sourceType === 'document') return null;
+  if (isSameText(sent.promptEditableBody, stored.promptEditableBody)) return true;
+  if (sent.documentTitle.trim() === '') return null;
+  if (!isSameText(sent.documentTitle, stored.documentTitle)) return false;
+  // Many documents are called «Договор».
+  return sent.promptEditableBody.trim() && stored.promptEditableBody.trim() ? null : true;
+}
 
 /**
- * A save without a response has filed some of the `sent` documents. What the user has typed into one
- * since then belongs to the stored one, which is told by its text.
+ * A save without a response may have filed some of the new documents that it `sent`. They are taken
+ * out, and what the user has typed into one since then goes into the stored one. `isUnclear` when
+ * the deal has a further document that may be one of them.
  */
-export const withTypedSince = (
+export function withoutFiled(
   rows: DealWizardItemRow[],
-  sent: DealWizardItemRow[],
   stored: DealWizardItemRow[],
-) =>
-  rows.map((row) => {
+  sent: DealWizardItemRow[] = rows,
+) {
+  const added = new Set(stored.filter(({ id }) => !rows.some((row) => row.id === id)));
+  const unfiled: DealWizardItemRow[] = [];
+  const left = rows.flatMap((row) => {
     const before = sent.find(({ id }) => id === row.id);
-    if (!before || !hasBody(before) || !isDescribed(row)) return row;
-    if (isEqual(typedTexts([row], []), typedTexts([before], []))) return row;
-    const filed = stored.find(
-      (document) =>
-        !rows.some(({ id }) => id === document.id) &&
-        document.promptEditableBody.trim() === before.promptEditableBody.trim(),
-    );
-    if (!filed) return row;
+    if (!before || !isDescribed(before)) return row;
+    const filed = [...added].find((document) => isFiledAs(before, document));
+    if (!filed) {
+      unfiled.push(before);
+      return row;
+    }
+    added.delete(filed);
+    if (isEqual(typedTexts([row], []), typedTexts([before], []))) return [];
     const { userPrompt, promptEditableBody } = row;
     const documentTitle = row.documentTitle.trim() || filed.documentTitle;
     return { ...filed, documentTitle, userPrompt, promptEditableBody };
   });
-
-/** Without the first new documents, of which a save without a response has filed some in the deal. */
-export function withoutFiled(rows: DealWizardItemRow[], stored: DealWizardItemRow[]) {
-  const described = rows.filter(isDescribed);
-  let left = stored.filter(
-    (document) =>
-      !rows.some(({ id }) => id === document.id) &&
-      described.some((row) => mayBeFiled(row, document)),
-  ).length;
-  return rows.filter((row) => {
-    if (left <= 0 || !isDescribed(row)) return true;
-    left -= 1;
-    return false;
-  });
+  const isUnclear = unfiled.some((row) =>
+    [...added].some((document) => isFiledAs(row, document) === null),
+  );
+  return { rows: left, isUnclear };
 }
 
 /** Whether the text is as a preview wrote it, and can be written again: something describes it. */

@@ -10,7 +10,7 @@ import { dealShipmentsQuery } from '@/features/inventory/inventoryQueries';
 import { formatMoneyInput, parseMoneyInput } from '@/format/moneyInput';
 import { asItems } from '@/lib/asItems';
 import { useAuthProfile } from '@/session/useAuthProfile';
-import { extractErrorMessage, notifyError } from '@/toast';
+import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import {
   buildPayload,
   type DealForm,
@@ -25,11 +25,13 @@ import {
   typedTexts,
   withoutFiled,
   withoutWritten,
-  withTypedSince,
 } from './dealWizardItems';
 import type { DealWizardProps } from './dealWizardProps';
 import { discardDraft, type ServerDraft } from './serverDraft';
 import { sumPostedShipmentAmounts } from './sumPostedShipmentAmounts';
+
+export const COMPARE_DOCUMENTS =
+  'Новый документ может быть уже в сделке: на прошлое сохранение сервер не ответил. Сравните документы, а поля лишнего очистите.';
 
 export type DealFormState = ReturnType<typeof useDealForm>;
 
@@ -56,7 +58,11 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     draft.adopt(draftId);
     // What was kept from a save without a response may hold new documents that it has filed.
     const { rows } = form.getChanges();
-    if (rows && form.isUnanswered()) form.set({ rows: withoutFiled(rows, deal.form.rows) });
+    if (rows && form.isUnanswered()) {
+      const left = withoutFiled(rows, deal.form.rows);
+      form.set({ rows: left.rows });
+      if (left.isUnclear) notifyInfo(COMPARE_DOCUMENTS);
+    }
     setStored(deal);
     if (deal.legalEntityId) onLegalEntityChange(deal.legalEntityId);
   });
@@ -73,20 +79,18 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
    * so a new one takes its place, unless the draft was previewed and the deal is still the same.
    * `unanswered` are the documents of a last save that got no response.
    */
-  const readAgain = async (isPreviewed: boolean, unanswered: DealWizardItemRow[] | null) => {
+  const readAgain = async (isPreviewed: boolean, unanswered: DealWizardItemRow[]) => {
     if (!stored) throw new Error('Данные ещё не загружены');
     const response = await createDealWizardDraftFromDeal(existingDealId);
     const draftId = String(response.id ?? '');
     const fresh = dealOfDraft(response);
     const isChanged = !isSameDeal(fresh, stored);
     const values = form.getValues();
-    const rows = unanswered
-      ? withoutFiled(withTypedSince(values.rows, unanswered, fresh.form.rows), fresh.form.rows)
-      : values.rows;
+    const { rows, isUnclear } = withoutFiled(values.rows, fresh.form.rows, unanswered);
     const edited = { form: { ...values, rows }, legalEntityId };
     if (isPreviewed && !isChanged) {
       discardDraft(draftId);
-      return { deal: edited, isChanged, isSaved: false };
+      return { deal: edited, isChanged, isUnclear, isSaved: false };
     }
     draft.adopt(draftId);
     edited.form.rows = withoutWritten(edited.form.rows, stored.form.rows);
@@ -98,7 +102,8 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     return {
       deal,
       isChanged,
-      isSaved: unanswered !== null && isEqual(bodyOf(deal), bodyOf(fresh)),
+      isUnclear,
+      isSaved: unanswered.length > 0 && isEqual(bodyOf(deal), bodyOf(fresh)),
     };
   };
 

@@ -13,7 +13,7 @@ import { type DealForm, NO_COUNTERPARTY } from './dealWizardForm';
 import { type DealWizardItemRow, isMeaningfulWizardItem } from './dealWizardItems';
 import type { DealWizardProps } from './dealWizardProps';
 import { newServerDraft, type ServerDraft } from './serverDraft';
-import { type DealFormState, useDealForm } from './useDealForm';
+import { COMPARE_DOCUMENTS, type DealFormState, useDealForm } from './useDealForm';
 import { type DealPreview, useDealPreview } from './useDealPreview';
 
 export type DealWizardState = ReturnType<typeof useDealWizardState>;
@@ -84,29 +84,35 @@ function useDealCommit(
   };
 
   /** The documents that a commit of an existing deal has sent without getting a response. */
-  const unanswered = useRef<DealWizardItemRow[] | null>(null);
+  const unanswered = useRef<DealWizardItemRow[]>([]);
 
   const commit = async ({ counterpartyId, rows }: DealForm) => {
     if (!counterpartyId) throw new Error(NO_COUNTERPARTY);
     if (!existingDealId) return create(s.payloadOf(form.getValues()));
-    const { deal, isChanged, isSaved } = await s.readAgain(
+    const { deal, isChanged, isUnclear, isSaved } = await s.readAgain(
       rows.some(isMeaningfulWizardItem),
       unanswered.current,
     );
+    unanswered.current = [];
     if (isSaved) return { deal: { id: existingDealId } };
     // Somebody may have added the first document just now.
     const hasDocuments = deal.form.rows.some(isMeaningfulWizardItem);
     if (hasDocuments && isChanged) {
       s.outdatePreview();
       throw new ChangedMeanwhileError(
-        'Сделку только что изменили. Проверьте её и сформируйте превью.',
+        isUnclear
+          ? COMPARE_DOCUMENTS
+          : 'Сделку только что изменили. Проверьте её и сформируйте превью.',
       );
     }
     const payload = s.payloadOf(deal.form, deal.legalEntityId);
     // With documents the draft is saved as the preview has shown it.
     const response = await commitDealWizardDraft(
       hasDocuments ? draft.id : await s.saveDraft(payload),
-    );
+    ).catch((failure) => {
+      if (mayHaveHappened(failure)) unanswered.current = deal.form.rows;
+      throw failure;
+    });
     cacheRecord(['deal', existingDealId], payload.dealSnapshot);
     return response;
   };
@@ -114,9 +120,6 @@ function useDealCommit(
   const commitM = useAction(
     async () => {
       const { deal } = await form.submit(commit, { clear: [] }).catch((failure) => {
-        unanswered.current = mayHaveHappened(failure)
-          ? (unanswered.current ?? form.getValues().rows)
-          : null;
         // Nobody is here to try again with this draft.
         if (!isMounted()) draft.leave();
         throw failure;
