@@ -529,6 +529,27 @@ it('keeps what was typed while a file was being recognised', async () => {
   expect(result.current.cardForm.getValues().newEmployeeFullName).toBe('Анна Орлова');
 });
 
+it('says that what a file holds is missing from a card that was saved meanwhile', async () => {
+  const picked = [{ uri: 'file:///a.pdf', name: 'a.pdf' }];
+  jest.spyOn(filePickers, 'pickDocuments').mockResolvedValue(picked as never);
+  const save = held();
+  const { run, writes, inn } = await openCard('anna', async ({ method, path }) => {
+    if (method !== 'POST') return;
+    if (path.startsWith('/documents')) return { body: { requisites: { inn: '5555555555' } } };
+    await save.until;
+  });
+  await run((r) => r.cardForm.set({ newEmployeeSnils: '112-233-445 95' }));
+  await run((r) => r.upsertNewEmployeeM.mutate([]));
+  await run((r) => r.ocrAutofillEmployeeM.mutate());
+  await waitFor(() => expect(writes()).toHaveLength(2));
+  await save.release();
+  await waitFor(() =>
+    expect(toasts).toEqual([SAVED, expect.stringContaining('найденное в файле в неё не внесено')]),
+  );
+  await run((r) => r.startEmployeeCardEdit('anna'));
+  expect(inn()).toBe('1111111111');
+});
+
 it('leaves no empty document of a refused scan, and says which scans are missing', async () => {
   const names = ['a.pdf', 'b.pdf', 'c.pdf'];
   const picked = names.map((name) => ({ uri: `file:///${name}`, name }));

@@ -11,7 +11,7 @@ import { leaveForm } from '@/data/leaveForm';
 import { isUnanswered, rememberAnswer } from '@/data/unanswered';
 import { useAction } from '@/data/useAction';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
-import { mayHaveHappened, writeInTurn } from '@/data/writes';
+import { afterWrites, mayHaveHappened, writeInTurn } from '@/data/writes';
 import { useUpload } from '@/files/useUpload';
 import { reasonOr } from '@/lib/errorTexts';
 import type { PickedFile } from '@/lib/multipart';
@@ -149,6 +149,11 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
     const fill = cardForm.fillLater();
     const fields = recognisedFields(await extractRequisitesFromFile(file));
     if (Object.keys(fields).length === 0) return notifyInfo('В файле не найдено данных сотрудника');
+    // A successful save empties the form, and would take along what was found.
+    const saves = await afterWrites(isNew ? ['employee'] : record);
+    if (saves.some(({ status }) => status === 'fulfilled')) {
+      throw new Error('Карточка уже сохранена, поэтому найденное в файле в неё не внесено.');
+    }
     fill(fields);
     notifyInfo('Поля заполнены из файла (проверьте)');
   });
