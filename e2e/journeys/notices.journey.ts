@@ -110,3 +110,18 @@ journey('opens a push above a proposal, whose text is not lost with «Дашбо
   await user.goesBackTo(title);
   equal(await title.inputValue(), 'Навес');
 });
+
+journey('asks before a sign-out drops a reminder that a push has covered', async (user) => {
+  const { id } = await user.api<{ id: string }>('POST', '/tasks', { title: 'Вызвать мастера' });
+  await user.open();
+  await user.taps('Напоминания');
+  await user.types('Что напомнить', 'Позвонить в банк');
+  await user.tapsPush({ entityType: 'task', entityId: id });
+  await heading(user, 'Вызвать мастера').waitFor();
+  await user.taps('Назад');
+  await user.taps('Меню');
+  await user.taps('Выйти');
+  await user.taps('Остаться');
+  await user.taps('Напоминания');
+  equal(await user.field('Что напомнить').inputValue(), 'Позвонить в банк');
+});

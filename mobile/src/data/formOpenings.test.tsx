@@ -78,6 +78,31 @@ test('closing an untouched opening keeps what another one has lost', async () =>
   expect(open().form().getValues().name).toBe('Аня');
 });
 
+test('what an upper opening has lost is there when the lower one shows the record again', async () => {
+  const lower = renderHook(
+    ({ id }: { id: string }) =>
+      useRecordForm({
+        record: ['employee', id],
+        query: { data: id ? ANNA : undefined, dataUpdatedAt: 1 },
+        toFields: all,
+        empty: EMPTY,
+      }),
+    { initialProps: { id: 'a' } },
+  );
+  lower.rerender({ id: '' });
+  const upper = open();
+  upper.type({ name: 'Аня' });
+  await act(() =>
+    upper
+      .form()
+      .saveChanges(all, lost)
+      .catch(() => {}),
+  );
+  upper.unmount();
+  lower.rerender({ id: 'a' });
+  expect(lower.result.current.getValues().name).toBe('Аня');
+});
+
 test('a retry that fails before it sends anything does not forget the lost save', async () => {
   const { form, type, arrives } = open();
   type({ name: 'Аня' });
@@ -169,21 +194,47 @@ function NewClient() {
 }
 test('new records in two openings keep their lost texts apart', async () => {
   const openClients = () => renderHook(useClientForm);
-  const type = ({ result }: ReturnType<typeof openClients>, name: string) =>
+  const create = (
+    { result }: ReturnType<typeof openClients>,
+    name: string,
+    send: () => Promise<unknown> = lost,
+  ) => {
     act(() => result.current.set({ name }));
-  const nameIn = ({ result }: ReturnType<typeof openClients>) => result.current.getValues().name;
+    return act(() => result.current.submit(send).catch(() => {}));
+  };
   const lower = openClients();
-  type(lower, 'Зерно');
-  await act(() => lower.result.current.submit(lost).catch(() => {}));
+  await create(lower, 'Зерно');
   const upper = openClients();
-  expect(nameIn(upper)).toBe('');
-  type(upper, 'Мельница');
-  await act(() => upper.result.current.submit(lost).catch(() => {}));
+  expect(upper.result.current.getValues().name).toBe('');
+  await create(upper, 'Мельница', async () => {});
+  expect(lower.result.current.isUnanswered()).toBe(true);
+  await create(upper, 'Мельница');
   upper.unmount();
-  expect(nameIn(lower)).toBe('Зерно');
-  await act(() => lower.result.current.submit(async () => {}));
+  await create(lower, 'Зерно', async () => {});
   lower.unmount();
-  expect(nameIn(openClients())).toBe('Мельница');
+  const next = openClients().result.current;
+  expect(next.getValues().name).toBe('Мельница');
+  expect(next.isUnanswered()).toBe(true);
+});
+
+test('a refused row is there after the list was left while another row was being saved', async () => {
+  const openRows = () =>
+    renderHook(() =>
+      useRecordForm({ record: ['warehouse', 'names'], empty: {} as Record<string, string> }),
+    );
+  const { result, unmount } = openRows();
+  act(() => result.current.set({ a: 'Первый', b: 'Второй' }));
+  const [one, two] = [held(), held()];
+  const refused = () => Promise.reject(new Error());
+  const saving = [
+    result.current.submit(() => one.until.then(refused), { only: ['a'] }).catch(() => {}),
+    result.current.submit(() => two.until, { only: ['b'] }),
+  ];
+  unmount();
+  await one.release();
+  await two.release();
+  await act(() => Promise.all(saving));
+  expect(openRows().result.current.getValues()).toEqual({ a: 'Первый' });
 });
 
 /** Each session has screens of its own. */

@@ -23,6 +23,8 @@ type FormState<Fields> = {
   sending: Partial<Fields> | null;
   /** The edits whose sending got no response in this opening. */
   unanswered: Partial<Fields> | null;
+  /** The last sending that could have worked got no response, whatever another opening has sent since. */
+  isUnanswered: boolean;
   /** The record has been created, and no field has been touched since. */
   isSpent: boolean;
   /** How many times it has been sent with success. */
@@ -197,7 +199,10 @@ function mergeEdit<Value>(stored: Value, shown: Value, edited: Value) {
 type SentForm = { name: string; isNew: boolean; store: { getState: () => { edits: object } } };
 
 /** The forms that are being sent, and those whose card closed before that ended well; newest last. */
-const useSentForms = createSessionStore<{ all: readonly SentForm[] }>(() => ({ all: [] }));
+const useSentForms = createSessionStore<{ all: readonly SentForm[] }>(
+  () => ({ all: [] }),
+  ({ all }) => all.some(({ store }) => remaining(store.getState().edits) !== null),
+);
 
 /** Another opening may have a form of its own there. Of a stored record only the newest is kept. */
 function keepSent(sent: SentForm, isKept = true) {
@@ -208,10 +213,6 @@ function keepSent(sent: SentForm, isKept = true) {
     );
   useSentForms.setState({ all: isKept ? [...others, sent] : others });
 }
-
-/** For handlers: whether a text that got no response waits for the next opening of its form. */
-export const isTextKept = () =>
-  useSentForms.getState().all.some(({ store }) => remaining(store.getState().edits) !== null);
 
 /** How many mounted forms share a store: a push may open a record again while it is being saved. */
 const mountedForms = new WeakMap<object, number>();
@@ -229,6 +230,7 @@ const createFormStore = <Fields>() =>
     seen: null,
     sending: null,
     unanswered: null,
+    isUnanswered: false,
     isSpent: false,
     timesSent: 0,
   }));
@@ -238,7 +240,8 @@ function createStores<Fields>() {
   const stores = new Map<string, StoreApi<FormState<Fields>>>();
   return (name: string, isNew: boolean, secrets: readonly (keyof Fields)[], isWaiting: boolean) => {
     const known = stores.get(name);
-    if (known) return known;
+    // An opening above this one may have left a newer text.
+    if (known && (mountedForms.get(known) || remaining(known.getState().edits))) return known;
     // A new record in another opening is another one.
     const sent = useSentForms
       .getState()
@@ -249,7 +252,7 @@ function createStores<Fields>() {
     if (sent && !isWaiting) {
       sent.setState(({ edits }) => ({ edits: pick(edits, (one) => !secrets.includes(one)) }));
     }
-    const store = sent ?? createFormStore<Fields>();
+    const store = sent ?? known ?? createFormStore<Fields>();
     stores.set(name, store);
     return store;
   };
@@ -396,7 +399,9 @@ export function useRecordForm<Fields extends object, Data = never>({
       remaining(pick(store.getState().sending ?? {}, (one) => !(one in sending)));
     /** The card may close while another save waits, with text that was typed since the tap. */
     const isLeft = () =>
-      hasRecord && mountedForms.get(store) === 0 && remaining(store.getState().edits) !== null;
+      (hasRecord || only !== undefined) &&
+      mountedForms.get(store) === 0 &&
+      remaining(store.getState().edits) !== null;
     try {
       const result = await rememberAnswer(answers, () => send(values));
       store.setState(({ edits, unanswered, timesSent }) => ({
@@ -416,6 +421,7 @@ export function useRecordForm<Fields extends object, Data = never>({
           : null,
         sending: stillSending(),
         unanswered: unanswered && remaining(pick(unanswered, (one) => !isSent(one))),
+        isUnanswered: false,
         isSpent: isNew,
         timesSent: timesSent + 1,
       }));
@@ -427,6 +433,7 @@ export function useRecordForm<Fields extends object, Data = never>({
         sending: stillSending(),
         // Any other failure says nothing about the attempt before.
         unanswered: isLost ? { ...state.unanswered, ...sending } : state.unanswered,
+        isUnanswered: isLost || state.isUnanswered,
       }));
       throw failure;
     }
@@ -485,7 +492,7 @@ export function useRecordForm<Fields extends object, Data = never>({
     getValues,
     getChanges,
     hasUnsent,
-    isUnanswered: () => isUnanswered(answers),
+    isUnanswered: () => isUnanswered(answers) || store.getState().isUnanswered,
     staysWhenClosed: () => {
       const { edits, unanswered } = store.getState();
       return (

@@ -37,8 +37,9 @@ test('the dashboard also opens where a redirect has left another module as the f
   expect(openScreens()).toEqual(['dashboard']);
 });
 
-test('beyond twenty screens the oldest above the dashboard go', () => {
-  openModuleStack({ onStateChange: trimModuleStack });
+test('beyond twenty screens the oldest without typed text go', () => {
+  const hasTypedText = (routeKey = '') => routeKey.startsWith('company');
+  openModuleStack({ onStateChange: () => trimModuleStack(hasTypedText) });
   go('company');
   for (let i = 0; i < 10; i++) {
     go('tasks');
@@ -46,6 +47,6 @@ test('beyond twenty screens the oldest above the dashboard go', () => {
   }
   const screens = openScreens();
   expect(screens).toHaveLength(20);
-  expect(screens.slice(0, 2)).toEqual(['dashboard', 'money']);
+  expect(screens.slice(0, 3)).toEqual(['dashboard', 'company', 'tasks']);
   expect(screens.at(-1)).toBe('money');
 });

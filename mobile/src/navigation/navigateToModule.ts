@@ -45,13 +45,16 @@ function actionFor(
     : CommonActions.reset({ index: 0, routes: [{ name }] });
 }
 
-/** Lets the oldest screens above the dashboard go. Those that stay keep their state. */
-export function trimModuleStack() {
+/** Lets the oldest screens above the dashboard go, but not those with typed text. */
+export function trimModuleStack(hasTypedText: (routeKey?: string) => boolean) {
   const stack = moduleStackOf(rootNavigationRef.getRootState());
-  if (!stack?.key || stack.routes.length <= MAX_MODULE_SCREENS) return;
-  const [first, ...others] = stack.routes;
-  if (!first) return;
-  const routes = [first, ...others.slice(1 - MAX_MODULE_SCREENS)];
+  if (!stack?.key) return;
+  const last = stack.routes.length - 1;
+  const spare = stack.routes
+    .filter(({ key }, at) => at > 0 && at < last && !hasTypedText(key))
+    .slice(0, Math.max(0, stack.routes.length - MAX_MODULE_SCREENS));
+  if (spare.length === 0) return;
+  const routes = stack.routes.filter((route) => !spare.includes(route));
   rootNavigationRef.dispatch({
     ...CommonActions.reset({ ...stack, routes, index: routes.length - 1 } as never),
     target: stack.key,

@@ -26,6 +26,7 @@ import {
 import { type AppTheme, useAppTheme } from '@/theme/ThemeProvider';
 import { notifyInfo } from '@/toast';
 import { ToastOverlayModal } from '@/toast/ToastOverlayModal';
+import { hasTypedText } from '@/uiVisibility/sectionBackStack';
 import { AuthenticatedMainScreen } from './AuthenticatedMainScreen';
 import { createOneScreenNavigator } from './createOneScreenNavigator';
 import { ModuleNavigator, type OpenedModule } from './ModuleNavigator';
@@ -71,7 +72,7 @@ export function AppRoot() {
         onStateChange={(state) => {
           noteNewView();
           if (!isSignedIn) return;
-          trimModuleStack();
+          trimModuleStack(hasTypedText);
           void savePersistedNavigationState(state);
         }}
       >

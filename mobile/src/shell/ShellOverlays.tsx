@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { Button } from '@/components/controls/Button';
 import { lazyScreen } from '@/components/layout/lazyScreen';
 import { AppModal } from '@/components/modals/AppModal';
@@ -15,6 +15,7 @@ import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
 import { navigateToModule } from '@/navigation/navigateToModule';
 import { resolveChronicleMobileTarget } from '@/navigation/resolveChronicleMobileTarget';
 import { openExternalLink } from '@/platform/externalLink';
+import { createSessionStore } from '@/session/sessionStore';
 import type { ColorTokens } from '@/theme/tokens';
 import {
   flushPendingNotificationNav,
@@ -42,6 +43,12 @@ type ShellOverlaysProps = {
   activeModuleKey: ModuleRouteKey;
 };
 
+/** The reminder's form, also while a push or a link has closed the reminders over it. */
+const unsavedReminder = createSessionStore<{ form: Leaving | null }>(
+  () => ({ form: null }),
+  ({ form }) => form?.hasUnsent() ?? false,
+);
+
 /** The full-screen modals that the shell opens over the modules. */
 export function ShellOverlays({ colors, flags, show, bell, activeModuleKey }: ShellOverlaysProps) {
   const close = (overlay: Overlay) => () => show(null, overlay);
@@ -55,15 +62,15 @@ export function ShellOverlays({ colors, flags, show, bell, activeModuleKey }: Sh
   );
   // A push or a link closes the reminders in the middle of a word.
   const [keptReminder, setKeptReminder] = useState<KeptValues>(() => new Map());
-  const unsavedReminder = useRef<Leaving>(null);
   const closeReminders = () => {
+    const { form } = unsavedReminder.getState();
     const close = () => {
       // Its form has no other way to stop editing a reminder, also after a save without a response.
-      unsavedReminder.current?.reset();
+      form?.reset();
       show(null, 'reminders');
       setKeptReminder(new Map());
     };
-    if (unsavedReminder.current) leaveForm(unsavedReminder.current, close);
+    if (form) leaveForm(form, close);
     else close();
   };
   return (
@@ -94,7 +101,12 @@ export function ShellOverlays({ colors, flags, show, bell, activeModuleKey }: Sh
       >
         <ModalBar title="Напоминания" onClose={closeReminders} />
         <KeptTab values={keptReminder}>
-          <RemindersScreen onLeave={close('reminders')} unsavedRef={unsavedReminder} />
+          <RemindersScreen
+            onLeave={close('reminders')}
+            unsavedRef={(form) => {
+              if (form) unsavedReminder.setState({ form });
+            }}
+          />
         </KeptTab>
       </AppModal>
       <NotificationsPopover

@@ -1,5 +1,5 @@
-import { isTextKept } from '@/data/useRecordForm';
 import { isAnythingChanging } from '@/data/writes';
+import { sessionHoldsText } from '@/session/sessionStore';
 import { askToConfirm, askToDiscard } from '@/toast/systemAlert';
 import { hasTypedText } from './sectionBackStack';
 
@@ -15,6 +15,6 @@ export function leaveSession(action: string, leave: () => void) {
       action,
       leave,
     );
-  } else if (hasTypedText() || isTextKept()) askToDiscard(leave);
+  } else if (hasTypedText() || sessionHoldsText()) askToDiscard(leave);
   else leave();
 }

@@ -26,16 +26,21 @@ export function pushSectionBack(goBack: () => void, isInFront: () => boolean = a
 
 type Screen = NonNullable<ContextType<typeof NavigationContext>>;
 
+type ScreenForm = Leaving & { routeKey?: string };
+
 /** The forms that are parts of screens. */
-const screenForms = new Map<Leaving, Screen>();
+const screenForms = new Map<ScreenForm, Screen>();
 
 /** While screens are left after the question. A form's text may be gone only with the next render. */
 let isLeaving = false;
 
 export const isLeavingScreens = () => isLeaving;
 
-/** Whether closing all modules would lose typed text. */
-export const hasTypedText = () => [...screenForms.keys()].some((form) => form.hasUnsent());
+/** Whether closing all modules, or the one of this route, would lose typed text. */
+export const hasTypedText = (route?: string) =>
+  [...screenForms.keys()].some(
+    (form) => (route === undefined || form.routeKey === route) && form.hasUnsent(),
+  );
 
 /** One question for all the forms that would lose typed text, so that staying keeps all of it. */
 export function askToLeave(leave: () => void, only?: Screen) {
@@ -117,6 +122,7 @@ export function useAskOnBack(form: Leaving) {
       // The shell's overlays belong to no screen.
       (routeKey !== undefined && !navigation.getState().routes.some(({ key }) => key === routeKey));
     const current = {
+      routeKey,
       hasUnsent: () => !isLeaving && !isGone() && hasUnsent(),
       reset: () => reset(),
     };

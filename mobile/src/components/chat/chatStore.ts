@@ -16,7 +16,10 @@ type Chat = {
  * middle of a word or of an answer.
  */
 export const createChatStore = () =>
-  createSessionStore<Chat>(() => ({ text: '', dialogId: undefined, choices: 0, answeredAt: 0 }));
+  createSessionStore<Chat>(
+    () => ({ text: '', dialogId: undefined, choices: 0, answeredAt: 0 }),
+    ({ text }) => text.trim() !== '',
+  );
 
 export type ChatStore = ReturnType<typeof createChatStore>;
 

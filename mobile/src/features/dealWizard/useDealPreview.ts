@@ -50,9 +50,10 @@ export function useDealPreview(
     JSON.stringify([payloadOf(values).dealSnapshot, userPrompt.trim()]);
 
   const run = async (isRetry: boolean) => {
-    const needsNewDraft = isRetry && existingDealId !== '';
+    const needsNewDraft = (isRetry || form.isUnanswered()) && existingDealId !== '';
     if (needsNewDraft) {
-      // The failed attempt may have written texts into the old one that the form doesn't know.
+      // A failed preview may have written texts into the old one that the form doesn't know, and a
+      // commit without a response may have used it up.
       const { id } = await createDealWizardDraftFromDeal(existingDealId);
       draft.adopt(String(id ?? ''));
     }

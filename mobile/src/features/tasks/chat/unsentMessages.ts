@@ -17,7 +17,10 @@ type ByTask<Value> = { [taskId: string]: Value | undefined };
 export const useUnsentMessages = createSessionStore<{
   drafts: ByTask<MessageDraft>;
   voices: ByTask<VoiceMessage>;
-}>(() => ({ drafts: {}, voices: {} }));
+}>(
+  () => ({ drafts: {}, voices: {} }),
+  ({ drafts, voices }) => [...Object.values(drafts), ...Object.values(voices)].some(Boolean),
+);
 
 export const keepDraft = (taskId: string, draft?: MessageDraft) =>
   useUnsentMessages.setState(({ drafts }) => ({ drafts: { ...drafts, [taskId]: draft } }));
