@@ -24,6 +24,11 @@ journey('imports counterparties and rolls them back', async (user) => {
   await user.taps('Собрать предпросмотр');
   await user.sees('Замечания (1)', 'Сопоставления');
   await user.takesPicture('import-preview');
+  const note = user.field(/^Комментарий при снятии замечания/);
+  await note.fill('Филиал');
+  await user.tapsTab('Дашборд');
+  await user.taps('Остаться');
+  await note.fill('');
 
   await user.field('ИНН').fill('');
   await user.field('Название').fill('');

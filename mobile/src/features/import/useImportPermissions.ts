@@ -10,7 +10,7 @@ export type ImportPermissions = ReturnType<typeof useImportPermissions>;
 export function useImportPermissions(
   { kind, sessionStatus, sessionQ, lastParse, isCommitted }: ImportSessionState,
   { uploadM }: ImportSteps,
-  { patchMappingsM }: ImportReview,
+  { patchMappingsM, resolveM }: ImportReview,
 ) {
   const { canWriteModule } = useModuleAccess();
   const canWriteFin = canWriteModule('finance');
@@ -22,8 +22,8 @@ export function useImportPermissions(
   const isInventory = kind === 'inventory_v1';
   const kindWriteBlocked = !(kind === 'crm_v1' ? canWriteCrm : canWriteFin);
   const parseHasErrors = (lastParse?.errors.length ?? 0) > 0;
-  // A commit now would import the previous file, or by the previous mapping.
-  const isInputChanging = uploadM.isPending || patchMappingsM.isPending;
+  // A commit now would import the previous file, by the previous mapping, or skip a resolved row.
+  const isInputChanging = uploadM.isPending || patchMappingsM.isPending || resolveM.isPending;
   // After a failed upload the screen names the new file, but the session holds the previous one.
   const hasUploadFailed = uploadM.error !== null;
   // The status on screen may be from before a commit that has gone through.

@@ -18,6 +18,8 @@ export function useImportReview({ sessionId, mappings, isStillOpen }: ImportSess
   const resolveForm = useRecordForm({ record: [...record, 'note'], empty: { resolveNote: '' } });
 
   useAskOnBack(mappingEdits);
+  // Not as a new record, which may wait for its next opening: this session can't be opened again.
+  useAskOnBack({ hasUnsent: resolveForm.hasUnsent, reset: () => resolveForm.reset() });
 
   const patchMappingsM = useAction(
     async (sourceColumn: string) => {

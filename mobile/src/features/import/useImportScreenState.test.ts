@@ -80,6 +80,22 @@ test('the previous file can’t be committed under the name of one that has not 
   await waitFor(() => expect(s().canCommit).toBe(true));
 });
 
+test('a commit would skip the row that is just being resolved, so it waits', async () => {
+  let respond = (_: Step) => {};
+  const { s } = await opened(
+    { status: 'awaiting_user' },
+    () =>
+      new Promise((resolve) => {
+        respond = resolve;
+      }),
+  );
+  expect(s().canCommit).toBe(true);
+  act(() => s().resolveM.mutate('2'));
+  expect(s().canCommit).toBe(false);
+  await act(async () => respond({}));
+  await waitFor(() => expect(s().canCommit).toBe(true));
+});
+
 test('a commit in the background is followed to its end, which refreshes other modules', async () => {
   const session = { status: 'committing' };
   const { s } = await opened(session, () => ({}));
