@@ -37,7 +37,7 @@ export function ReplyComposer({ state: { channel, replyForm }, threadId }: Reply
     {
       record: ['thread', threadId, 'message'],
       changes: ['thread'],
-      report: 'none',
+      // As a toast too: the line below the input may be off the screen, or under the keyboard.
       errorText: 'Ошибка отправки',
     },
   );
