@@ -21,11 +21,12 @@ afterEach(() => jest.useRealTimers());
 it.each([
   ['the permission is refused', 'denied', fix, [PLAIN], /не выдано/],
   ['the fix never comes', 'granted', () => new Promise(() => {}), [PLAIN], /15 секунд/],
-  ['the server refuses the position', 'granted', fix, [LOCATED, PLAIN], /400/],
+  ['the server refuses the position', 'granted', fix, [LOCATED, PLAIN], 'Вне офиса.'],
 ])('marks without a position when %s', async (_, status, position, bodies, notice) => {
   jest.mocked(Location.requestForegroundPermissionsAsync).mockResolvedValue({ status } as never);
   jest.mocked(Location.getCurrentPositionAsync).mockImplementation(position as never);
-  const calls = fakeBackend(({ body }) => ('geoLat' in Object(body) ? { status: 400 } : {}));
+  const refusal = { status: 400, body: { message: 'Вне офиса.' } };
+  const calls = fakeBackend(({ body }) => ('geoLat' in Object(body) ? refusal : {}));
   const { result } = await renderHookInApp(useTimeClock);
   jest.useFakeTimers();
   await act(async () => {

@@ -4,6 +4,7 @@ import { createMyTimeLog } from '@/api/peopleMeApi';
 import { askToRepeat } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import { mayHaveHappened } from '@/data/writes';
+import { refusalReason } from '@/lib/errorTexts';
 import { tryGetCurrentGeoCoordinates } from '@/platform/location';
 import { createSessionStore } from '@/session/sessionStore';
 import { watchSession } from '@/session/watchSession';
@@ -31,7 +32,8 @@ async function sendMark(eventType: TimeLogEventType, tell: (notice: string) => v
     // The server may have written it down, and would do so twice.
     if (mayHaveHappened(error)) throw error;
     // A browser's position error has a message without being an `Error`.
-    tell((error as { message?: string } | null)?.message || String(error));
+    const { message } = Object(error) as { message?: string };
+    tell(refusalReason(error) || message || String(error));
     await sendWithoutPosition();
   }
 }
