@@ -281,8 +281,15 @@ test('leaving a deal asks about another legal entity', async () => {
 /** A deal that a colleague changes while it is open here. */
 function openChanging(items: object[], isCommitLost = false) {
   let snapshot = { ...existing.dealSnapshot, goodsRef: 'Брус' };
+  // A commit ends its draft.
+  let endedId: string | undefined;
   const calls = server((call) => {
-    if (isCommitLost && call.endsWith('/commit')) return { status: 504 };
+    const [, draftId] = call.split(`${DRAFTS}/`)[1]?.match(/^(dr\d+)/) ?? [];
+    if (draftId && draftId === endedId) return { status: 404 };
+    if (isCommitLost && call.endsWith('/commit')) {
+      endedId = draftId;
+      return { status: 504 };
+    }
     if (!call.startsWith(`POST ${DRAFTS}/from-deal`)) return;
     // Each draft numbers the documents anew.
     const drafts = sent(calls).length;

@@ -129,7 +129,8 @@ export function useDealPreview(
       setShowsProblems(true);
       const problem = problemOf(form.getValues());
       if (problem) notifyError(problem);
-      else previewM.mutate(previewM.error !== null);
+      // A save without a response may have ended the draft.
+      else previewM.mutate(previewM.error !== null || form.isUnanswered());
     },
     openPdf: (itemId: string, number: number) => {
       const location = preview?.files.get(itemId);
