@@ -464,6 +464,37 @@ test('a document that a lost save has filed is not there twice in the next openi
   expect(screen.getAllByLabelText('Описание для ИИ').map(({ props }) => props.value)).toEqual(['']);
 });
 
+test('a kept document that may be in the deal already is saved only at the second request', async () => {
+  const items: object[] = [];
+  const calls = server((call) => {
+    if (call.startsWith(`POST ${DRAFTS}/from-deal`)) return { body: { ...existing, items } };
+    if (call.endsWith('/commit') && items.length === 0) {
+      items.push(untold);
+      return { status: 504 };
+    }
+  });
+  const save = async () => {
+    tap('Сформировать превью');
+    await waitFor(() => expect(button('Сохранить')).toBeEnabled());
+    tap('Сохранить');
+  };
+  open({ mode: 'edit', initialDealId: 'd1' });
+  await screen.findByDisplayValue('Баня');
+  typeInto('Описание для ИИ', 'Ремонт зала');
+  await save();
+  await waitFor(() => expect(toasts.at(-1)).toMatch(/^Нет ответа от сервера/));
+  await goBack();
+  open({ mode: 'edit', initialDealId: 'd1' });
+  await screen.findByDisplayValue('Баня');
+  toasts.length = 0;
+  await save();
+  await waitFor(() => expect(toasts.at(-1)).toMatch(/^Новый документ может быть уже/));
+  const commits = () => sent(calls).filter((call) => call.endsWith('/commit')).length;
+  expect(commits()).toBe(1);
+  await save();
+  await waitFor(() => expect(commits()).toBe(2));
+});
+
 test('a deal that was changed after its preview is previewed again', async () => {
   const { calls, change, saved } = openChanging([{ ...contract, userPrompt: 'Ремонт' }]);
   await screen.findByDisplayValue('Баня');

@@ -129,8 +129,7 @@ export function useDealPreview(
       setShowsProblems(true);
       const problem = problemOf(form.getValues());
       if (problem) notifyError(problem);
-      // A save without a response may have ended the draft.
-      else previewM.mutate(previewM.error !== null || form.isUnanswered());
+      else previewM.mutate(previewM.error !== null);
     },
     openPdf: (itemId: string, number: number) => {
       const location = preview?.files.get(itemId);

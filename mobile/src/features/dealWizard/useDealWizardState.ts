@@ -97,7 +97,7 @@ function useDealCommit(
     if (isSaved) return { deal: { id: existingDealId } };
     // Somebody may have added the first document just now.
     const hasDocuments = deal.form.rows.some(isMeaningfulWizardItem);
-    if (hasDocuments && isChanged) {
+    if (hasDocuments && (isChanged || isUnclear)) {
       s.outdatePreview();
       throw new ChangedMeanwhileError(
         isUnclear
