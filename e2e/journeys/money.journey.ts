@@ -59,11 +59,16 @@ journey('opens an account, and its balance follows each operation', async (user)
   await user.takesPicture('money-correction');
   await user.taps('Сохранить');
   await user.sees(sum('90 000'));
+  // What is typed for an operation goes with it.
+  await user.taps('Изменить');
+  await user.types('Комментарий', 'Без чека');
   await user.taps('Удалить');
   await user.sees('Удалить эту операцию? Действие необратимо.');
   await user.taps('Удалить');
   await user.sees('Нет операций по расчётному счёту за период.');
   await user.sees(sum('0'));
+  await user.tapsTab('Дашборд');
+  await user.heading('Дашборд').waitFor();
 });
 
 journey('keeps what a colleague has corrected meanwhile', async (user) => {

@@ -160,7 +160,10 @@ export function useBankImport({
       !confirmImportM.isPending &&
       importRows.some(isReady) &&
       importRows.some((row) => row.isChanged),
-    reset: () => setImportRows([]),
+    reset: () => {
+      setImportRows([]);
+      importNewItem.reset();
+    },
   });
 
   const importConfirmBlockedReason = importBlockedReason({

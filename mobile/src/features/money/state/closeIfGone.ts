@@ -2,7 +2,8 @@ import { ChangedMeanwhileError } from '@/data/layOver';
 import type { useOpenForm } from '@/data/useOpenForm';
 import { isNotFound } from '@/lib/isNotFound';
 
-const NOTHING_LEFT = { getChanges: () => ({}) };
+/** For `closeSaved`: the form closes, whatever was typed into it. */
+export const NOTHING_LEFT = { getChanges: () => ({}) };
 
 /**
  * For a refused save: a record that a colleague has deleted takes the row with its form along, and

@@ -13,7 +13,7 @@ import { useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { moneyQueries } from '../moneyQueries';
-import { closeIfGone } from './closeIfGone';
+import { closeIfGone, NOTHING_LEFT } from './closeIfGone';
 import type { MoneyDirectories } from './useMoneyDirectories';
 
 export type ArticleForms = ReturnType<typeof useArticleForms>;
@@ -65,6 +65,7 @@ export function useArticleForms({ itemsOf, itemsQOf }: MoneyDirectories) {
     async (id: string) => {
       await deleteMoneyItem(id);
       cacheRecord(['article', id], null);
+      if (id === renamedItemId) closeSaved(NOTHING_LEFT);
       notifyInfo('Статья удалена');
     },
     { record: (id) => ['article', id] },

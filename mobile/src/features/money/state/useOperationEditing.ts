@@ -19,7 +19,7 @@ import { notifyInfo } from '@/toast';
 import { askToDelete } from '@/toast/systemAlert';
 import { useAskOnBack } from '@/uiVisibility';
 import { moneyQueries } from '../moneyQueries';
-import { closeIfGone } from './closeIfGone';
+import { closeIfGone, NOTHING_LEFT } from './closeIfGone';
 import type { MoneyOperations } from './useMoneyOperations';
 import type { MoneyRights } from './useMoneyRights';
 import { reloadChoices } from './useOperationForm';
@@ -130,6 +130,7 @@ export function useOperationEditing(
     async (id: string) => {
       await deleteMoneyOperation(id);
       cacheRecord(['operation', id], null);
+      if (id === opened?.id) closeSaved(NOTHING_LEFT);
       notifyInfo('Операция удалена');
     },
     { record: (id) => ['operation', id] },
