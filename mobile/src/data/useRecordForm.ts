@@ -196,12 +196,12 @@ function mergeEdit<Value>(stored: Value, shown: Value, edited: Value) {
   }
 }
 
-type SentForm = { name: string; isNew: boolean; store: { getState: () => { edits: object } } };
+type SentForm = { name: string; isNew: boolean; store: object; getChanges: () => object };
 
 /** The forms that are being sent, and those whose card closed before that ended well; newest last. */
 const useSentForms = createSessionStore<{ all: readonly SentForm[] }>(
   () => ({ all: [] }),
-  ({ all }) => all.some(({ store }) => remaining(store.getState().edits) !== null),
+  ({ all }) => all.some(({ getChanges }) => remaining(getChanges()) !== null),
 );
 
 /** Another opening may have a form of its own there. Of a stored record only the newest is kept. */
@@ -276,7 +276,7 @@ export function useRecordForm<Fields extends object, Data = never>({
   const name = recordName ? [nameOf(recordName), ...Object.keys(empty)].join() : '';
   const isNew = query === undefined && recordName?.length !== 2;
   const store = storeOf(name, isNew, secrets, recordName !== undefined && isChanging(recordName));
-  const sentForm = { name, isNew, store };
+  const sentForm = { name, isNew, store, getChanges: () => getChanges() };
   const ownId = useId();
   const answers = name || ownId;
   const [sessionEnded] = useState(watchSession);

@@ -42,7 +42,7 @@ test('a text that waits for its next opening is asked about until it has been di
   expect(leave).not.toHaveBeenCalled();
 
   const next = open();
-  act(() => next.result.current.reset());
+  act(() => next.result.current.set({ title: '' }));
   leaveSession('Выйти', leave);
   expect(leave).toHaveBeenCalledTimes(1);
 });

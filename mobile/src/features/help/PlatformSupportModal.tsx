@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { createPlatformSupportTicket } from '@/api/platformSupportApi';
 import { Button } from '@/components/controls/Button';
@@ -8,13 +9,21 @@ import { Card } from '@/components/layout/Card';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { askToRepeat } from '@/data/createOnce';
+import type { Leaving } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
+import { createSessionStore } from '@/session/sessionStore';
 import { space } from '@/theme/scale';
 import { notifySuccess } from '@/toast';
 
 const EMPTY = { subject: '', category: '', body: '' };
 const TICKET = ['supportTicket'] as const;
+
+/** Its text is there again when the modal opens, and goes with the session. */
+const ticket = createSessionStore<{ form: Leaving | null }>(
+  () => ({ form: null }),
+  ({ form }) => form?.hasUnsent() ?? false,
+);
 
 /** Stays mounted while it is closed, so that a cancelled text is still there next time. */
 export function PlatformSupportModal({
@@ -25,6 +34,7 @@ export function PlatformSupportModal({
   onClose: () => void;
 }) {
   const form = useRecordForm({ record: TICKET, empty: EMPTY });
+  useEffect(() => ticket.setState({ form }));
   const sendM = useAction(
     async () => {
       await form.submit(async (fields) => {
