@@ -257,6 +257,27 @@ it('keeps a new card that failed after it was closed while another one is saved'
   expect([inn(), result.current.newEmployeeUserId]).toEqual(['3333333333', 'petr']);
 });
 
+it('has the text of the next employee back, who was chosen after a save and refused', async () => {
+  const save = held();
+  const special: Parameters<typeof openCard>[1] = async ({ method, body }) => {
+    if (method !== 'POST' || (body as { userId: string }).userId !== 'petr') return undefined;
+    await save.until;
+    return { status: 500 };
+  };
+  const first = await openCard('anna', special);
+  await first.run((r) => r.cardForm.set({ newEmployeeInn: '4444444444' }));
+  await first.run((r) => r.upsertNewEmployeeM.mutate([]));
+  await waitFor(() => expect(toasts).toContain(SAVED));
+  await first.run((r) => r.setNewEmployeeUserId('petr'));
+  await waitFor(() => expect(first.result.current.areRightsKnown).toBe(true));
+  expect(first.inn()).toBe('2222222222');
+  await first.run((r) => r.cardForm.set({ newEmployeeInn: '3333333333' }));
+  await first.run((r) => r.upsertNewEmployeeM.mutate([]));
+  first.unmount();
+  await save.release();
+  expect((await openCard('petr', special)).inn()).toBe('3333333333');
+});
+
 it('says that an emptied field stays', async () => {
   const { run } = await openCard('anna', ({ method }) => method === 'POST' && { body: CARDS[0] });
   await run((r) => r.cardForm.set({ newEmployeeInn: '' }));

@@ -93,9 +93,13 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
   };
 
   const startEmployeeCardEdit = (id: string) => setOpening({ userId: id });
-  /** On a new card it keeps what was typed. */
+  /**
+   * On a new card it keeps what was typed. An employee's card loads the other employee, also after a
+   * save has emptied it: text that fails to be saved comes back only in a stored card.
+   */
   const setNewEmployeeUserId = (id: string) => {
-    if (isNew) accountForm.set({ newEmployeeUserId: id });
+    const keepsText = isNew && (openedFor === '' || hasUnsent());
+    if (keepsText) accountForm.set({ newEmployeeUserId: id });
     else if (id !== userId) leaveForm({ hasUnsent, reset }, () => startEmployeeCardEdit(id));
   };
 
