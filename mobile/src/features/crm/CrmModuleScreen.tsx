@@ -12,14 +12,19 @@ import { AppModal } from '@/components/modals/AppModal';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
 import { PageCardScope } from '@/components/page/PageCardScope';
-import { HostedForms, type Leaving, leaveForm } from '@/data/leaveForm';
+import { HostedForms, type Leaving } from '@/data/leaveForm';
 import { DealWizardModal } from '@/features/dealWizard/DealWizardModal';
 import { KeptTab, type KeptValues } from '@/navigation/KeptTab';
 import type { ModuleRouteParams } from '@/navigation/moduleRoutes';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
-import { UiBlock, useAskAboutTabs, useMobilePageCardContextOptional } from '@/uiVisibility';
+import {
+  UiBlock,
+  useAskAboutTabs,
+  useCloseForm,
+  useMobilePageCardContextOptional,
+} from '@/uiVisibility';
 import { EntryRow } from './board/EntryRow';
 import { MoveContactSheet } from './board/MoveContactSheet';
 import { NewContactCard } from './board/NewContactCard';
@@ -64,11 +69,10 @@ function CrmPage() {
   const hostedForms = useAskAboutTabs();
   const [showsInbox, setShowsInbox] = useState(false);
   const [inboxForms] = useState(() => new Map<string, Leaving>());
-  const closeInbox = () =>
-    leaveForm(
-      allOf(() => [...inboxForms.values()]),
-      () => setShowsInbox(false),
-    );
+  const closeInbox = useCloseForm(
+    allOf(() => [...inboxForms.values()]),
+    () => setShowsInbox(false),
+  );
   const highlightEmailId = (useRoute().params as ModuleRouteParams | undefined)?.highlightEmailId;
 
   useRouteParamsOnce(
