@@ -1,10 +1,12 @@
+import { NavigationContext } from '@react-navigation/native';
 import { held } from '@test/held';
 import { act, render, renderHook } from '@testing-library/react-native';
-import { useEffect } from 'react';
+import { type PropsWithChildren, useEffect } from 'react';
 import { NoResponseError } from '@/lib/http';
 import { useAuthStore } from '@/session/authStore';
 import { dropDataWhenSessionChanges } from '@/session/dropSessionData';
 import { resetSessionStores } from '@/session/sessionStore';
+import { useAction } from './useAction';
 import { useRecordForm } from './useRecordForm';
 import { writeInTurn } from './writes';
 
@@ -101,6 +103,52 @@ test('what an upper opening has lost is there when the lower one shows the recor
   upper.unmount();
   lower.rerender({ id: 'a' });
   expect(lower.result.current.getValues().name).toBe('Аня');
+});
+
+test('a save in one opening leaves another field that the other one could not save', async () => {
+  const [lower, upper] = [open(), open()];
+  upper.type({ name: 'Аня' });
+  const refused = () => Promise.reject(new Error());
+  const refusal = upper
+    .form()
+    .saveChanges(all, refused)
+    .catch(() => {});
+  upper.unmount();
+  await act(() => refusal);
+  lower.type({ phone: '2' });
+  await act(() => lower.form().saveChanges(all, async () => {}));
+  lower.unmount();
+  expect(open().form().getValues().name).toBe('Аня');
+});
+
+test('a save that another screen has started is not taken for one’s own', async () => {
+  const answer = held();
+  const save = () => answer.until.then(() => Promise.reject(new Error()));
+  const openScreen = () =>
+    renderHook(
+      () => {
+        const form = useRecordForm({ record: ['employee', 'a'], empty: EMPTY });
+        const saveM = useAction(() => form.submit(save), { record: ['employee', 'a'] });
+        return { form, saveM };
+      },
+      {
+        wrapper: ({ children }: PropsWithChildren) => (
+          <NavigationContext value={{ isFocused: () => true } as never}>
+            {children}
+          </NavigationContext>
+        ),
+      },
+    );
+  const [lower, upper] = [openScreen(), openScreen()];
+  act(() => upper.result.current.form.set({ name: 'Аня' }));
+  act(() => upper.result.current.saveM.mutate());
+  act(() => lower.result.current.form.set({ phone: '2' }));
+  expect(lower.result.current.form.hasUnsent()).toBe(true);
+  act(() => lower.result.current.form.reset());
+  upper.unmount();
+  lower.unmount();
+  await answer.release();
+  expect(openScreen().result.current.form.getValues().name).toBe('Аня');
 });
 
 test('a retry that fails before it sends anything does not forget the lost save', async () => {

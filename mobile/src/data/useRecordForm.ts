@@ -1,4 +1,5 @@
-import { useEffect, useId, useRef, useState } from 'react';
+import { NavigationContext } from '@react-navigation/native';
+import { useContext, useEffect, useId, useRef, useState } from 'react';
 import { createStore, type StoreApi, useStore } from 'zustand';
 import { isRecord } from '@/format/looseValues';
 import { useIsMounted } from '@/lib/useIsMounted';
@@ -10,7 +11,14 @@ import { isEqual } from './isEqual';
 import type { RecordName } from './keyFamilies';
 import { layOver } from './layOver';
 import { isUnanswered, rememberAnswer } from './unanswered';
-import { countWrites, isChanging, mayHaveHappened, nameOf, useWrites } from './writes';
+import {
+  countOwnWrites,
+  countWrites,
+  isChanging,
+  mayHaveHappened,
+  nameOf,
+  useWrites,
+} from './writes';
 
 type FormState<Fields> = {
   /** The fields that the user has touched. */
@@ -204,13 +212,20 @@ const useSentForms = createSessionStore<{ all: readonly SentForm[] }>(
   ({ all }) => all.some(({ getChanges }) => remaining(getChanges()) !== null),
 );
 
-/** Another opening may have a form of its own there. Of a stored record only the newest is kept. */
+/**
+ * Another opening may have a form of its own there. Of a stored record it is kept as long as it has
+ * a field that the newer one lacks.
+ */
 function keepSent(sent: SentForm, isKept = true) {
+  const changes = sent.getChanges();
+  const isReplaced = ({ name, getChanges }: SentForm) =>
+    isKept &&
+    !sent.isNew &&
+    name === sent.name &&
+    Object.keys(getChanges()).every((one) => one in changes);
   const others = useSentForms
     .getState()
-    .all.filter(
-      ({ name, store }) => store !== sent.store && !(isKept && !sent.isNew && name === sent.name),
-    );
+    .all.filter((one) => one.store !== sent.store && !isReplaced(one));
   useSentForms.setState({ all: isKept ? [...others, sent] : others });
 }
 
@@ -280,9 +295,11 @@ export function useRecordForm<Fields extends object, Data = never>({
   const ownId = useId();
   const answers = name || ownId;
   const [sessionEnded] = useState(watchSession);
-  /** A save that waits for its turn has yet to read what it sends. */
+  const screen = useContext(NavigationContext);
+  /** A save that waits for its turn has yet to read what it sends. That of another opening won't. */
   const hasWaiting = () =>
-    recordName !== undefined && countWrites(recordName) > (store.getState().sending ? 1 : 0);
+    recordName !== undefined &&
+    countOwnWrites(recordName, screen) > (store.getState().sending ? 1 : 0);
 
   const hasRecord = query !== undefined;
   // Placeholder data may belong to the record that was open before.

@@ -23,6 +23,8 @@ export type Write = {
   others?: readonly string[];
   /** The action that started it, or null once its component has been unmounted. */
   owner: Owner | null;
+  /** Where it was started, also once its action is gone. */
+  screen?: Owner['screen'];
   input: unknown;
   startedAt: number;
   result: Promise<unknown>;
@@ -44,6 +46,13 @@ export const useIsChanging = (record: RecordName) => useChangingSince(record) !=
 /** For handlers: how many writes of the record run or wait for their turn. */
 export const countWrites = (record: RecordName) =>
   useWrites.getState().all.filter(isRunning(record)).length;
+
+/** For handlers: the same, without those that another screen has started. */
+export const countOwnWrites = (record: RecordName, own: Owner['screen']) =>
+  useWrites
+    .getState()
+    .all.filter(isRunning(record))
+    .filter(({ screen }) => screen === undefined || screen === own).length;
 
 export const isChanging = (record: RecordName) => countWrites(record) > 0;
 
@@ -89,7 +98,9 @@ export function track<Result>(
 ) {
   const startedAt = Date.now();
   const result = run();
-  useWrites.setState(({ all }) => ({ all: [...all, { ...write, startedAt, result }] }));
+  useWrites.setState(({ all }) => ({
+    all: [...all, { ...write, screen: write.owner?.screen, startedAt, result }],
+  }));
   const finish = () =>
     useWrites.setState(({ all }) => ({ all: all.filter((one) => one.result !== result) }));
   return result.finally(finish);
