@@ -2,6 +2,7 @@ import { fakeBackend } from '@test/fakeBackend';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import type { Task } from '@/api/tasksApi';
+import { queryClient } from '@/lib/queryClient';
 import { useTasksScreenState } from './useTasksScreenState';
 
 const DAY = 86_400_000;
@@ -34,20 +35,20 @@ async function openTasks(tasks: Task[], role = 'owner') {
     if (method !== 'GET' && world.holding) await new Promise<void>((go) => held.push(go));
     if (method !== 'GET' && world.failing) return { status: 400, body: { message: 'Нельзя' } };
     if (method !== 'GET') return { body: { updated: 1 } };
+    if (world.unreachable && path.startsWith(world.unreachable)) return { status: 500, body: {} };
     if (path.startsWith('/people/employee-profiles')) {
       return { body: world.employees.map((userId) => ({ id: userId, userId })) };
     }
-    if (world.unreachable && path.startsWith(world.unreachable)) return { status: 500, body: {} };
     if (path.startsWith('/tasks?')) return { body: { items: world.tasks, total: 90 } };
     const one = /^\/tasks\/(\w+)$/.exec(path)?.[1];
     if (one && one !== 'summary') return { body: task(one, { title: 'Из карточки' }) };
     return { body: { items: [] } };
   });
-  const { result } = renderHookInApp(useTasksScreenState);
+  const { result, unmount } = renderHookInApp(useTasksScreenState);
   await waitFor(() => expect(result.current.tasks).toHaveLength(tasks.length));
   const sent = (method: string, start: string) =>
     calls.filter((call) => call.method === method && call.path.startsWith(start));
-  return { s: () => result.current, world, sent };
+  return { s: () => result.current, world, sent, leave: unmount };
 }
 
 const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 20)));
@@ -158,6 +159,27 @@ test('a refused creation keeps what was typed', async () => {
   act(() => s().createTaskM.mutate());
   await waitFor(() => expect(s().createTaskM.error).toBe('Нельзя'));
   expect(s().newTaskForm.getValues().title).toBe('Смета');
+});
+
+test('a task that failed behind the user goes to the chosen one, also before the lists are back', async () => {
+  const { s, world, sent, leave } = await openTasks([task('a')]);
+  await waitFor(() => expect(s().employeeProfilesList).toHaveLength(4));
+  act(() => s().newTaskForm.set({ title: 'Окна' }));
+  act(() => s().setCreateAssigneeUserId('x'));
+  Object.assign(world, { holding: true, failing: true });
+  act(() => s().createTaskM.mutate());
+  await waitFor(() => expect(sent('POST', '/tasks')).toHaveLength(1));
+  leave();
+  await act(async () => world.release());
+  await settle();
+  queryClient.removeQueries({ queryKey: ['employeeProfiles'] });
+  Object.assign(world, { holding: false, failing: false, unreachable: '/people' });
+  const { result: again } = renderHookInApp(useTasksScreenState);
+  await waitFor(() => expect(again.current.tasks).toHaveLength(1));
+  expect(again.current.newTaskForm.getValues().title).toBe('Окна');
+  act(() => again.current.createTaskM.mutate());
+  await waitFor(() => expect(sent('POST', '/tasks')).toHaveLength(2));
+  expect(sent('POST', '/tasks')[1]?.body).toMatchObject({ assigneeUserId: 'x' });
 });
 
 test('an open task stays open with its drafts when it leaves the page', async () => {

@@ -20,17 +20,25 @@ const EMPTY = {
   createProjectId: '',
 };
 
-/** What has left its list since it was chosen is no longer shown, so it isn't sent either. */
-const ifListed = (id: string, list: readonly { id: string }[]) =>
-  list.some((one) => one.id === id) ? id : '';
+/**
+ * What has left its list since it was chosen is no longer shown, so it isn't sent either. A task that
+ * could not be created may be sent again before the list has loaded, and keeps its choices then.
+ */
+const ifListed = (id: string, ids: readonly string[], query?: { data: unknown }) =>
+  ids.includes(id) || (query && !query.data) ? id : '';
+
+const idsOf = (list: readonly { id: string }[]) => list.map(({ id }) => id);
 
 /** The form for a new task. */
 export function useTaskCreation(
   { currentUserId = '' }: TaskRights,
   {
     employeeProfilesList,
+    employeesQ,
     projectsForSelect,
+    projectsQ,
     taskCreateDocsList,
+    documentsQ,
     taskCreateOpsList,
   }: TaskDirectories,
 ) {
@@ -43,17 +51,17 @@ export function useTaskCreation(
       return newTaskForm.hasUnsent() && (title + description).trim() !== '';
     },
   });
-  const isEmployee = (id: string) => employeeProfilesList.some(({ userId }) => userId === id);
-  const assigneeOr = (chosen: string) => (isEmployee(chosen) ? chosen : currentUserId);
-  const primaryCreateAssignee = assigneeOr(useFormValue(newTaskForm, 'createAssigneeUserId'));
+  const employeeIds = employeeProfilesList.map(({ userId }) => userId);
+  const assigneeOf = (chosen: string) => ifListed(chosen, employeeIds, employeesQ) || currentUserId;
+  const primaryCreateAssignee = assigneeOf(useFormValue(newTaskForm, 'createAssigneeUserId'));
 
   const createTaskM = useAction(
     async () => {
       await newTaskForm.submit((task) => {
-        const assigneeUserId = assigneeOr(task.createAssigneeUserId);
+        const assigneeUserId = assigneeOf(task.createAssigneeUserId);
         if (!assigneeUserId) throw new Error('Выберите исполнителя задачи.');
         const others = task.createExtraAssigneeIds.filter(
-          (id) => isEmployee(id) && id !== assigneeUserId,
+          (id) => ifListed(id, employeeIds, employeesQ) && id !== assigneeUserId,
         );
         return createTask({
           title: task.title,
@@ -62,9 +70,10 @@ export function useTaskCreation(
           description: task.description || undefined,
           priority: task.priority,
           deadlineAt: deadlineToServer(task.deadlineAt),
-          documentId: ifListed(task.documentId, taskCreateDocsList) || undefined,
-          operationId: ifListed(task.operationId, taskCreateOpsList) || undefined,
-          projectId: ifListed(task.createProjectId, projectsForSelect) || undefined,
+          documentId: ifListed(task.documentId, idsOf(taskCreateDocsList), documentsQ) || undefined,
+          operationId: ifListed(task.operationId, idsOf(taskCreateOpsList)) || undefined,
+          projectId:
+            ifListed(task.createProjectId, idsOf(projectsForSelect), projectsQ) || undefined,
         });
       });
       notifyInfo('Задача создана');
