@@ -246,6 +246,25 @@ test('asks before another reminder takes the place of typed text', async () => {
   expect(screen.getByLabelText('Что напомнить').props.value).toBe('Сдать отчёт');
 });
 
+test('asks about a text without a response also while the list still loads again', async () => {
+  let isLost = false;
+  fakeBackend(async ({ method, path }) => {
+    if (method === 'POST') {
+      isLost = true;
+      throw new Error('lost');
+    }
+    if (isLost) await new Promise(() => {});
+    return { body: /common|staff/.test(path) ? [] : { items: [reminder('1')] } };
+  });
+  renderInApp(<RemindersScreen />);
+  await screen.findByText('Дело 1');
+  write('Сдать отчёт');
+  press('Создать');
+  await waitFor(() => expect(toasts).toHaveLength(1));
+  press('Изменить');
+  await screen.findByText('Закрыть без сохранения?');
+});
+
 test('a saved switch stays when the refetch fails', async () => {
   await open();
   press('Настройки');

@@ -204,7 +204,8 @@ export function useReminderForm() {
   };
 
   const unsaved: Leaving = {
-    hasUnsent: () => form.hasUnsent() && isTyped(form.getValues()),
+    // A save that got no response stays busy until the list has loaded again, but has failed by then.
+    hasUnsent: () => (form.hasUnsent() || saveM.error !== null) && isTyped(form.getValues()),
     reset: form.reset,
   };
 

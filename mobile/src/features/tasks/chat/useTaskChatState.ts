@@ -171,12 +171,13 @@ export function useTaskChatState({ selectedTaskId, canReadTasks, currentUserId }
     shown: data?.items,
     read: async () => (await listMessages(taskId, { limit: PAGE, tail: true })).items,
   });
-  const sentText = useRef('');
+  /** Null once it has failed, although the action stays busy until the chat has loaded again. */
+  const onItsWay = useRef<{ msg: OpenChat['msg']; text: string }>(null);
   const sendMessageM = useAction(
     async () => {
       const taskId = requireTaskId();
       const text = msg.getState();
-      sentText.current = text;
+      onItsWay.current = { msg, text };
       const sending = editingMessageId
         ? editTaskMessage(taskId, editingMessageId, text)
         : sendOnce(
@@ -185,7 +186,10 @@ export function useTaskChatState({ selectedTaskId, canReadTasks, currentUserId }
             () => createMessage(taskId, text, { replyToMessageId: replyToMessage?.id }),
           );
       const sessionEnded = watchSession();
-      await sending.catch((failure: unknown) => {
+      const hasEnded = () => {
+        if (onItsWay.current?.msg === msg) onItsWay.current = null;
+      };
+      await sending.finally(hasEnded).catch((failure: unknown) => {
         // The next user must not read it.
         if (!sessionEnded()) returnDraft(taskId, { text, replyToMessage, editingMessageId });
         throw failure;
@@ -255,7 +259,7 @@ export function useTaskChatState({ selectedTaskId, canReadTasks, currentUserId }
   const hasUnsentText = () => {
     const text = msg.getState().trim();
     const edited = data?.items.find(({ id }) => id === editingMessageId);
-    const known = sendMessageM.isPending ? sentText.current : edited?.body;
+    const known = onItsWay.current?.msg === msg ? onItsWay.current.text : edited?.body;
     return text !== '' && text !== known?.trim();
   };
 
