@@ -1,11 +1,12 @@
 import { NavigationContext } from '@react-navigation/native';
 import { held } from '@test/held';
-import { act, render, renderHook } from '@testing-library/react-native';
+import { act, render, renderHook, waitFor } from '@testing-library/react-native';
 import { type PropsWithChildren, useEffect } from 'react';
 import { NoResponseError } from '@/lib/http';
 import { useAuthStore } from '@/session/authStore';
 import { dropDataWhenSessionChanges } from '@/session/dropSessionData';
 import { resetSessionStores } from '@/session/sessionStore';
+import type { RecordName } from './keyFamilies';
 import { useAction } from './useAction';
 import { useRecordForm } from './useRecordForm';
 import { writeInTurn } from './writes';
@@ -121,25 +122,25 @@ test('a save in one opening leaves another field that the other one could not sa
   expect(open().form().getValues().name).toBe('Аня');
 });
 
+/** One more opening on a screen of its own. */
+const openScreen = (record: RecordName, save: (fields: typeof EMPTY) => Promise<void>) =>
+  renderHook(
+    () => {
+      const form = useRecordForm({ record, empty: EMPTY });
+      return { form, saveM: useAction(() => form.submit(save), { record }) };
+    },
+    {
+      wrapper: ({ children }: PropsWithChildren) => (
+        <NavigationContext value={{ isFocused: () => true } as never}>{children}</NavigationContext>
+      ),
+    },
+  );
+
 test('a save that another screen has started is not taken for one’s own', async () => {
   const answer = held();
   const save = () => answer.until.then(() => Promise.reject(new Error()));
-  const openScreen = () =>
-    renderHook(
-      () => {
-        const form = useRecordForm({ record: ['employee', 'a'], empty: EMPTY });
-        const saveM = useAction(() => form.submit(save), { record: ['employee', 'a'] });
-        return { form, saveM };
-      },
-      {
-        wrapper: ({ children }: PropsWithChildren) => (
-          <NavigationContext value={{ isFocused: () => true } as never}>
-            {children}
-          </NavigationContext>
-        ),
-      },
-    );
-  const [lower, upper] = [openScreen(), openScreen()];
+  const openCard = () => openScreen(['employee', 'a'], save);
+  const [lower, upper] = [openCard(), openCard()];
   act(() => upper.result.current.form.set({ name: 'Аня' }));
   act(() => upper.result.current.saveM.mutate());
   act(() => lower.result.current.form.set({ phone: '2' }));
@@ -148,7 +149,29 @@ test('a save that another screen has started is not taken for one’s own', asyn
   upper.unmount();
   lower.unmount();
   await answer.release();
-  expect(openScreen().result.current.form.getValues().name).toBe('Аня');
+  expect(openCard().result.current.form.getValues().name).toBe('Аня');
+});
+
+test('a creation that waits is sent as it was typed, also when it is looked at meanwhile', async () => {
+  const answer = held();
+  const sent: string[] = [];
+  const create = ({ name }: typeof EMPTY) => {
+    sent.push(name);
+    return answer.until;
+  };
+  const openForm = () => openScreen(['counterparty'], create);
+  const [lower, upper] = [openForm(), openForm()];
+  for (const [{ result }, name] of [[lower, 'Зерно'] as const, [upper, 'Мельница'] as const]) {
+    act(() => result.current.form.set({ name }));
+    act(() => result.current.saveM.mutate());
+  }
+  upper.unmount();
+  const next = openForm();
+  expect(next.result.current.form.getValues().name).toBe('Мельница');
+  expect(next.result.current.form.hasUnsent()).toBe(false);
+  next.unmount();
+  await answer.release();
+  await waitFor(() => expect(sent).toEqual(['Зерно', 'Мельница']));
 });
 
 test('a retry that fails before it sends anything does not forget the lost save', async () => {

@@ -229,6 +229,9 @@ function keepSent(sent: SentForm, isKept = true) {
   useSentForms.setState({ all: isKept ? [...others, sent] : others });
 }
 
+const isSentForm = (store: object) =>
+  useSentForms.getState().all.some((sent) => sent.store === store);
+
 /** How many mounted forms share a store: a push may open a record again while it is being saved. */
 const mountedForms = new WeakMap<object, number>();
 
@@ -296,10 +299,13 @@ export function useRecordForm<Fields extends object, Data = never>({
   const answers = name || ownId;
   const [sessionEnded] = useState(watchSession);
   const screen = useContext(NavigationContext);
-  /** A save that waits for its turn has yet to read what it sends. That of another opening won't. */
+  /**
+   * A save that waits for its turn has yet to read what it sends. That of another opening won't,
+   * unless its card has closed and this one has taken over its form.
+   */
   const hasWaiting = () =>
     recordName !== undefined &&
-    countOwnWrites(recordName, screen) > (store.getState().sending ? 1 : 0);
+    countOwnWrites(recordName, screen, isSentForm(store)) > (store.getState().sending ? 1 : 0);
 
   const hasRecord = query !== undefined;
   // Placeholder data may belong to the record that was open before.

@@ -47,12 +47,17 @@ export const useIsChanging = (record: RecordName) => useChangingSince(record) !=
 export const countWrites = (record: RecordName) =>
   useWrites.getState().all.filter(isRunning(record)).length;
 
-/** For handlers: the same, without those that another screen has started. */
-export const countOwnWrites = (record: RecordName, own: Owner['screen']) =>
+/**
+ * For handlers: the same, without those that another screen has started. With `andLeft` those whose
+ * card has closed count as well.
+ */
+export const countOwnWrites = (record: RecordName, own: Owner['screen'], andLeft: boolean) =>
   useWrites
     .getState()
     .all.filter(isRunning(record))
-    .filter(({ screen }) => screen === undefined || screen === own).length;
+    .filter(
+      ({ owner, screen }) => screen === undefined || screen === own || (andLeft && owner === null),
+    ).length;
 
 export const isChanging = (record: RecordName) => countWrites(record) > 0;
 
