@@ -82,7 +82,12 @@ journey('keeps what a colleague has corrected meanwhile', async (user) => {
   const patch = { amount: 9000, operationDate: today(), comment: null };
   await colleague.api('PATCH', `/money/operations/${id}`, patch);
   await user.field('Комментарий').last().fill('Витрина');
+  const save = await user.network.hold('PATCH /money/operations/:id');
   await user.taps('Сохранить');
+  await save.arrived;
+  // A cash order would still name the old sum.
+  equal(await user.control('ПКО').isDisabled(), true);
+  save.release();
   await user.sees('Операция сохранена', '9 000');
   const [stored] = await user.api<{ amount: string; comment: string }[]>(
     'GET',

@@ -22,22 +22,24 @@ type OperationActionsProps = OperationCardProps & {
 /** The cash order of an operation: ПКО for money that came, РКО for money that went. */
 function CashOrderActions({ s, operation: { id, type } }: OperationCardProps) {
   const hasIcons = useRoomForIcons();
-  const isBusy = useIsChanging(['download', 'operation', id]);
+  const isFetching = useIsChanging(['download', 'operation', id]);
+  // Until a correction is saved, the cash order would still name the old sum.
+  const isDisabled = useIsChanging(['operation', id]) || isFetching;
   const isIncome = type === 'income';
   const open = () => s.openCashOrder({ id, type: isIncome ? 'income' : 'expense' });
   return (
     <>
       <RowAction
         icon={hasIcons ? FileText : undefined}
-        title={isBusy ? '…' : isIncome ? 'ПКО' : 'РКО'}
-        disabled={isBusy}
+        title={isFetching ? '…' : isIncome ? 'ПКО' : 'РКО'}
+        disabled={isDisabled}
         onPress={open}
       />
       {/* The preview is where a file is shared from. */}
       <RowAction
         icon={hasIcons ? Share2 : undefined}
         title="Поделиться"
-        disabled={isBusy}
+        disabled={isDisabled}
         onPress={open}
       />
     </>
