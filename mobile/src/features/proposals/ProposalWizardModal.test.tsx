@@ -2,7 +2,7 @@ import { fakeBackend } from '@test/fakeBackend';
 import { held } from '@test/held';
 import { recordToasts } from '@test/recordToasts';
 import { renderInApp } from '@test/render';
-import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { queryClient } from '@/lib/queryClient';
 import { useAlerts } from '@/toast/systemAlert';
 import { ProposalWizardModal } from './ProposalWizardModal';
@@ -125,13 +125,19 @@ test('a proposal that failed to load offers nothing to save', async () => {
   expect(screen.queryByText(/далее/i, { includeHiddenElements: true })).toBeNull();
 });
 
+/** Answers the question whether the new text may replace the old one. */
+function regenerate() {
+  fireEvent.press(screen.getByText('Перегенерировать по стандарту'));
+  act(() => useAlerts.getState().alerts[0]?.buttons[1]?.onPress?.());
+}
+
 test('a late generation does not reach the next proposal', async () => {
   const { calls, release } = serveHolding('/proposals/a/generate-text', {
     sections: sectionsOf('Поздний текст'),
   });
   const { rerender } = renderInApp(wizard('a'));
   fireEvent.press(await screen.findByText(/^Сгенерировать без обязательных полей/));
-  fireEvent.press(screen.getByText('Перегенерировать по стандарту'));
+  regenerate();
   await screen.findByText('Идёт генерация… 0с (обычно до 3 мин)');
   rerender(wizard('b'));
   await screen.findByDisplayValue('Текст b');
@@ -222,7 +228,7 @@ test('a wizard that is opened again during a generation can’t save the old tex
   const { unmount } = renderInApp(wizard('a'));
   fireEvent.changeText(await screen.findByLabelText('Главный результат'), 'Веранда к маю');
   fireEvent.press(screen.getByText(/^Сгенерировать без обязательных полей/));
-  fireEvent.press(screen.getByText('Перегенерировать по стандарту'));
+  regenerate();
   await screen.findByText(/^Идёт генерация…/);
   unmount();
 

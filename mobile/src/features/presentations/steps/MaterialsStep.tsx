@@ -14,8 +14,18 @@ import { askToRepeat } from '@/data/createOnce';
 import { dotted } from '@/format/dotted';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
+import { askToConfirm } from '@/toast/systemAlert';
 import type { StepProps } from '../wizard/usePresentationWizard';
 import { StepButtons } from './StepButtons';
+
+/** The slides of the structure are loaded only for their own step. */
+const HAVING_SLIDES = new Set<string | undefined>([
+  'structure_review',
+  'design',
+  'generating',
+  'ready',
+  'failed',
+]);
 
 const MAY_BE_LOADED =
   'На прошлую попытку сервер не ответил, но файлы могли загрузиться. Проверьте их список, чтобы не добавить те же ещё раз.';
@@ -25,6 +35,16 @@ export function MaterialsStep({ wizard }: StepProps) {
   const { form, saveM } = wizard.brief;
   const { files, filesQ, uploadM } = wizard.materials;
   const { generateM } = wizard.structure;
+  const { mutate } = generateM;
+  const generate = () =>
+    HAVING_SLIDES.has(wizard.presentation?.status)
+      ? askToConfirm(
+          'Заменить структуру?',
+          'Новые слайды заменят нынешние, вместе с правками в них.',
+          'Заменить',
+          mutate,
+        )
+      : mutate();
   return (
     <>
       {canWrite && (
@@ -74,7 +94,7 @@ export function MaterialsStep({ wizard }: StepProps) {
           busy={generateM.isPending}
           // The structure is built from what the server has by then.
           disabled={saveM.isPending || uploadM.isPending}
-          onPress={() => generateM.mutate()}
+          onPress={generate}
         />
       )}
       <StepButtons wizard={wizard} next="Далее" />

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Notice } from '@/components/display/Notice';
+import { askToConfirm } from '@/toast/systemAlert';
 import type { WizardText } from './useWizardText';
 
 function useSecondsSince(startedAt: number | undefined) {
@@ -27,6 +28,16 @@ export function GenerationBanner({ startedAt }: { startedAt: number }) {
 export function GenerateButton({ text }: { text: WizardText }) {
   const { sections, generateM, generatingSince, isGenerating, isSaving } = text;
   const seconds = useSecondsSince(generatingSince);
+  const { mutate } = generateM;
+  const generate = () =>
+    sections.length > 0
+      ? askToConfirm(
+          'Заменить текст?',
+          'Новый текст заменит все разделы, вместе с вашими правками.',
+          'Заменить',
+          mutate,
+        )
+      : mutate();
   const idleTitle =
     sections.length > 0 ? 'Перегенерировать по стандарту' : 'Сгенерировать по стандарту';
   return (
@@ -38,7 +49,7 @@ export function GenerateButton({ text }: { text: WizardText }) {
         title={isGenerating ? `Идёт генерация… ${seconds}с (обычно до 3 мин)` : idleTitle}
         busy={isGenerating}
         disabled={isSaving}
-        onPress={() => generateM.mutate()}
+        onPress={generate}
       />
       {isGenerating && (
         <AppText kind="caption" tone="textMuted">
