@@ -331,6 +331,20 @@ test('a save leaves alone what a colleague has changed in the deal', async () =>
   ]);
 });
 
+test('what is typed back after a lost save is saved as well', async () => {
+  const { change, saved } = openChanging([], true);
+  await screen.findByDisplayValue('Баня');
+  typeInto('Предмет сделки', 'Кирпич');
+  tap('Сохранить');
+  await waitFor(() => expect(button('Сохранить')).toBeEnabled());
+  change({ goodsRef: 'Кирпич', amount: '900.00' });
+  typeInto('Предмет сделки', 'Брус');
+  tap('Сохранить');
+  await waitFor(() =>
+    expect(saved().dealSnapshot).toMatchObject({ goodsRef: 'Брус', amount: 900 }),
+  );
+});
+
 test('what could not be saved after the wizard was left is there in the next opening', async () => {
   const commit = held();
   server((call) => {

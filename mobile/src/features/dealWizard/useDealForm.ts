@@ -12,6 +12,7 @@ import { asItems } from '@/lib/asItems';
 import { useAuthProfile } from '@/session/useAuthProfile';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import {
+  beforeEdits,
   buildPayload,
   type DealForm,
   dealOfDraft,
@@ -21,7 +22,6 @@ import {
 } from './dealWizardForm';
 import {
   BLANK_ROW,
-  type DealWizardItemRow,
   isMeaningfulWizardItem,
   typedTexts,
   withoutFiled,
@@ -84,16 +84,20 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
   /**
    * The user's changes over the deal as the server has it by now. A draft holds the deal as it was,
    * so a new one takes its place, unless the draft was previewed and the deal is still the same.
-   * `unanswered` are the documents of a last save that got no response.
+   * `unanswered` is what a last save has sent without getting a response.
    */
-  const readAgain = async (isPreviewed: boolean, unanswered: DealWizardItemRow[]) => {
+  const readAgain = async (isPreviewed: boolean, unanswered: StoredDeal | null) => {
     if (!stored) throw new Error('Данные ещё не загружены');
     const response = await createDealWizardDraftFromDeal(existingDealId);
     const draftId = String(response.id ?? '');
     const fresh = dealOfDraft(response);
     const isChanged = !isSameDeal(fresh, stored);
     const values = form.getValues();
-    const { rows, ...filed } = withoutFiled(values.rows, fresh.form.rows, unanswered);
+    const { rows, ...filed } = withoutFiled(
+      values.rows,
+      fresh.form.rows,
+      unanswered?.form.rows ?? [],
+    );
     const isUnclear =
       filed.isUnclear ||
       rows.some((row) => toCompare.current.includes(row.id) && isMeaningfulWizardItem(row));
@@ -105,7 +109,8 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     }
     draft.adopt(draftId);
     edited.form.rows = withoutWritten(edited.form.rows, stored.form.rows);
-    const deal = layOver(fresh, stored, edited);
+    const shown = unanswered ? beforeEdits(stored, unanswered, edited) : stored;
+    const deal = layOver(fresh, shown, edited);
     setStored(fresh);
     form.set({ rows: deal.form.rows });
     if (deal.legalEntityId !== legalEntityId) onLegalEntityChange(deal.legalEntityId);
@@ -114,7 +119,7 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
       deal,
       isChanged,
       isUnclear,
-      isSaved: unanswered.length > 0 && isEqual(bodyOf(deal), bodyOf(fresh)),
+      isSaved: unanswered !== null && isEqual(bodyOf(deal), bodyOf(fresh)),
     };
   };
 

@@ -9,8 +9,8 @@ import { asItems } from '@/lib/asItems';
 import { useIsMounted } from '@/lib/useIsMounted';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { useCloseForm } from '@/uiVisibility';
-import { type DealForm, NO_COUNTERPARTY } from './dealWizardForm';
-import { type DealWizardItemRow, isMeaningfulWizardItem } from './dealWizardItems';
+import { type DealForm, NO_COUNTERPARTY, type StoredDeal } from './dealWizardForm';
+import { isMeaningfulWizardItem } from './dealWizardItems';
 import type { DealWizardProps } from './dealWizardProps';
 import { newServerDraft, type ServerDraft } from './serverDraft';
 import { COMPARE_DOCUMENTS, type DealFormState, useDealForm } from './useDealForm';
@@ -83,8 +83,8 @@ function useDealCommit(
     });
   };
 
-  /** The documents that a commit of an existing deal has sent without getting a response. */
-  const unanswered = useRef<DealWizardItemRow[]>([]);
+  /** What a commit of an existing deal has sent without getting a response. */
+  const unanswered = useRef<StoredDeal | null>(null);
 
   const commit = async ({ counterpartyId, rows }: DealForm) => {
     if (!counterpartyId) throw new Error(NO_COUNTERPARTY);
@@ -93,7 +93,7 @@ function useDealCommit(
       rows.some(isMeaningfulWizardItem),
       unanswered.current,
     );
-    unanswered.current = [];
+    unanswered.current = null;
     if (isSaved) return { deal: { id: existingDealId } };
     // Somebody may have added the first document just now.
     const hasDocuments = deal.form.rows.some(isMeaningfulWizardItem);
@@ -110,7 +110,7 @@ function useDealCommit(
     const response = await commitDealWizardDraft(
       hasDocuments ? draft.id : await s.saveDraft(payload),
     ).catch((failure) => {
-      if (mayHaveHappened(failure)) unanswered.current = deal.form.rows;
+      if (mayHaveHappened(failure)) unanswered.current = deal;
       throw failure;
     });
     cacheRecord(['deal', existingDealId], payload.dealSnapshot);
