@@ -231,20 +231,26 @@ it.each([
   },
 );
 
-it('keeps a new card that failed after it was closed while another one is saved', async () => {
+/** A backend that refuses Petr's card, once `release` is called. */
+function refusesPetrLate() {
   const save = held();
   const special: Parameters<typeof openCard>[1] = async ({ method, body }) => {
     if (method !== 'POST' || (body as { userId: string }).userId !== 'petr') return undefined;
     await save.until;
     return { status: 500 };
   };
+  return { special, release: save.release };
+}
+
+it('keeps a new card that failed after it was closed while another one is saved', async () => {
+  const { special, release } = refusesPetrLate();
   const created = await openCard('', special);
   await created.run((r) => r.setNewEmployeeUserId('petr'));
   await waitFor(() => expect(created.result.current.areRightsKnown).toBe(true));
   await created.run((r) => r.cardForm.set({ newEmployeeInn: '3333333333' }));
   await created.run((r) => r.upsertNewEmployeeM.mutate([]));
   created.unmount();
-  await save.release();
+  await release();
 
   const other = await openCard('anna', special);
   await other.run((r) => r.cardForm.set({ newEmployeeInn: '4444444444' }));
@@ -258,12 +264,7 @@ it('keeps a new card that failed after it was closed while another one is saved'
 });
 
 it('has the text of the next employee back, who was chosen after a save and refused', async () => {
-  const save = held();
-  const special: Parameters<typeof openCard>[1] = async ({ method, body }) => {
-    if (method !== 'POST' || (body as { userId: string }).userId !== 'petr') return undefined;
-    await save.until;
-    return { status: 500 };
-  };
+  const { special, release } = refusesPetrLate();
   const first = await openCard('anna', special);
   await first.run((r) => r.cardForm.set({ newEmployeeInn: '4444444444' }));
   await first.run((r) => r.upsertNewEmployeeM.mutate([]));
@@ -274,7 +275,7 @@ it('has the text of the next employee back, who was chosen after a save and refu
   await first.run((r) => r.cardForm.set({ newEmployeeInn: '3333333333' }));
   await first.run((r) => r.upsertNewEmployeeM.mutate([]));
   first.unmount();
-  await save.release();
+  await release();
   expect((await openCard('petr', special)).inn()).toBe('3333333333');
 });
 
