@@ -63,7 +63,7 @@ export function ProjectFinanceSection({ s }: { s: Props }) {
               wide
               title="Сохранить список счетов"
               busy={saveAllowedAccountsM.isPending}
-              disabled={accounts.query.isLoading}
+              disabled={!accounts.query.data}
               onPress={() => saveAllowedAccountsM.mutate()}
             />
           </>
