@@ -2,6 +2,7 @@ import { fakeBackend } from '@test/fakeBackend';
 import { held } from '@test/held';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
+import { useAlerts } from '@/toast/systemAlert';
 import { textsWithoutSlide, toStructureFields } from './structureFields';
 import { type PresentationWizard, usePresentationWizard } from './usePresentationWizard';
 
@@ -24,11 +25,12 @@ function open(status: string, failing: string[] = []) {
     if (route === 'GET /generate/jobs/latest') return { body: { status: 'succeeded' } };
     return { body: { id: 'p', title: 'Дом', status: server.status, ...server.stored } };
   });
+  const onDuplicated = jest.fn();
   const { result, unmount } = renderHookInApp(() =>
-    usePresentationWizard({ presentationId: 'p', canWrite: true, onDuplicated: () => {} }),
+    usePresentationWizard({ presentationId: 'p', canWrite: true, onDuplicated }),
   );
   const writes = () => calls.filter(({ method }) => method !== 'GET');
-  return { server, result, unmount, writes };
+  return { server, result, unmount, writes, onDuplicated };
 }
 
 async function openStructure() {
@@ -84,6 +86,18 @@ test('saving the design keeps the other brand settings and an unsaved brief', as
   await settle(() => result.current.design.saveM.mutateAsync());
   expect(writes()[0]?.body).toEqual({ designThemeId: 'dark', brand: { logo: 'x', mood: null } });
   expect(result.current.brief.form.getValues().goal).toBe('Не сохранено');
+});
+
+test('a copy takes the place of typed text only after a question', async () => {
+  const { result, onDuplicated } = open('ready');
+  await waitFor(() => expect(result.current.brief.form.isLoaded).toBe(true));
+  act(() => result.current.brief.form.set({ goal: 'Договор' }));
+  await settle(() => result.current.result.duplicateM.mutateAsync());
+  const [question] = useAlerts.getState().alerts;
+  expect(question?.title).toBe('Закрыть без сохранения?');
+  expect(onDuplicated).not.toHaveBeenCalled();
+  act(() => question?.buttons[1]?.onPress?.());
+  expect(onDuplicated).toHaveBeenCalledTimes(1);
 });
 
 test('approving an unchanged structure sends no save', async () => {

@@ -1,3 +1,4 @@
+import { leaveForm } from '@/data/leaveForm';
 import { useBrief } from './useBrief';
 import { useDesign } from './useDesign';
 import { useGeneration } from './useGeneration';
@@ -24,7 +25,6 @@ export function usePresentationWizard({ presentationId, canWrite, onDuplicated }
   const structure = useStructure(base, brief.saveEdits);
   const design = useDesign(base);
   const generation = useGeneration(base);
-  const result = useResult(base, onDuplicated);
   const links = useLinks(base);
   const parts = [brief, structure, design, links];
   /** Whether closing the wizard would lose something typed. A reader's choices can't be saved. */
@@ -32,6 +32,9 @@ export function usePresentationWizard({ presentationId, canWrite, onDuplicated }
   const reset = () => {
     for (const { form } of parts) form.reset();
   };
+  const result = useResult(base, (copyId) =>
+    leaveForm({ hasUnsent, reset }, () => onDuplicated(copyId)),
+  );
   return {
     ...base,
     canWrite,
