@@ -25,4 +25,7 @@ test('goods in stock come first, and those of other warehouses are not offered',
     'Б — Товар (на складе: 0)',
   ]);
   expect(receiptProductLabel('Г', products, rows, 'main')).toBe('Г — Товар');
+  expect(buildReceiptProductOptions(products, null, 'main')).toEqual([
+    { id: 'Б', label: 'Б — Товар' },
+  ]);
 });

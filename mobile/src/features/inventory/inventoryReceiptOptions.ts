@@ -17,13 +17,16 @@ export function balanceQtyByProductId(rows: Rows): Map<string, string> {
 
 export const productLabel = ({ sku, name }: Product) => `${sku} — ${name}`;
 
-/** What the warehouse has held or is the default for; goods in stock come first. */
+/**
+ * What the warehouse has held or is the default for; goods in stock come first. `rows` are null while
+ * the stock is unknown: shown as zero, an opening balance would be entered a second time.
+ */
 export function buildReceiptProductOptions(
   products: readonly Product[],
-  rows: Rows,
+  rows: Rows | null,
   warehouseId: string,
 ) {
-  const quantities = balanceQtyByProductId(rows);
+  const quantities = balanceQtyByProductId(rows ?? []);
   const { compare } = new Intl.Collator('ru');
   return products
     .filter(
@@ -41,7 +44,7 @@ export function buildReceiptProductOptions(
     )
     .map(({ product, qty }) => ({
       id: product.id,
-      label: `${productLabel(product)} (на складе: ${formatQty(qty)})`,
+      label: productLabel(product) + (rows ? ` (на складе: ${formatQty(qty)})` : ''),
     }));
 }
 
@@ -51,7 +54,7 @@ export const receiptStockQtyForProduct = (productId: string, rows: Rows) =>
 export function receiptProductLabel(
   productId: string,
   products: readonly Product[],
-  rows: Rows,
+  rows: Rows | null,
   warehouseId: string,
 ) {
   const product = products.find(({ id }) => id === productId);

@@ -20,11 +20,11 @@ export function ReceiptForm({
 }) {
   const { warehouseId, productId, stockRows, stockQ, receiptM } = receipt;
   const isLocked = useFormLocked(receipt.form);
+  const knownRows = stockQ.data === undefined ? null : stockRows;
   const options = useMemo(
-    () => buildReceiptProductOptions(products, stockRows, warehouseId),
-    [products, stockRows, warehouseId],
+    () => buildReceiptProductOptions(products, knownRows, warehouseId),
+    [products, knownRows, warehouseId],
   );
-  const isStockKnown = stockQ.data !== undefined;
   return (
     <>
       <Hint>
@@ -42,10 +42,7 @@ export function ReceiptForm({
         label="Товар"
         caption="Выберите товар"
         value={productId}
-        display={
-          productId &&
-          receiptProductLabel(productId, products, stockRows, isStockKnown ? warehouseId : '')
-        }
+        display={productId && receiptProductLabel(productId, products, knownRows, warehouseId)}
         query={stockQ}
         options={options}
         disabled={isLocked}

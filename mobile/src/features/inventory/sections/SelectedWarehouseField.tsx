@@ -8,6 +8,7 @@ export const SelectedWarehouseField = ({ stock }: { stock: Stock }) => (
     caption="Склад"
     value={stock.warehouseId}
     display={stock.warehouseId ? undefined : '—'}
+    query={stock.warehousesQ}
     options={warehouseOptions(stock.warehouses)}
     onSelect={stock.selectWarehouse}
   />
