@@ -17,7 +17,7 @@ export function useCompanies(profile: AuthProfile) {
     queryKey: companyKeys.list,
     queryFn: listCompanies,
   });
-  const [pickedId, select] = useState<string | null>(null);
+  const [pickedId, setPickedId] = useState<string | null>(null);
   const selectedId = pickedId ?? profile.currentCompanyId ?? companies[0]?.id ?? null;
 
   // Storing the tokens begins a new session, which empties the cache and reopens this screen.
@@ -50,6 +50,8 @@ export function useCompanies(profile: AuthProfile) {
           : ownMessage(error),
     },
   );
+
+  const select = (id: string) => setPickedId(id);
 
   return { companies, companiesQ, selectedId, select, switchM, tokenForm, acceptM };
 }

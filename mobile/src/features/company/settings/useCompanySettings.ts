@@ -27,11 +27,10 @@ export function useCompanySettings(selectedId: string | null, currentId: string 
 
   const nameForm = useRecordForm({ record, empty: { name: '' } });
   // A name that has been saved stays in its field.
-  useAskOnBack(
-    typedIn(nameForm, ({ name = '' }) => [
-      name.trim() !== trimmedText(companyQ.data?.name) && name,
-    ]),
-  );
+  const typedName = typedIn(nameForm, ({ name = '' }) => [
+    name.trim() !== trimmedText(companyQ.data?.name) && name,
+  ]);
+  useAskOnBack(typedName);
   const renameM = useAction(
     () =>
       nameForm.submit(
@@ -78,6 +77,7 @@ export function useCompanySettings(selectedId: string | null, currentId: string 
     isCurrent: companyId === currentId,
     companyQ,
     nameForm,
+    typedName,
     renameM,
     usageModeM,
     legalEntities,
