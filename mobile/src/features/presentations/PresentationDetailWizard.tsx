@@ -72,7 +72,8 @@ function OpenWizard({ onClose, ...options }: Props) {
         <StepChips step={step} onChange={setStep} />
       </View>
       <Page key={step}>
-        <Step wizard={wizard} />
+        {/* What is typed into fields that only look empty would replace the stored text unseen. */}
+        {presentation && <Step wizard={wizard} />}
       </Page>
     </AppModal>
   );
