@@ -134,6 +134,7 @@ journey('receives 25, counts 24 and sees it in the balances', async (user) => {
 
 journey('ships from a deal: its sum and the stock follow', async (user) => {
   await stockCement(user, '2000');
+  await user.api('POST', '/inventory/warehouses', { code: 'ЮГ', name: 'Южный' });
   await addDeal(user);
   await user.opensModule('deals');
   await user.taps('Редактировать');
@@ -142,6 +143,11 @@ journey('ships from a deal: its sum and the stock follow', async (user) => {
   await user.doubleTaps(/ЦЕМ — Цемент/);
   await user.types('Кол-во', '1 250');
   await user.types('Цена', 'дорого');
+  // Another warehouse has other goods, so the picks would be gone.
+  await user.taps(/^1. Склад/);
+  await user.taps('ЮГ — Южный');
+  await user.sees('Закрыть без сохранения?');
+  await user.taps('Остаться');
   await user.taps('Создать отгрузку');
   await user.sees('Некорректная цена для ЦЕМ');
   await user.types('Цена', '10');

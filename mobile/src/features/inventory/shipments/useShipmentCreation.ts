@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { createShipment, listShipmentsByDeal, type Shipment } from '@/api/inventory/shipments';
 import type { Warehouse } from '@/api/inventory/stock';
 import { askToRepeat } from '@/data/createOnce';
+import { leaveForm } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import {
   useFormLocked,
@@ -78,8 +79,11 @@ export function useShipmentCreation(props: ShipmentCreationProps) {
   };
   const chooseWarehouse = (id: string) => {
     if (id === warehouseId) return;
-    form.reset(picks.flatMap((one) => [quantityName(one.id), priceName(one.id)]));
-    form.set({ warehouseId: id });
+    const dropPicks = () =>
+      form.reset(picks.flatMap((one) => [quantityName(one.id), priceName(one.id)]));
+    leaveForm({ hasUnsent: () => picks.length > 0, reset: dropPicks }, () =>
+      form.set({ warehouseId: id }),
+    );
   };
   const chooseVatRate = (rate: string) => {
     form.set({ vatRate: rate });

@@ -99,6 +99,17 @@ test('facts stay in their warehouse when it is archived, and are never counted i
   expect(result.current.count.facts.getValues()).toEqual({});
 });
 
+test('a look at another warehouse asks before typed facts are lost', async () => {
+  const { result } = await open();
+  act(() => result.current.count.facts.set({ bolt: '7' }));
+  act(() => result.current.stock.selectWarehouse('a'));
+  expect(useAlerts.getState().alerts).toEqual([]);
+  act(() => result.current.stock.selectWarehouse('b'));
+  expect(useAlerts.getState().alerts).toMatchObject([{ title: 'Закрыть без сохранения?' }]);
+  expect(result.current.stock.warehouseId).toBe('a');
+  expect(result.current.count.facts.getValues()).toEqual({ bolt: '7' });
+});
+
 test('a saved card keeps its values when the refetch fails, and other cards keep their typing', async () => {
   const { result, server, sent } = await open();
   const { cardTexts, saveM } = result.current.products;

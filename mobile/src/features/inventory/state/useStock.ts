@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import { leaveForm } from '@/data/leaveForm';
 import { useFormSelector, useRecordForm } from '@/data/useRecordForm';
 import { getCatalogTablePrefs } from '@/uiPreferences/inventoryCatalogPrefs';
 import { useInventoryCatalogPrefs } from '../catalog/useInventoryCatalogPrefs';
@@ -48,9 +49,14 @@ export function useStock(linkedWarehouseId: string) {
     countRecord,
     facts,
     selectWarehouse: (id: string) => {
-      setPickedId(id);
-      setShownId(id);
-      catalog.setWarehouseId('balances', id);
+      const select = () => {
+        setPickedId(id);
+        setShownId(id);
+        catalog.setWarehouseId('balances', id);
+      };
+      // The count may be out of sight, below the catalog or the balances.
+      if (id === warehouseId) select();
+      else leaveForm(facts, select);
     },
   };
 }
