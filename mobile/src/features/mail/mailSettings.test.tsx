@@ -17,12 +17,13 @@ const unfold = () => {
 
 afterEach(() => act(() => useAlerts.setState({ alerts: [] })));
 
-test("the company's settings cannot be saved before they have loaded", async () => {
+test("the company's settings can be neither changed nor saved before they have loaded", async () => {
   fakeBackend(() => ({ status: 500 }));
   renderInApp(<CompanyMailSettingsSectionMobile />);
   fireEvent.press(await screen.findByRole('button', { name: 'Почта компании (SMTP/IMAP)' }));
   await screen.findByText('Повторить');
   expect(screen.getByRole('button', { name: 'Сохранить' })).toBeDisabled();
+  expect(screen.queryByLabelText('Подпись (HTML)')).toBeNull();
 });
 
 test('a connection test keeps what was typed, and a save forgets the password', async () => {
