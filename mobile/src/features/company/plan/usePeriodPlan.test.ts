@@ -3,7 +3,10 @@ import { held } from '@test/held';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import { refresh } from '@/lib/queryClient';
+import { useAlerts } from '@/toast/systemAlert';
 import { usePeriodPlan } from './usePeriodPlan';
+
+afterEach(() => act(() => useAlerts.setState({ alerts: [] })));
 
 const STORED = {
   plannedIncome: '10.50',
@@ -37,6 +40,20 @@ test('a chosen document survives typing and a refetch', async () => {
   ]);
 });
 
+test('another period or legal entity asks before typed figures are lost', async () => {
+  const { result } = await open();
+  const { periodType, periodStart, legalEntityId } = result.current;
+  act(() => result.current.form.set({ income: '77' }));
+  act(() => result.current.choosePeriod(periodType, periodStart));
+  act(() => result.current.setLegalEntityId(legalEntityId));
+  expect(useAlerts.getState().alerts).toEqual([]);
+  act(() => result.current.choosePeriod('year', periodStart));
+  act(() => result.current.setLegalEntityId('kept'));
+  expect(useAlerts.getState().alerts[0]).toMatchObject({ title: 'Закрыть без сохранения?' });
+  expect(result.current).toMatchObject({ periodType, legalEntityId });
+  expect(result.current.form.getValues().income).toBe('77');
+});
+
 test('the plan of a legal entity that was deleted gives way to the default one', async () => {
   const { result, entities } = await open('kept');
   act(() => result.current.setLegalEntityId('gone'));
@@ -65,6 +82,7 @@ test('nothing is saved with an empty amount, or over a plan that has not loaded'
   const save = () => result.current.saveM.mutateAsync();
   act(() => result.current.form.set({ income: '' }));
   await act(() => expect(save()).rejects.toThrow('Введите корректные суммы плана'));
+  act(() => result.current.form.reset());
   server.failsToLoad = true;
   act(() => result.current.setLegalEntityId('other'));
   await act(() => expect(save()).rejects.toThrow());

@@ -9,7 +9,7 @@ import {
   upsertPlanWithSource,
 } from '@/api/moneyPlanApi';
 import { existingLegalEntityId, useLegalEntities } from '@/data/directories';
-import { useAskOnClose } from '@/data/leaveForm';
+import { leaveForm, useAskOnClose } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
@@ -108,25 +108,19 @@ export function usePeriodPlan(defaultLegalEntityId: string) {
     { ...AS_ALERT, record: ['plan', id, 'document'], changes: ['document', 'plan'] },
   );
 
-  // A kept form doesn't drop its edits by itself when another plan is chosen. What is being saved
-  // stays, in case that fails.
-  const leave = () => {
-    if (!saveM.isPending) form.reset();
-  };
-
   return {
     legalEntities,
     legalEntityId,
     setLegalEntityId: (next: string) => {
-      if (next !== legalEntityId) leave();
-      pickEntity(next);
+      if (next === legalEntityId) pickEntity(next);
+      else leaveForm(form, () => pickEntity(next));
     },
     periodType,
     periodStart,
     choosePeriod: (type: PeriodType, day: string) => {
       const start = normalizePeriodStart(type, day);
-      if (type !== periodType || start !== periodStart) leave();
-      setPeriod({ periodType: type, periodStart: start });
+      if (type === periodType && start === periodStart) return;
+      leaveForm(form, () => setPeriod({ periodType: type, periodStart: start }));
     },
     documents,
     planQ,
