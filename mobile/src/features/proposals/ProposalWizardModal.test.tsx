@@ -56,27 +56,54 @@ test('going back to the first step updates the created proposal, and closing ref
   expect(queryClient.getQueryState(['proposals', 'deal', 'deal'])?.isInvalidated).toBe(true);
 });
 
-test('a creation whose response was lost is not repeated', async () => {
+test('a creation is not repeated, although its response and the next one were lost', async () => {
   const listed = [{ id: 'old', title: 'Коммерческое предложение' }];
-  const calls = fakeBackend(({ method, path }) => {
-    if (method === 'POST') {
-      listed.unshift({ id: 'new', title: 'Коммерческое предложение' });
-      throw new Error('The connection broke.');
-    }
+  let lost = 0;
+  const calls = fakeBackend(({ method, path, body }) => {
+    if (method === 'POST') listed.unshift({ id: 'new', title: 'Коммерческое предложение' });
+    if (method === 'PATCH') Object.assign(listed[0] ?? {}, body);
+    if (method !== 'GET' && ++lost < 3) throw new Error('The connection broke.');
     return { body: path.startsWith('/proposals?') ? { items: [...listed] } : { id: 'new' } };
   });
   renderInApp(wizard(null));
   fireEvent.press(await screen.findByText('Далее'));
-  await waitFor(() => {
-    expect(useAlerts.getState().alerts).toHaveLength(1);
-    expect(screen.getByText('Далее')).toBeEnabled();
-  });
+  const fails = () =>
+    waitFor(() => {
+      expect(useAlerts.getState().alerts).toHaveLength(1);
+      expect(screen.getByText('Далее')).toBeEnabled();
+    });
+  await fails();
   fireEvent.changeText(screen.getByDisplayValue('Коммерческое предложение'), 'Веранда');
+  useAlerts.setState({ alerts: [] });
+  fireEvent.press(screen.getByText('Далее'));
+  await fails();
   fireEvent.press(screen.getByText('Далее'));
   await screen.findByText('Мастер КП — шаг 2/3');
+  const update = { method: 'PATCH', path: '/proposals/new', body: { title: 'Веранда' } };
   expect(calls.filter(({ method }) => method !== 'GET')).toMatchObject([
     { method: 'POST' },
-    { method: 'PATCH', path: '/proposals/new', body: { title: 'Веранда' } },
+    update,
+    update,
+  ]);
+});
+
+test('a colleague’s proposal of the same title isn’t taken for one that was refused', async () => {
+  let isRefused = true;
+  const calls = fakeBackend(({ method, path }) => {
+    if (method === 'POST' && isRefused) return { status: 400 };
+    if (method === 'POST') return { body: { id: 'mine' } };
+    const hers = isRefused ? [] : [{ id: 'hers', title: 'Коммерческое предложение' }];
+    return { body: path.startsWith('/proposals?') ? { items: hers } : { id: 'mine' } };
+  });
+  renderInApp(wizard(null));
+  fireEvent.press(await screen.findByText('Далее'));
+  await waitFor(() => expect(useAlerts.getState().alerts).toHaveLength(1));
+  isRefused = false;
+  fireEvent.press(screen.getByText('Далее'));
+  await screen.findByText('Мастер КП — шаг 2/3');
+  expect(calls.filter(({ method }) => method !== 'GET').map(({ method }) => method)).toEqual([
+    'POST',
+    'POST',
   ]);
 });
 

@@ -10,6 +10,7 @@ import {
 import { createOnce } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
+import { mayHaveHappened } from '@/data/writes';
 import { allPages } from '@/lib/allPages';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { queryClient } from '@/lib/queryClient';
@@ -21,8 +22,11 @@ import { useDropUnchanged } from './useDropUnchanged';
 import type { WizardBase } from './useWizardBase';
 import { newTitleFields, titleFieldsOf, toTitleBody } from './wizardFields';
 
-const isMadeBy = (attempt: { title: string; listed: Proposal[] }, { id, title }: Proposal) =>
-  title === attempt.title && !attempt.listed.some((one) => one.id === id);
+/** The titles that may have arrived, and the proposals that were there before. */
+type Attempt = { titles: string[]; listed: Proposal[] };
+
+const isMadeBy = ({ titles, listed }: Attempt, { id, title }: Proposal) =>
+  titles.includes(title) && !listed.some((one) => one.id === id);
 
 export type WizardTitle = ReturnType<typeof useWizardTitle>;
 
@@ -36,7 +40,7 @@ export function useWizardTitle(base: WizardBase) {
   const isOpen = useIsMounted();
   const newRecord = ['proposal', 'new', crmContactId || dealId || projectId || ''] as const;
   const newForm = useRecordForm({ record: newRecord, keptAs: keptAs('new'), empty });
-  const attempt = useRef<{ title: string; listed: Proposal[] }>(null);
+  const attempt = useRef<Attempt>(null);
   const createM = useAction(
     async () => {
       const created = await newForm.submit(async (fields) => {
@@ -51,10 +55,12 @@ export function useWizardTitle(base: WizardBase) {
         const last = attempt.current;
         const made = last && listed.find((one) => isMadeBy(last, one));
         if (made) {
+          // That response may be lost too.
+          attempt.current = { ...last, titles: [...last.titles, title] };
           await updateProposal(made.id, titleBody);
           return { ...made, ...titleBody };
         }
-        attempt.current = { title, listed };
+        attempt.current = { titles: [title], listed };
         const body = {
           title,
           validUntil: validUntil ?? undefined,
@@ -64,7 +70,12 @@ export function useWizardTitle(base: WizardBase) {
           counterpartyId: counterpartyId || undefined,
           templateOverrideJson: templateOverrideJson ?? undefined,
         };
-        return { ...body, ...(await createProposal(body)) };
+        const response = await createProposal(body).catch((failure: unknown) => {
+          // After a refusal, a new one of that title is a colleague's.
+          if (!mayHaveHappened(failure)) attempt.current = null;
+          throw failure;
+        });
+        return { ...body, ...response };
       });
       queryClient.setQueryData(proposalQuery(created.id).queryKey, created);
       goOnWith(created.id);
