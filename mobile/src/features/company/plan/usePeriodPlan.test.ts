@@ -1,7 +1,7 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { held } from '@test/held';
 import { renderHookInApp } from '@test/render';
-import { act, waitFor } from '@testing-library/react-native';
+import { act, screen, waitFor } from '@testing-library/react-native';
 import { refresh } from '@/lib/queryClient';
 import { useAlerts } from '@/toast/systemAlert';
 import { usePeriodPlan } from './usePeriodPlan';
@@ -49,7 +49,7 @@ test('another period or legal entity asks before typed figures are lost', async 
   expect(useAlerts.getState().alerts).toEqual([]);
   act(() => result.current.choosePeriod('year', periodStart));
   act(() => result.current.setLegalEntityId('kept'));
-  expect(useAlerts.getState().alerts[0]).toMatchObject({ title: 'Закрыть без сохранения?' });
+  await screen.findByText('Закрыть без сохранения?');
   expect(result.current).toMatchObject({ periodType, legalEntityId });
   expect(result.current.form.getValues().income).toBe('77');
 });
