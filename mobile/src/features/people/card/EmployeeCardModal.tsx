@@ -59,6 +59,9 @@ export function EmployeeCardModal({
   const inForm =
     tab === 'data' && userId ? s.profileByUserId.get(card.newEmployeeUserId) : undefined;
   const title = employeeLabel(inForm ?? profile);
+  // What is typed into fields that only look empty would replace the stored text.
+  const isUnknown =
+    tab === 'data' ? !card.cardForm.isLoaded : tab === 'main' && userId !== '' && !profile;
   const close = useCloseForm(card, () => onTarget(null));
   const showTab = (next: Tab) => {
     if (next === tab) return;
@@ -89,7 +92,7 @@ export function EmployeeCardModal({
         <StickyTabs tabs={TABS} value={tab} onChange={showTab} />
       </View>
       <Page key={tab}>
-        {tab === 'main' && !profile && userId !== '' && <NotListed query={s.employeeProfilesQ} />}
+        {isUnknown && <NotListed query={s.employeeProfilesQ} />}
         {tab === 'main' && profile && (
           <CardMainTab
             s={s}
@@ -108,7 +111,7 @@ export function EmployeeCardModal({
             title="Файлы сотрудника"
           />
         )}
-        {tab === 'data' && <CardDataTab s={s} card={card} invitation={invitation} />}
+        {tab === 'data' && !isUnknown && <CardDataTab s={s} card={card} invitation={invitation} />}
       </Page>
     </AppModal>
   );
