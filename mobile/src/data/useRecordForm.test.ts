@@ -295,6 +295,60 @@ test('a card that closes during the first of its two saves takes the second one 
   expect(card.sent).toEqual([{ name: 'Дача' }, { accounts: ['b'] }]);
 });
 
+test.each([
+  { by: 'a partial body', save: 'saveChanges', isRead: false },
+  { by: 'a partial body over a fresh read', save: 'saveChanges', isRead: true },
+  { by: 'the whole record', save: 'saveAll', isRead: true },
+] as const)(
+  'the old value, typed back after a lost save, is sent with $by',
+  async ({ save, isRead }) => {
+    const { result, type } = open(ANNA);
+    let stored = { name: 'Анна', phone: '1' };
+    const read = async () => stored;
+    const saveWith = async (send: (body: object) => Promise<unknown>) => {
+      const { saveAll, saveChanges } = result.current.form;
+      const toBody = ({ name }: { name: string }) => ({ name });
+      const saving =
+        save === 'saveAll'
+          ? saveAll(read, toBody, send)
+          : saveChanges(toBody, send, isRead ? { read } : {});
+      await act(() => saving.catch(() => {}));
+    };
+    type({ name: 'Аня' });
+    await saveWith(() => Promise.reject(new NoResponseError('PATCH')));
+    stored = { name: 'Аня', phone: '1' };
+    type({ name: 'Анна' });
+    const send = jest.fn(async () => undefined);
+    await saveWith(send);
+    expect(send).toHaveBeenCalledWith({ name: 'Анна' });
+  },
+);
+
+test.each([
+  { next: ['x', 'y', 'z'], stored: ['x'], saved: ['x', 'y', 'z'] },
+  { next: ['x'], stored: ['x', 'y', 'q'], saved: ['x', 'q'] },
+  { next: ['x', 'y', 'z'], stored: ['x', 'y', 'q'], saved: ['x', 'y', 'z', 'q'] },
+])('ticks $next after a lost save of x and y, over the stored $stored', async (ticks) => {
+  const query = { data: { ticks: ['x'] }, dataUpdatedAt: 1 };
+  const { result } = renderHook(() =>
+    useRecordForm({
+      record: ['project', 'a'],
+      query,
+      toFields: (project) => project,
+      empty: { ticks: [] as string[] },
+    }),
+  );
+  const save = async (chosen: string[], send: (body: object) => Promise<unknown>) => {
+    act(() => result.current.set({ ticks: chosen }));
+    const read = async () => ({ ticks: ticks.stored });
+    await act(() => result.current.saveAll(read, (body) => body, send).catch(() => {}));
+  };
+  await save(['x', 'y'], () => Promise.reject(new NoResponseError('PATCH')));
+  const send = jest.fn(async () => undefined);
+  await save(ticks.next, send);
+  expect(send).toHaveBeenCalledWith({ ticks: ticks.saved });
+});
+
 test('after a lost response the text outlasts one closing, and after a refusal none', async () => {
   const changesAfter = async (failure: Error) => {
     const card = openCard();

@@ -328,7 +328,18 @@ export function useRecordForm<Fields extends object, Data = never>({
   });
 
   const getValues = () => ({ ...baseOf(store.getState()), ...store.getState().edits });
-  const getChanges = () => changesOf(store.getState().edits, baseOf(store.getState()));
+  /**
+   * What the user's changes began from. A save without a response may have worked, so what was typed
+   * back since then is a change as well.
+   */
+  const shownBefore = (values: Fields): Fields => {
+    const state = store.getState();
+    const base = baseOf(state);
+    const sent: Partial<Fields> = state.unanswered ?? {};
+    const shown = namesOf(sent).map((one) => [one, mergeEdit(base[one], values[one], sent[one])]);
+    return { ...base, ...Object.fromEntries(shown) };
+  };
+  const getChanges = () => changesOf(store.getState().edits, shownBefore(getValues()));
 
   const hasUnsent = () => {
     const state = store.getState();
@@ -476,7 +487,7 @@ export function useRecordForm<Fields extends object, Data = never>({
 
   /** The user's changes over the record as the server has it by now. */
   const fieldsOver = (stored: Data, values: Fields) => {
-    const shown = baseOf(store.getState());
+    const shown = shownBefore(values);
     const fresh = toFields ? toFields(stored) : shown;
     const merged = namesOf(values).map((one) => [
       one,
@@ -490,7 +501,7 @@ export function useRecordForm<Fields extends object, Data = never>({
       const stored = options.read ? await options.read() : (data as Data);
       const { fresh, fields } = options.read
         ? fieldsOver(stored, values)
-        : { fresh: baseOf(store.getState()), fields: values };
+        : { fresh: shownBefore(values), fields: values };
       const [before, body] = [toBody(fresh, stored), toBody(fields, stored)];
       const changes = pick(body, (member) => !isEqual(body[member], before[member]));
       if (Object.keys(changes).length === 0) return undefined;
@@ -555,11 +566,14 @@ export const useFormValue = <Fields, Name extends keyof Fields>(
 export const useFormChanged = <Fields>({ store, baseOf }: Form<Fields>) =>
   useStore(store, (state) => Object.keys(changesOf(state.edits, baseOf(state))).length > 0);
 
-/** True while a new record is being created. Its fields are locked: pass it to what isn't a kit field. */
-export function useFormLocked<Fields>({ store, isNew, isQueued }: Form<Fields>) {
+/**
+ * True while a new record is being created, and until a stored one has loaded: what is typed over
+ * unseen text would replace it. The kit's fields are locked then: pass it to any others.
+ */
+export function useFormLocked<Fields>({ store, isNew, isLoaded, isQueued }: Form<Fields>) {
   const isSending = useStore(store, ({ sending }) => isNew && sending !== null);
   const isWaiting = useWrites(isQueued);
-  return isSending || isWaiting;
+  return !isLoaded || isSending || isWaiting;
 }
 
 /** For a create button: false while the record is being created, and afterwards until a field is touched. */
