@@ -115,6 +115,8 @@ function SelectionCard({ state }: { state: PeriodPlanState }) {
         caption="Юрлицо"
         title="Юрлицо"
         value={legalEntityId}
+        // Empty, it would look like the company's own plan.
+        display={(legalEntities.query.isLoadingError && legalEntityId) || undefined}
         options={legalEntityOptions(legalEntities.items)}
         query={legalEntities.query}
         onSelect={setLegalEntityId}
