@@ -231,6 +231,31 @@ test('a text that a lost save has stored does not undo a colleague’s next one'
   });
 });
 
+test('the old text, typed back after a save of which nothing was heard, is stored', async () => {
+  const record = { id: 'a', title: 'a', sections: sectionsOf('Цена 100') };
+  let isOffline = false;
+  const calls = fakeBackend(({ method, body }) => {
+    if (method === 'PATCH') {
+      isOffline = record.sections[0]?.blocks[0]?.text === 'Цена 100';
+      Object.assign(record, (body as { bodyJson: object }).bodyJson);
+    }
+    if (isOffline) throw new Error('The connection broke.');
+    return { body: record };
+  });
+  renderInApp(wizard('a'));
+  fireEvent.changeText(await screen.findByLabelText('Раздел'), 'Цена 900');
+  fireEvent.press(screen.getByText('Сохранить текст и далее'));
+  await waitFor(() => expect(useAlerts.getState().alerts).toHaveLength(1));
+  await waitFor(() => expect(screen.getByText('Сохранить текст и далее')).toBeEnabled());
+  fireEvent.changeText(screen.getByLabelText('Раздел'), 'Цена 100');
+  isOffline = false;
+  fireEvent.press(screen.getByText('Сохранить текст и далее'));
+  await screen.findByText('Редактирование КП — шаг 3/3');
+  expect(calls.findLast(({ method }) => method === 'PATCH')?.body).toMatchObject({
+    bodyJson: { sections: sectionsOf('Цена 100') },
+  });
+});
+
 test('what was typed into sections that a colleague has replaced can still be copied', async () => {
   const server = { id: 'a', title: 'a', sections: sectionsOf('Старый') };
   const calls = fakeBackend(() => ({ body: server }));

@@ -53,9 +53,11 @@ function MemoField({ text, field }: Props & { field: ProposalAiMemoField }) {
         minHeight={key === 'freeNotes' ? 160 : 120}
         editable={!isSaving}
         value={String(typed ?? storedMemo[key] ?? '')}
-        onChangeText={(next) =>
-          form.set({ memo: changedTexts({ ...form.getValues().memo, [key]: next }, storedMemo) })
-        }
+        onChangeText={(next) => {
+          const { memo } = form.getValues();
+          const sent = form.isUnanswered() ? memo : {};
+          form.set({ memo: changedTexts({ ...memo, [key]: next }, storedMemo, sent) });
+        }}
       />
     </View>
   );

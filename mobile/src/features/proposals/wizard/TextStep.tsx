@@ -99,9 +99,11 @@ function SectionEditor({ text, section, editable }: SectionEditorProps) {
         minHeight={240}
         editable={editable}
         value={typed ?? storedTexts[key] ?? ''}
-        onChangeText={(next) =>
-          form.set({ texts: changedTexts({ ...form.getValues().texts, [key]: next }, storedTexts) })
-        }
+        onChangeText={(next) => {
+          const { texts } = form.getValues();
+          const sent = form.isUnanswered() ? texts : {};
+          form.set({ texts: changedTexts({ ...texts, [key]: next }, storedTexts, sent) });
+        }}
       />
       {preserved ? (
         <AppText kind="caption" tone="textMuted">{`Сохранены: ${preserved}`}</AppText>

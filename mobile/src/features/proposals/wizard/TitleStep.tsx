@@ -30,7 +30,10 @@ export function TitleStep({ wizard }: { wizard: ProposalWizard }) {
         useCompanyTemplate={followsCompany}
         onUseCompanyTemplateChange={(chosen) => form.set({ useCompanyTemplate: chosen })}
         override={{ ...storedOverride, ...override }}
-        onOverrideChange={(next) => form.set({ override: changedTexts(next, storedOverride) })}
+        onOverrideChange={(next) => {
+          const sent = form.isUnanswered() ? override : {};
+          form.set({ override: changedTexts(next, storedOverride, sent) });
+        }}
         disabled={isSaving}
       />
       {templateQ.isError && !templateQ.data && (

@@ -26,9 +26,13 @@ export type TitleFields = {
 export const changedTexts = <Texts extends Record<string, string | null | undefined>>(
   typed: Texts,
   stored: Texts,
+  /** After a save without a response: what it sent may be stored by now, so that stays a change. */
+  sent: object = {},
 ) =>
   Object.fromEntries(
-    Object.entries(typed).filter(([name, text]) => (text ?? '') !== (stored[name] ?? '')),
+    Object.entries(typed).filter(
+      ([name, text]) => name in sent || (text ?? '') !== (stored[name] ?? ''),
+    ),
   ) as Texts;
 
 export const newTitleFields = ({ defaultTitle }: ProposalEntityContext): TitleFields => ({
