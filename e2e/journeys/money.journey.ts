@@ -62,6 +62,9 @@ journey('opens an account, and its balance follows each operation', async (user)
   // What is typed for an operation goes with it.
   await user.taps('Изменить');
   await user.types('Комментарий', 'Без чека');
+  await user.network.fail('PATCH /money/operations/:id', 'offline');
+  await user.taps('Сохранить');
+  await user.sees(/^Нет ответа от сервера/);
   await user.taps('Удалить');
   await user.sees('Удалить эту операцию? Действие необратимо.');
   await user.taps('Удалить');
@@ -69,6 +72,9 @@ journey('opens an account, and its balance follows each operation', async (user)
   await user.sees(sum('0'));
   await user.tapsTab('Дашборд');
   await user.heading('Дашборд').waitFor();
+  await user.taps('Меню');
+  await user.taps('Выйти');
+  await user.control('Войти').waitFor();
 });
 
 journey('keeps what a colleague has corrected meanwhile', async (user) => {

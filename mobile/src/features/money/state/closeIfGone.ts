@@ -2,8 +2,7 @@ import { ChangedMeanwhileError } from '@/data/layOver';
 import type { useOpenForm } from '@/data/useOpenForm';
 import { isNotFound } from '@/lib/isNotFound';
 
-/** For `closeSaved`: the form closes, whatever was typed into it. */
-export const NOTHING_LEFT = { getChanges: () => ({}) };
+const NOTHING_LEFT = { getChanges: () => ({}) };
 
 /**
  * For a refused save: a record that a colleague has deleted takes the row with its form along, and

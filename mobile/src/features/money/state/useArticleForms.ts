@@ -13,7 +13,7 @@ import { useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { moneyQueries } from '../moneyQueries';
-import { closeIfGone, NOTHING_LEFT } from './closeIfGone';
+import { closeIfGone } from './closeIfGone';
 import type { MoneyDirectories } from './useMoneyDirectories';
 
 export type ArticleForms = ReturnType<typeof useArticleForms>;
@@ -65,7 +65,10 @@ export function useArticleForms({ itemsOf, itemsQOf }: MoneyDirectories) {
     async (id: string) => {
       await deleteMoneyItem(id);
       cacheRecord(['article', id], null);
-      if (id === renamedItemId) closeSaved(NOTHING_LEFT);
+      if (id === renamedItemId) {
+        renamedItem.reset();
+        closeSaved(renamedItem);
+      }
       notifyInfo('Статья удалена');
     },
     { record: (id) => ['article', id] },

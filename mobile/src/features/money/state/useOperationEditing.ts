@@ -19,7 +19,7 @@ import { notifyInfo } from '@/toast';
 import { askToDelete } from '@/toast/systemAlert';
 import { useAskOnBack } from '@/uiVisibility';
 import { moneyQueries } from '../moneyQueries';
-import { closeIfGone, NOTHING_LEFT } from './closeIfGone';
+import { closeIfGone } from './closeIfGone';
 import type { MoneyOperations } from './useMoneyOperations';
 import type { MoneyRights } from './useMoneyRights';
 import { reloadChoices } from './useOperationForm';
@@ -130,7 +130,11 @@ export function useOperationEditing(
     async (id: string) => {
       await deleteMoneyOperation(id);
       cacheRecord(['operation', id], null);
-      if (id === opened?.id) closeSaved(NOTHING_LEFT);
+      if (id === opened?.id) {
+        // Also what an earlier save could not store: nothing is left that it could be saved to.
+        editOpForm.reset();
+        closeSaved(editOpForm);
+      }
       notifyInfo('Операция удалена');
     },
     { record: (id) => ['operation', id] },
