@@ -69,10 +69,7 @@ export function CompanyMailSettingsSectionMobile() {
         Серверы SMTP/IMAP и режим отправки и приёма. Общий ящик — если у сотрудника не подключён
         личный (режимы «Общий» и «Персональные с fallback»).
       </Hint>
-      {/* Shown earlier, they would look empty, and a text typed there would replace the stored one. */}
-      {settings && (
-        <CompanyMailServerFields form={form} hasPassword={settings.hasPassword === true} />
-      )}
+      <CompanyMailServerFields form={form} hasPassword={settings?.hasPassword === true} />
       <Button
         wide
         title="Сохранить"

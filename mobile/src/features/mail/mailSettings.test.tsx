@@ -23,7 +23,7 @@ test("the company's settings can be neither changed nor saved before they have l
   fireEvent.press(await screen.findByRole('button', { name: 'Почта компании (SMTP/IMAP)' }));
   await screen.findByText('Повторить');
   expect(screen.getByRole('button', { name: 'Сохранить' })).toBeDisabled();
-  expect(screen.queryByLabelText('Подпись (HTML)')).toBeNull();
+  expect(screen.getByLabelText('Подпись (HTML)')).toHaveProp('editable', false);
 });
 
 test('a connection test keeps what was typed, and a save forgets the password', async () => {
