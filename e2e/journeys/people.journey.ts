@@ -229,7 +229,11 @@ journey('a target and a manager are set for an employee', async (owner) => {
     await owner.taps(owner.control(owner.name).last());
     await owner.text('Подчинённые не найдены.').waitFor({ timeout: 2000 });
   });
-  await owner.taps(owner.control(owner.name).first());
+  const manager = owner.control(owner.name).first();
+  await eventually(async () => {
+    await owner.taps(manager);
+    await manager.and(owner.page.locator('[aria-pressed="true"]')).waitFor({ timeout: 2000 });
+  });
   await owner.taps(owner.control(PETR).nth(1));
   await owner.taps('Связать');
   await owner.sees(`руководитель: ${owner.name} • подчинённый: ${PETR}`);
