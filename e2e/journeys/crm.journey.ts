@@ -107,6 +107,19 @@ journey('adds a stage and deletes another, whose contacts go to the new one', as
   await user.seesNo(/Новая заявка/);
 });
 
+journey('another pipeline asks before a typed stage name is lost', async (user) => {
+  const partners = { id: 'partners', name: 'Партнёры', stages: [] };
+  await user.network.rewrite<object[]>('GET /crm/pipelines', (all) => [...all, partners]);
+  await user.opensModule('crm');
+  await user.taps('Настройка воронки');
+  await user.taps(stageAction(user, /^Новая заявка \(0\)$/, 'Переименовать'));
+  await user.types('Название этапа', 'Заявка с сайта');
+  await user.taps('Воронка: Продажи');
+  await user.taps('Партнёры');
+  await user.taps('Остаться');
+  equal(await user.field('Название этапа').inputValue(), 'Заявка с сайта');
+});
+
 journey('saves a contact, opens its new task and comes back to the card', async (user) => {
   const { id } = await addsContact(user, { name: 'Григорий Панов' });
   await user.opensModule('crm');

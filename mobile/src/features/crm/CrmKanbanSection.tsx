@@ -66,11 +66,7 @@ export function CrmKanbanSection({ s, onOpenContact }: CrmKanbanSectionProps) {
   );
 }
 
-function PipelineLine({
-  s: { pipelines, activePipeline, setSelectedPipelineId },
-}: {
-  s: CrmBoard;
-}) {
+function PipelineLine({ s: { pipelines, activePipeline, selectPipeline } }: { s: CrmBoard }) {
   const [isChoosing, setChoosing] = useState(false);
   if (!activePipeline) return null;
   if (pipelines.length === 1) {
@@ -98,7 +94,7 @@ function PipelineLine({
         selectedId={activePipeline.id}
         onClose={() => setChoosing(false)}
         onSelect={(id) => {
-          setSelectedPipelineId(id);
+          selectPipeline(id);
           setChoosing(false);
         }}
       />

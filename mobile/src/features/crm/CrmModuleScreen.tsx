@@ -12,7 +12,7 @@ import { AppModal } from '@/components/modals/AppModal';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
 import { PageCardScope } from '@/components/page/PageCardScope';
-import { HostedForms, type Leaving } from '@/data/leaveForm';
+import { HostedForms, type Leaving, leaveForm } from '@/data/leaveForm';
 import { DealWizardModal } from '@/features/dealWizard/DealWizardModal';
 import { KeptTab, type KeptValues } from '@/navigation/KeptTab';
 import type { ModuleRouteParams } from '@/navigation/moduleRoutes';
@@ -67,6 +67,12 @@ function CrmPage() {
   // The name of a new stage is back with its pipeline.
   const [kept] = useState<KeptValues>(() => new Map());
   const hostedForms = useAskAboutTabs();
+  /** The name of a new stage is back with its pipeline, but the rename of a stage ends. */
+  const selectPipeline = (id: string) => {
+    const rename = hostedForms.get(`stage-name-${activePipeline?.id}`);
+    if (id === activePipeline?.id || !rename) return s.selectPipeline(id);
+    leaveForm(rename, () => s.selectPipeline(id));
+  };
   const [showsInbox, setShowsInbox] = useState(false);
   const [inboxForms] = useState(() => new Map<string, Leaving>());
   const closeInbox = useCloseForm(
@@ -136,7 +142,7 @@ function CrmPage() {
                 </HostedForms>
               </KeptTab>
             )}
-            <CrmKanbanSection s={s} onOpenContact={setSelectedContactId} />
+            <CrmKanbanSection s={{ ...s, selectPipeline }} onOpenContact={setSelectedContactId} />
           </UiBlock>
           <UiBlock pageKey="crm" blockId={CRM_CONTACT_CARD_BLOCK_ID}>
             <Card>

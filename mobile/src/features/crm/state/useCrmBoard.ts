@@ -75,7 +75,7 @@ export function useCrmBoard() {
     contactsQ,
     pipelines,
     activePipeline,
-    setSelectedPipelineId,
+    selectPipeline: (id: string) => setSelectedPipelineId(id),
     stages,
     columns,
     movePickerContact,
