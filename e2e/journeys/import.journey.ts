@@ -28,6 +28,8 @@ journey('imports counterparties and rolls them back', async (user) => {
   await note.fill('Филиал');
   await user.tapsTab('Дашборд');
   await user.taps('Остаться');
+  await user.taps('Новая сессия');
+  await user.taps('Остаться');
   await note.fill('');
 
   await user.field('ИНН').fill('');

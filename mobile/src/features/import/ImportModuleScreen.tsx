@@ -7,6 +7,7 @@ import { Card } from '@/components/layout/Card';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
+import { leaveForm } from '@/data/leaveForm';
 import { UiBlock } from '@/uiVisibility';
 import { IMPORT_TEMPLATE_OPTIONS } from './importTemplates';
 import { MappingEditor } from './MappingEditor';
@@ -78,7 +79,7 @@ function Wizard({ s }: { s: ImportScreenState }) {
         title={createSessM.isPending ? 'Создание…' : 'Новая сессия'}
         busy={createSessM.isPending}
         disabled={s.kindWriteBlocked}
-        onPress={() => createSessM.mutate()}
+        onPress={() => leaveForm(s.typed, createSessM.mutate)}
       />
       {isOpen && (
         <>
