@@ -30,8 +30,11 @@ journey('an invitation from the card brings a new member in', async (owner) => {
   await owner.opensModule('people');
   await owner.taps('+ Добавить сотрудника');
   await owner.types('Эл. почта', email);
+  await owner.taps('Склад: чтение');
+  const invited = await owner.network.record('POST /companies/invitations');
   await owner.taps('Создать приглашение');
   const link = new URL(await owner.text(/register\?inviteToken=/).innerText());
+  assert.equal(invited[0]?.postDataJSON().moduleAccess.inventory.read, false);
 
   const guest = await owner.stranger();
   await guest.open(link.pathname + link.search, { signedIn: false });

@@ -27,7 +27,12 @@ export function useAccessForm(userId: string, isEnabled: boolean, role: RoleInCo
     empty: { draftRole: role, draftAccess: createMemberEditorModuleAccess() },
   });
   // What was changed for somebody excluded meanwhile can't be saved, so leaving it needs no question.
-  const accessForm = { ...form, hasUnsent: () => !isExcluded && form.hasUnsent() };
+  const accessForm = {
+    ...form,
+    // Without an account there is nothing to load, and the rights are for an invitation.
+    isLoaded: form.isLoaded || userId === '',
+    hasUnsent: () => !isExcluded && form.hasUnsent(),
+  };
   /** Within an action of this employee. */
   const saveAccess = () =>
     form.saveAll(
