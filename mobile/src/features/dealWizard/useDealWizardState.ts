@@ -42,9 +42,12 @@ export function useDealWizardState(host: DealWizardProps) {
 
 export type DealCommit = ReturnType<typeof useDealCommit>;
 
-/** Those of the deal's client, by which a new one is told. */
-const dealsBeside = async ({ dealSnapshot: { counterpartyId } }: DealWizardDraftPayload) =>
-  asItems(await listDeals({ counterpartyId, limit: 300, offset: 0 }));
+/** Those of the deal's client and manager, by which a new one is told. */
+const dealsBeside = async ({ dealSnapshot }: DealWizardDraftPayload) => {
+  const { counterpartyId, ownerUserId } = dealSnapshot;
+  const filter = { counterpartyId, ownerUserId: ownerUserId ?? undefined };
+  return asItems(await listDeals({ ...filter, limit: 300, offset: 0 }));
+};
 
 /** Commits the draft and hands the deal to the host. */
 function useDealCommit(
