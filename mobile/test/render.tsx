@@ -13,7 +13,7 @@ import { resetSessionStores } from '@/session/sessionStore';
 import { ThemeProvider } from '@/theme/ThemeProvider';
 
 // The tests share a machine with a bundler and a browser: the usual second is too short there.
-configure({ asyncUtilTimeout: 4000 });
+configure({ asyncUtilTimeout: 10_000 });
 
 // A test waits for the response itself: it must not have to wait for the next frame too.
 notifyManager.setScheduler(defaultScheduler);
