@@ -56,6 +56,18 @@ test('a save and an extraction that end late leave the next entity alone', async
   expect(result.current.requisites.isFilled).toBe(false);
 });
 
+test('a new entity gets its extraction while another one is shown, which claims nothing', async () => {
+  const { result } = await open({ inn: '7700' });
+  act(() => result.current.requisites.extractM.mutate(FILE));
+  act(() => result.current.loadLegalIntoForm(OTHER));
+  await waitFor(() => expect(result.current.requisites.extractM.isPending).toBe(false));
+  expect(result.current.form.getValues().inn).toBe('');
+  expect(result.current.requisites.isFilled).toBe(false);
+  act(() => result.current.resetLegalForm());
+  expect(result.current.form.getValues().inn).toBe('7700');
+  expect(result.current.requisites.isFilled).toBe(true);
+});
+
 test('an extraction without a text for any field says so', async () => {
   const { result } = await open({ inn: 7700, name: ' ' });
   act(() => result.current.requisites.extractM.mutate(FILE));

@@ -32,7 +32,7 @@ export function useLegalEntityEditor() {
   useAskOnBack(newForm);
   useAskOnBack(editForm);
   const form = editing ? editForm : newForm;
-  const requisites = useRequisitesFile(form);
+  const requisites = useRequisitesFile(form, editing?.id ?? '');
 
   const update = async (entity: LegalEntity) => {
     await editForm.saveAll(

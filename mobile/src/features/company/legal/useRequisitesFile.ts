@@ -9,28 +9,29 @@ import { type LegalEntityFields, recognisedFields } from './legalEntityForm';
 
 export type RequisitesFile = ReturnType<typeof useRequisitesFile>;
 
-/** Fills the form from a file that the backend reads. */
-export function useRequisitesFile(form: Form<LegalEntityFields>) {
+/** Fills the form from a file that the backend reads. The id is empty for a new legal entity. */
+export function useRequisitesFile(form: Form<LegalEntityFields>, entityId: string) {
   const [file, setFile] = useState<PickedFile | null>(null);
-  const [isFilled, setFilled] = useState(false);
+  const [filledId, setFilledId] = useState<string | null>(null);
 
   const extractM = useAction(
     async (picked: PickedFile) => {
-      setFilled(false);
+      setFilledId(null);
       const fill = form.fillLater();
       const found = recognisedFields(await extractLegalEntityRequisites(picked));
       if (found.length === 0) throw new Error('В файле не найдено реквизитов, поля не изменены.');
       fill(Object.fromEntries(found));
-      setFilled(true);
+      setFilledId(entityId);
     },
     { ...AS_ALERT, report: 'none' },
   );
 
   const pickM = useUpload(async ([picked]) => {
     setFile(picked);
-    setFilled(false);
+    setFilledId(null);
     extractM.reset();
   }, AS_ALERT);
 
-  return { file, isFilled, pickM, extractM };
+  // Another entity may be shown by now, and its form has got nothing.
+  return { file, isFilled: filledId === entityId, pickM, extractM };
 }
