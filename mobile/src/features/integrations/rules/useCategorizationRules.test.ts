@@ -14,7 +14,7 @@ const RULE = {
   directionScope: 'expense',
 };
 
-async function changePriority(byColleague: Partial<Record<keyof typeof RULE, string>>) {
+async function changePriority(byColleague: Partial<Record<keyof typeof RULE, string>> | 'deleted') {
   const server = { rules: [RULE], isDown: false };
   const calls = fakeBackend(({ method, path }) => {
     if (method === 'PATCH') server.isDown = true;
@@ -27,7 +27,7 @@ async function changePriority(byColleague: Partial<Record<keyof typeof RULE, str
   await waitFor(() => expect(result.current.isLoading).toBe(false));
   act(() => result.current.startEditing('r'));
   act(() => result.current.editedRule.set({ priority: '7' }));
-  server.rules = [{ ...RULE, ...byColleague } as typeof RULE];
+  server.rules = byColleague === 'deleted' ? [] : [{ ...RULE, ...byColleague } as typeof RULE];
   await act(() => result.current.updateM.mutateAsync('r').catch(() => {}));
   return { result, sent: calls.find(({ method }) => method === 'PATCH')?.body };
 }
@@ -41,5 +41,12 @@ test('a changed priority leaves a colleague’s new template alone, also when th
 
 test('an account that a colleague has just created is not taken for a deleted one', async () => {
   const { sent } = await changePriority({ accountId: 'new' });
+  expect(sent).toBeUndefined();
+});
+
+test('a rule that a colleague has deleted takes its editor along, and nobody asks about it', async () => {
+  const { result, sent } = await changePriority('deleted');
+  await waitFor(() => expect(result.current.editedId).toBeNull());
+  expect(result.current.editedRule.hasUnsent()).toBe(false);
   expect(sent).toBeUndefined();
 });

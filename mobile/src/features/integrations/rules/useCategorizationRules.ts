@@ -77,7 +77,9 @@ export function useCategorizationRules(isShown: boolean) {
   const accounts = byName(allAccounts.items);
   const items = [...byName(expense.items), ...byName(income.items)];
 
-  const [editedId, setEditedId] = useState<string | null>(null);
+  const [openedId, setEditedId] = useState<string | null>(null);
+  // The editor of a rule that a colleague has deleted is gone with its row.
+  const editedId = rules.items.some(({ id }) => id === openedId) ? openedId : null;
   const edited = ['categorizationRule', editedId ?? ''] as const;
   const newRule = useRecordForm({ record: ['categorizationRule'], empty: EMPTY_RULE_DRAFT });
   const editedRule = useRecordForm({
