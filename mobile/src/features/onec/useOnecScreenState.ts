@@ -124,9 +124,11 @@ function useOnecSync(
   const syncM = useAction(
     async () => {
       if (!batchId) throw new Error('Сначала загрузите и проверьте XML');
-      await syncOnecBatch(batchId, syncMode);
+      // Without a response it may run all the same.
+      await syncOnecBatch(batchId, syncMode).finally(
+        () => void refetchAfterSync('onec', ['product'], ONEC),
+      );
       notifyInfo('Синхронизация поставлена в очередь');
-      void refetchAfterSync('onec', ['product'], ONEC);
     },
     {
       record: ['onecBatch', batchId ?? ''],

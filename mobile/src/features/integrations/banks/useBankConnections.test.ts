@@ -2,6 +2,7 @@ import { fakeBackend } from '@test/fakeBackend';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import { Linking } from 'react-native';
+import { queryClient } from '@/lib/queryClient';
 import { useBankConnections } from './useBankConnections';
 
 test.each(['javascript:alert(1)', 'tel:900', null])(
@@ -17,3 +18,15 @@ test.each(['javascript:alert(1)', 'tel:900', null])(
     expect(openURL).not.toHaveBeenCalled();
   },
 );
+
+test('operations are refetched after a background sync whose response was lost', async () => {
+  fakeBackend(({ method }) => {
+    if (method === 'POST') throw new Error();
+    return { body: [] };
+  });
+  queryClient.setQueryData(['moneyOperations'], []);
+  const { result } = renderHookInApp(() => useBankConnections(true));
+  await act(() => result.current.enqueueM.mutateAsync('bank').catch(() => {}));
+  const isStale = () => queryClient.getQueryState(['moneyOperations'])?.isInvalidated;
+  await waitFor(() => expect(isStale()).toBe(true), { timeout: 4500 });
+});

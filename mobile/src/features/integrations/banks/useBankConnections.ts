@@ -96,9 +96,11 @@ export function useBankConnections(isShown: boolean) {
 
   const enqueueM = useAction(
     async (id: string) => {
-      await enqueueBankSberSync(id);
+      // Without a response it may run all the same.
+      await enqueueBankSberSync(id).finally(
+        () => void refetchAfterSync('sber', ['operation'], keys.all),
+      );
       notifyInfo('Синхронизация запущена в фоне.');
-      void refetchAfterSync('sber', ['operation'], keys.all);
     },
     { record: syncOf, changes: ['bankConnection'], errorText: errMsg },
   );

@@ -86,10 +86,9 @@ export function useMoyskladConnections(isShown: boolean) {
     { record: ({ id }) => ['moyskladConnection', id, 'check'] },
   );
   const enqueueM = useCardAction(
-    async ({ id }) => {
-      await enqueueMoyskladSync(id);
-      void refetchAfterSync('moysklad', SYNCED, keys.all);
-    },
+    // Without a response it may run all the same.
+    ({ id }) =>
+      enqueueMoyskladSync(id).finally(() => void refetchAfterSync('moysklad', SYNCED, keys.all)),
     'Задача синхронизации поставлена в очередь.',
     { record: syncOf, changes: ['moyskladConnection'] },
   );
