@@ -256,6 +256,26 @@ test('an existing deal brings its legal entity and what was shipped; back delete
   expect(sent(calls).at(-1)).toBe(`DELETE ${DRAFTS}/dr2`);
 });
 
+test('a shipment that a colleague has posted meanwhile is in the sum before it is saved', async () => {
+  let totalAmount = '250.00';
+  const calls = server((call) => {
+    if (call === `POST ${DRAFTS}/from-deal/d1`) return { body: existing };
+    if (call.includes('/inventory')) return { body: [{ id: 's1', status: 'posted', totalAmount }] };
+  });
+  open({ mode: 'edit', initialDealId: 'd1' });
+  await screen.findByDisplayValue('250');
+  totalAmount = '400.00';
+  tap('Сохранить');
+  await waitFor(() => expect(toasts.at(-1)).toMatch(/^Отгрузки сделки только что изменили/));
+  await screen.findByDisplayValue('400');
+  tap('Сохранить');
+  await waitFor(() => expect(toasts.at(-1)).toBe('Сделка обновлена'));
+  const saved = calls.filter(({ method }) => method === 'PATCH').map(({ body }) => body);
+  expect(saved).toEqual([
+    expect.objectContaining({ dealSnapshot: expect.objectContaining({ amount: 400 }) }),
+  ]);
+});
+
 test('leaving a deal asks about another legal entity', async () => {
   server((call) => {
     if (call === `POST ${DRAFTS}/from-deal/d1`) return { body: existing };

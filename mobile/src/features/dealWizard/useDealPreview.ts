@@ -32,7 +32,7 @@ export type DealPreview = ReturnType<typeof useDealPreview>;
 
 /** Generates and opens previews of the documents before the deal is saved. */
 export function useDealPreview(
-  { form, existingDealId, storedRows, payloadOf }: DealFormState,
+  { form, existingDealId, storedRows, payloadOf, assertTotalSeen }: DealFormState,
   draft: ServerDraft,
 ) {
   const [preview, setPreview] = useState<Preview | null>(null);
@@ -50,6 +50,7 @@ export function useDealPreview(
     JSON.stringify([payloadOf(values).dealSnapshot, userPrompt.trim()]);
 
   const run = async (isRetry: boolean) => {
+    await assertTotalSeen();
     const needsNewDraft = (isRetry || form.isUnanswered()) && existingDealId !== '';
     if (needsNewDraft) {
       // A failed preview may have written texts into the old one that the form doesn't know, and a
