@@ -324,29 +324,82 @@ test.each([
   },
 );
 
+type Ticked = { name: string; ticks: string[] };
+const lose = () => Promise.reject(new NoResponseError('PATCH'));
+
+/** A project's card whose name and ticks have a save button each. */
+function openTicks(...ticks: string[]) {
+  const { result, rerender, unmount } = renderHook(
+    ({ data }: { data: Ticked }) =>
+      useRecordForm({
+        record: ['project', 'ticks'],
+        query: { data, dataUpdatedAt: 1 },
+        toFields: (project) => project,
+        empty: { name: '', ticks: [] as string[] },
+      }),
+    { initialProps: { data: { name: 'Дом', ticks } } },
+  );
+  return {
+    set: (patch: Partial<Ticked>) => act(() => result.current.set(patch)),
+    arrives: (...newer: string[]) => rerender({ data: { name: 'Дом', ticks: newer } }),
+    /** Over what the server has by now. */
+    save: (stored: string[], send: (body: object) => Promise<unknown>, only?: [keyof Ticked]) => {
+      const read = async () => ({ name: 'Дом', ticks: stored });
+      const saving = result.current.saveChanges((body) => body, send, { read, only });
+      return saving.catch(() => {});
+    },
+    unmount,
+  };
+}
+
 test.each([
   { next: ['x', 'y', 'z'], stored: ['x'], saved: ['x', 'y', 'z'] },
   { next: ['x'], stored: ['x', 'y', 'q'], saved: ['x', 'q'] },
   { next: ['x', 'y', 'z'], stored: ['x', 'y', 'q'], saved: ['x', 'y', 'z', 'q'] },
 ])('ticks $next after a lost save of x and y, over the stored $stored', async (ticks) => {
-  const query = { data: { ticks: ['x'] }, dataUpdatedAt: 1 };
-  const { result } = renderHook(() =>
-    useRecordForm({
-      record: ['project', 'a'],
-      query,
-      toFields: (project) => project,
-      empty: { ticks: [] as string[] },
-    }),
-  );
-  const save = async (chosen: string[], send: (body: object) => Promise<unknown>) => {
-    act(() => result.current.set({ ticks: chosen }));
-    const read = async () => ({ ticks: ticks.stored });
-    await act(() => result.current.saveAll(read, (body) => body, send).catch(() => {}));
-  };
-  await save(['x', 'y'], () => Promise.reject(new NoResponseError('PATCH')));
+  const card = openTicks('x');
+  card.set({ ticks: ['x', 'y'] });
+  await card.save(ticks.stored, lose);
+  card.set({ ticks: ticks.next });
   const send = jest.fn(async () => undefined);
-  await save(ticks.next, send);
+  await card.save(ticks.stored, send);
   expect(send).toHaveBeenCalledWith({ ticks: ticks.saved });
+});
+
+test('after a lost save, another button leaves its fields alone', async () => {
+  const card = openTicks('x');
+  card.set({ ticks: ['x', 'y'] });
+  await card.save(['x'], lose, ['ticks']);
+  card.set({ name: 'Дача' });
+  const send = jest.fn(async () => undefined);
+  await card.save(['x', 'y', 'q'], send, ['name']);
+  expect(send).toHaveBeenCalledWith({ name: 'Дача' });
+});
+
+test('a colleague’s tick that came and went around a lost save stays away', async () => {
+  const card = openTicks('x');
+  card.set({ ticks: ['x', 'y'] });
+  await card.save(['x'], lose);
+  card.arrives('x', 'q');
+  const send = jest.fn(async () => undefined);
+  await card.save(['x'], send);
+  expect(send).toHaveBeenCalledWith({ ticks: ['x', 'y'] });
+});
+
+test('a card that closes during a refused save brings back no tick that a colleague took away', async () => {
+  const card = openTicks('x', 'q');
+  card.set({ ticks: ['x', 'q', 'y'] });
+  const answer = held();
+  const saving = card.save(['x', 'q'], () =>
+    answer.until.then(() => Promise.reject(new Error('Нельзя'))),
+  );
+  card.arrives('x');
+  card.unmount();
+  await answer.release();
+  await saving;
+  const send = jest.fn(async () => undefined);
+  await openTicks('x').save(['x'], send);
+  expect(send).toHaveBeenCalledWith({ ticks: ['x', 'y'] });
 });
 
 test('after a lost response the text outlasts one closing, and after a refusal none', async () => {

@@ -187,12 +187,24 @@ function keepChanges<Fields extends object>(
     const hasArrived = isRetyped(one) && isEqual(now[one], sent[one]);
     return [one, hasArrived ? edits[one] : mergeEdit(now[one], before[one], edits[one])];
   });
+  /** What was sent, with a colleague's parts of it: they would count as the user's otherwise. */
+  const follow = (fields: Partial<Fields>) => {
+    const followed = namesOf(fields as Fields).map((one) => [
+      one,
+      typeof now[one] === 'object' ? mergeEdit(now[one], before[one], fields[one]) : fields[one],
+    ]);
+    return Object.fromEntries(followed) as Partial<Fields>;
+  };
   // While a save is under way, the old value too is a change of what it sends.
   const kept = pick(
     Object.fromEntries(merged) as Partial<Fields>,
     (one, value) => (isSending(one) && isRetyped(one)) || !isEqual(value, now[one]),
   );
-  return { edits: kept, unanswered: unanswered && pick(unanswered, (one) => one in kept) };
+  return {
+    edits: kept,
+    sending: sending && follow(sending),
+    unanswered: unanswered && pick(follow(unanswered), (one) => one in kept),
+  };
 }
 
 function mergeEdit<Value>(stored: Value, shown: Value, edited: Value) {
@@ -330,12 +342,12 @@ export function useRecordForm<Fields extends object, Data = never>({
   const getValues = () => ({ ...baseOf(store.getState()), ...store.getState().edits });
   /**
    * What the user's changes began from. A save without a response may have worked, so what was typed
-   * back since then is a change as well.
+   * back since then is a change as well. What another button saves (not `only`) is none.
    */
-  const shownBefore = (values: Fields): Fields => {
+  const shownBefore = (values: Fields, only?: readonly (keyof Fields)[]): Fields => {
     const state = store.getState();
     const base = baseOf(state);
-    const sent: Partial<Fields> = state.unanswered ?? {};
+    const sent = pick(state.unanswered ?? {}, (one) => !only || only.includes(one));
     const shown = namesOf(sent).map((one) => [one, mergeEdit(base[one], values[one], sent[one])]);
     return { ...base, ...Object.fromEntries(shown) };
   };
@@ -431,6 +443,8 @@ export function useRecordForm<Fields extends object, Data = never>({
     // The rows of a list share a form, and each is sent by itself.
     const stillSending = () =>
       remaining(pick(store.getState().sending ?? {}, (one) => !(one in sending)));
+    /** What is being sent, with what colleagues have changed in its lists since. */
+    const sentNow = () => pick(store.getState().sending ?? {}, (one) => one in sending);
     /** The card may close while another save waits, with text that was typed since the tap. */
     const isLeft = () =>
       (hasRecord || only !== undefined) &&
@@ -438,17 +452,18 @@ export function useRecordForm<Fields extends object, Data = never>({
       remaining(store.getState().edits) !== null;
     try {
       const result = await rememberAnswer(answers, () => send(values));
+      const sent = { ...values, ...sentNow() };
       store.setState(({ edits, unanswered, timesSent }) => ({
         edits: pick(
           edits,
           (one) =>
             !isSent(one) ||
-            !isEqual(edits[one], values[one]) ||
+            !isEqual(edits[one], sent[one]) ||
             !(hasRecord || emptied.includes(one)),
         ),
         saved: hasRecord
           ? {
-              values: pick(sending, (one) => !emptied.includes(one)),
+              values: pick(sentNow(), (one) => !emptied.includes(one)),
               over: latest.current.store === store ? latest.current.data : data,
               at: Date.now(),
             }
@@ -466,7 +481,7 @@ export function useRecordForm<Fields extends object, Data = never>({
       store.setState((state) => ({
         sending: stillSending(),
         // Any other failure says nothing about the attempt before.
-        unanswered: isLost ? { ...state.unanswered, ...sending } : state.unanswered,
+        unanswered: isLost ? { ...state.unanswered, ...sentNow() } : state.unanswered,
         isUnanswered: isLost || state.isUnanswered,
       }));
       throw failure;
@@ -486,8 +501,8 @@ export function useRecordForm<Fields extends object, Data = never>({
   };
 
   /** The user's changes over the record as the server has it by now. */
-  const fieldsOver = (stored: Data, values: Fields) => {
-    const shown = shownBefore(values);
+  const fieldsOver = (stored: Data, values: Fields, only?: readonly (keyof Fields)[]) => {
+    const shown = shownBefore(values, only);
     const fresh = toFields ? toFields(stored) : shown;
     const merged = namesOf(values).map((one) => [
       one,
@@ -500,8 +515,8 @@ export function useRecordForm<Fields extends object, Data = never>({
     sendForm(async (values) => {
       const stored = options.read ? await options.read() : (data as Data);
       const { fresh, fields } = options.read
-        ? fieldsOver(stored, values)
-        : { fresh: shownBefore(values), fields: values };
+        ? fieldsOver(stored, values, options.only)
+        : { fresh: shownBefore(values, options.only), fields: values };
       const [before, body] = [toBody(fresh, stored), toBody(fields, stored)];
       const changes = pick(body, (member) => !isEqual(body[member], before[member]));
       if (Object.keys(changes).length === 0) return undefined;
@@ -513,7 +528,7 @@ export function useRecordForm<Fields extends object, Data = never>({
   const saveAll: RecordForm<Fields, Data>['saveAll'] = (read, toBody, send, options) =>
     sendForm(async (values) => {
       const stored = await read();
-      const body = toBody(fieldsOver(stored, values).fields, stored);
+      const body = toBody(fieldsOver(stored, values, options?.only).fields, stored);
       const result = await send(body);
       cacheSaved(result, body);
       return result;

@@ -1,6 +1,7 @@
-import { render } from '@testing-library/react-native';
-import { useEffect } from 'react';
+import { act, render } from '@testing-library/react-native';
+import { createRef, useEffect } from 'react';
 import { List } from './List';
+import type { ListHandle } from './listProps';
 
 const unmounted: string[] = [];
 
@@ -27,4 +28,22 @@ test.each([
   expect(unmounted).toEqual([]);
   rerender(list(['a', 'b']));
   expect(unmounted).toEqual(withBar.filter((name) => name !== 'a' && name !== 'b'));
+});
+
+test('a row that is gone before the list has scrolled to it doesn’t crash the app', () => {
+  jest.useFakeTimers();
+  const ref = createRef<ListHandle>();
+  const list = (data: string[]) => (
+    <List
+      ref={ref}
+      data={data}
+      keyExtractor={({ length }) => `${length}`}
+      renderItem={() => null}
+    />
+  );
+  const { rerender } = render(list(['a', 'bb']));
+  ref.current?.scrollToIndex({ index: 1 });
+  rerender(list(['a']));
+  act(() => jest.runAllTimers());
+  jest.useRealTimers();
 });

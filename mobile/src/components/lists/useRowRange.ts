@@ -50,7 +50,8 @@ export function useRowRange({
     if (wanted.current) {
       const { row, animated } = wanted.current;
       wanted.current = null;
-      const rowStart = placeOf(row);
+      // A refetch may have made the list shorter since.
+      const rowStart = row < count ? placeOf(row) : undefined;
       if (rowStart !== undefined) scrollTo(rowStart, animated);
       return;
     }
