@@ -355,7 +355,7 @@ export class User {
 
   /** A tab of the bottom bar, where the page has a card of the same name. */
   async tapsTab(name: string) {
-    await this.front.getByRole('tab', { name, exact: true }).last().tap();
+    await this.taps(this.front.getByRole('tab', { name, exact: true }).last());
   }
 
   /** A long press, as it opens the menu of a message. */
