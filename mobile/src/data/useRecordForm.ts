@@ -31,6 +31,8 @@ type FormState<Fields> = {
   sending: Partial<Fields> | null;
   /** The edits whose sending got no response in this opening. */
   unanswered: Partial<Fields> | null;
+  /** What earlier ones sent that got no response either. Any of it may be stored. */
+  lostBefore: readonly unknown[];
   /** The last sending that could have worked got no response, whatever another opening has sent since. */
   isUnanswered: boolean;
   /** The record has been created, and no field has been touched since. */
@@ -173,7 +175,7 @@ function keepChanges<Fields extends object>(
   const isSending = (one: keyof Fields) => sending !== null && one in sending;
   /**
    * After a save without a response, a text that differs from the one before it is what was sent, as
-   * the server writes it, or newer than that.
+   * the server writes it, or newer than that, unless an earlier save had sent it.
    */
   const isOutdated = (one: keyof Fields) =>
     unanswered !== null &&
@@ -181,7 +183,8 @@ function keepChanges<Fields extends object>(
     !isSending(one) &&
     !isRetyped(one) &&
     typeof now[one] !== 'object' &&
-    now[one] !== before[one];
+    now[one] !== before[one] &&
+    !state.lostBefore.some((text) => String(text).trim() === String(now[one]).trim());
   const merged = names.map((one) => {
     if (isOutdated(one)) return [one, now[one]];
     const hasArrived = isRetyped(one) && isEqual(now[one], sent[one]);
@@ -260,6 +263,7 @@ const createFormStore = <Fields>() =>
     seen: null,
     sending: null,
     unanswered: null,
+    lostBefore: [],
     isUnanswered: false,
     isSpent: false,
     timesSent: 0,
@@ -340,18 +344,26 @@ export function useRecordForm<Fields extends object, Data = never>({
   });
 
   const getValues = () => ({ ...baseOf(store.getState()), ...store.getState().edits });
+  /** What the edits lie over by now. A save that waited for its turn was rendered with an older record. */
+  const baseNow = () => {
+    const state = store.getState();
+    return (state.seen ?? { baseOf }).baseOf(state);
+  };
   /**
    * What the user's changes began from. A save without a response may have worked, so what was typed
    * back since then is a change as well. What another button saves (not `only`) is none.
    */
   const shownBefore = (values: Fields, only?: readonly (keyof Fields)[]): Fields => {
-    const state = store.getState();
-    const base = baseOf(state);
-    const sent = pick(state.unanswered ?? {}, (one) => !only || only.includes(one));
+    const base = baseNow();
+    const { unanswered } = store.getState();
+    const sent = pick(unanswered ?? {}, (one) => !only || only.includes(one));
     const shown = namesOf(sent).map((one) => [one, mergeEdit(base[one], values[one], sent[one])]);
     return { ...base, ...Object.fromEntries(shown) };
   };
-  const getChanges = () => changesOf(store.getState().edits, shownBefore(getValues()));
+  const getChanges = () => {
+    const { edits } = store.getState();
+    return changesOf(edits, shownBefore({ ...baseNow(), ...edits }));
+  };
 
   const hasUnsent = () => {
     const state = store.getState();
@@ -436,7 +448,7 @@ export function useRecordForm<Fields extends object, Data = never>({
     if (!isLoaded) throw new Error('Данные ещё не загружены');
     const isSent = (one: keyof Fields) => !only || only.includes(one);
     const sending = pick(store.getState().edits, isSent);
-    const values = { ...baseOf(store.getState()), ...sending };
+    const values = { ...baseNow(), ...sending };
     const emptied = [...(clear ?? (hasRecord ? [] : namesOf(values))), ...secrets];
     store.setState((state) => ({ sending: { ...state.sending, ...sending } }));
     if (recordName) keepSent(sentForm);
@@ -445,6 +457,14 @@ export function useRecordForm<Fields extends object, Data = never>({
       remaining(pick(store.getState().sending ?? {}, (one) => !(one in sending)));
     /** What is being sent, with what colleagues have changed in its lists since. */
     const sentNow = () => pick(store.getState().sending ?? {}, (one) => one in sending);
+    /** Without the old values: typed back after a lost save, they may not be what is stored. */
+    const lostNow = ({ unanswered }: FormState<Fields>) => {
+      const base = baseNow();
+      return pick(
+        sentNow(),
+        (one, value) => !(one in { ...unanswered }) || !isEqual(value, base[one]),
+      );
+    };
     /** The card may close while another save waits, with text that was typed since the tap. */
     const isLeft = () =>
       (hasRecord || only !== undefined) &&
@@ -453,7 +473,7 @@ export function useRecordForm<Fields extends object, Data = never>({
     try {
       const result = await rememberAnswer(answers, () => send(values));
       const sent = { ...values, ...sentNow() };
-      store.setState(({ edits, unanswered, timesSent }) => ({
+      store.setState(({ edits, seen, unanswered, timesSent }) => ({
         edits: pick(
           edits,
           (one) =>
@@ -464,7 +484,7 @@ export function useRecordForm<Fields extends object, Data = never>({
         saved: hasRecord
           ? {
               values: pick(sentNow(), (one) => !emptied.includes(one)),
-              over: latest.current.store === store ? latest.current.data : data,
+              over: seen ? seen.data : data,
               at: Date.now(),
             }
           : null,
@@ -481,7 +501,11 @@ export function useRecordForm<Fields extends object, Data = never>({
       store.setState((state) => ({
         sending: stillSending(),
         // Any other failure says nothing about the attempt before.
-        unanswered: isLost ? { ...state.unanswered, ...sentNow() } : state.unanswered,
+        unanswered: isLost ? { ...state.unanswered, ...lostNow(state) } : state.unanswered,
+        lostBefore: [
+          ...state.lostBefore,
+          ...Object.values(pick(state.unanswered ?? {}, (one) => !secrets.includes(one))),
+        ],
         isUnanswered: isLost || state.isUnanswered,
       }));
       throw failure;
