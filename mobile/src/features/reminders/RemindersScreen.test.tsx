@@ -237,6 +237,29 @@ test('does not ask about an edit that was saved although its response was lost',
   await waitFor(() => expect(screen.getByLabelText('Что напомнить').props.value).toBe('Дело 2'));
 });
 
+test('an old text that is typed back after a lost save is saved', async () => {
+  let text = 'Дело 1';
+  let isLost = true;
+  fakeBackend(({ method, path, body }) => {
+    if (method === 'PATCH') {
+      text = (body as { text: string }).text;
+      if (isLost) throw new Error('lost');
+    }
+    return { body: /common|staff/.test(path) ? [] : { items: [reminder('1', { text })] } };
+  });
+  renderInApp(<RemindersScreen />);
+  await screen.findByText('Дело 1');
+  press('Изменить');
+  write('Написать');
+  press('Сохранить');
+  await screen.findByText('Написать');
+  isLost = false;
+  write('Дело 1');
+  await waitFor(() => expect(screen.getByText('Сохранить')).toBeEnabled());
+  press('Сохранить');
+  await waitFor(() => expect(text).toBe('Дело 1'));
+});
+
 test('asks before another reminder takes the place of typed text', async () => {
   await open();
   write('Сдать отчёт');

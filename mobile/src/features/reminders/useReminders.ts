@@ -21,7 +21,7 @@ import { type Leaving, leaveForm } from '@/data/leaveForm';
 import { isUnanswered, rememberAnswer } from '@/data/unanswered';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
-import { writeInTurn } from '@/data/writes';
+import { mayHaveHappened, writeInTurn } from '@/data/writes';
 import { asItems } from '@/lib/asItems';
 import { queryClient } from '@/lib/queryClient';
 import { useToday } from '@/lib/useToday';
@@ -91,8 +91,16 @@ type ReminderFields = {
   time: string;
   byMail: boolean;
   recipientIds: string[];
-  /** The personal reminder that is being edited, as it was then. */
-  editing: { id: string; content: ReminderText } | null;
+  editing: Editing | null;
+};
+
+/** The personal reminder that is being edited. */
+type Editing = {
+  id: string;
+  /** As it was then. */
+  content: ReminderText;
+  /** What a save without a response has sent, and the server may have. */
+  lost?: ReminderText;
 };
 
 type When = Pick<ReminderFields, 'text' | 'date' | 'time'>;
@@ -115,6 +123,10 @@ function whenOf(reminder: Reminder): When {
 const storedContent = (reminder: Reminder) =>
   contentOf(whenOf(reminder), reminderTimeZone(reminder));
 
+/** What the changes began from. After a lost save an old value that was typed back is one, too. */
+const shownBefore = ({ content, lost }: Editing, typed: ReminderText) =>
+  lost ? layOver(content, typed, lost) : content;
+
 /** Date and recipients alone are soon chosen again. */
 function isTyped({ editing, ...when }: ReminderFields) {
   if (!editing) return when.text.trim() !== '';
@@ -123,17 +135,18 @@ function isTyped({ editing, ...when }: ReminderFields) {
   const stored = asItems(list).find(({ id }) => id === editing.id);
   const shown = stored ? storedContent(stored) : editing.content;
   const typed = contentOf(when, editing.content.timezone);
-  return !isEqual(layOver(shown, editing.content, typed), shown);
+  return !isEqual(layOver(shown, shownBefore(editing, typed), typed), shown);
 }
 
 const GONE = 'Напоминание уже удалено';
 
 /** The server takes text and time together, and either may have been changed elsewhere. */
-async function saveEdited({ id, content }: NonNullable<ReminderFields['editing']>, edited: When) {
+async function saveEdited(editing: Editing, edited: When) {
+  const { id, content } = editing;
   const stored = asItems(await listReminders(200)).find((one) => one.id === id);
   if (!stored) throw new Error(GONE);
   const changed = contentOf(edited, content.timezone);
-  const merged = layOver(storedContent(stored), content, changed);
+  const merged = layOver(storedContent(stored), shownBefore(editing, changed), changed);
   await updateReminder(id, merged);
   cacheRecord(['reminder', id], merged);
 }
@@ -191,6 +204,10 @@ export function useReminderForm() {
       await sent.catch((failure: Error) => {
         // Deleted on another device: what was typed can still become a new one.
         if (failure.message === GONE) form.reset(['editing']);
+        const { editing, ...when } = form.getValues();
+        if (editing && mayHaveHappened(failure)) {
+          form.set({ editing: { ...editing, lost: contentOf(when, editing.content.timezone) } });
+        }
         throw failure;
       });
       notifyInfo('Сохранено');
