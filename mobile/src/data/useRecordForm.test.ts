@@ -388,6 +388,17 @@ test('a colleague’s tick that came and went around a lost save stays away', as
   expect(send).toHaveBeenCalledWith({ ticks: ['x', 'y'] });
 });
 
+test('a tick taken back after a lost save stays away when a colleague’s arrives', async () => {
+  const card = openTicks('x');
+  card.set({ ticks: ['x', 'y'] });
+  await card.save(['x'], lose);
+  card.set({ ticks: ['x'] });
+  card.arrives('x', 'y', 'q');
+  const send = jest.fn(async () => undefined);
+  await card.save(['x', 'y', 'q'], send);
+  expect(send).toHaveBeenCalledWith({ ticks: ['x', 'q'] });
+});
+
 test('a card that closes during a refused save brings back no tick that a colleague took away', async () => {
   const card = openTicks('x', 'q');
   card.set({ ticks: ['x', 'q', 'y'] });

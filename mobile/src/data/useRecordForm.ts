@@ -187,8 +187,11 @@ function keepChanges<Fields extends object>(
     !state.lostBefore.some((text) => String(text).trim() === String(now[one]).trim());
   const merged = names.map((one) => {
     if (isOutdated(one)) return [one, now[one]];
-    const hasArrived = isRetyped(one) && isEqual(now[one], sent[one]);
-    return [one, hasArrived ? edits[one] : mergeEdit(now[one], before[one], edits[one])];
+    if (isRetyped(one) && isEqual(now[one], sent[one])) return [one, edits[one]];
+    // Of a list or an object a part may have been typed back.
+    const isPartBack = isRetyped(one) && typeof now[one] === 'object';
+    const shown = isPartBack ? mergeEdit(before[one], edits[one], sent[one]) : before[one];
+    return [one, mergeEdit(now[one], shown, edits[one])];
   });
   /** What was sent, with a colleague's parts of it: they would count as the user's otherwise. */
   const follow = (fields: Partial<Fields>) => {
