@@ -336,9 +336,9 @@ export function useRecordForm<Fields extends object, Data = never>({
   const baseOf = ({ saved }: FormState<Fields>) =>
     saved && saved.over === data && loadedAt < saved.at ? { ...record, ...saved.values } : record;
   const isMounted = useIsMounted();
-  const latest = useRef({ store, data });
+  const shownStore = useRef(store);
   useEffect(() => {
-    latest.current = { store, data };
+    shownStore.current = store;
     if (data === undefined || store.getState().seen?.data === data) return;
     store.setState((state) => ({
       ...(state.seen && keepChanges(state, state.seen.baseOf(state), baseOf(state))),
@@ -432,7 +432,7 @@ export function useRecordForm<Fields extends object, Data = never>({
       const isSent = isNew && (now.sending !== null || now.timesSent !== timesSent);
       // A kept form is back with its tab.
       const isClosed = !keptAs && !isMounted();
-      if (isClosed || isSent || latest.current.store !== store) {
+      if (isClosed || isSent || shownStore.current !== store) {
         throw new Error(
           'Форма уже закрыта, отправлена или открыта для другой записи, поэтому найденное в неё не внесено.',
         );
