@@ -100,12 +100,25 @@ journey('asks about typed names, but not once they are stored', async (user) => 
   await user.taps('Склады');
   const warehouse = user.page.getByLabel(/^Склад (?!по)/).first();
   const restore = await user.network.fail('PATCH /inventory/warehouses/:id', 'lost');
-  await warehouse.getByRole('textbox').fill('Дальний');
+  const name = warehouse.getByRole('textbox');
   const saveName = warehouse.getByRole('button', { name: 'Сохранить название' });
+  await name.fill('Дальний');
   await user.taps(saveName);
   await user.sees(/действие уже выполнено/);
   await eventually(async () => assert.equal(await saveName.isDisabled(), true));
+  // The new name is stored, but the list can't tell. The old one, typed back, is a change as well.
+  const reconnect = await user.network.fail('GET /inventory/warehouses');
+  await name.fill('Ближний');
+  await user.taps(saveName);
+  await eventually(async () => assert.equal(await saveName.isDisabled(), false));
+  await name.fill('Дальний');
   restore();
+  await user.taps(saveName);
+  reconnect();
+  await eventually(async () => {
+    const stored = await user.api<{ name: string }[]>('GET', '/inventory/warehouses');
+    assert.ok(stored.some((one) => one.name === 'Дальний'));
+  });
   const deleted = user.page.getByLabel('Склад ЮГ');
   await deleted.getByRole('textbox').fill('Морской');
   await user.api('DELETE', `/inventory/warehouses/${id}`);

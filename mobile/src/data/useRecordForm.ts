@@ -1,15 +1,24 @@
 import { NavigationContext } from '@react-navigation/native';
 import { useContext, useEffect, useId, useRef, useState } from 'react';
-import { createStore, type StoreApi, useStore } from 'zustand';
+import { type StoreApi, useStore } from 'zustand';
 import { isRecord } from '@/format/looseValues';
 import { useIsMounted } from '@/lib/useIsMounted';
 import { useKeptState } from '@/navigation/useKeptState';
-import { createSessionStore } from '@/session/sessionStore';
 import { watchSession } from '@/session/watchSession';
 import { cacheRecord } from './cacheRecord';
+import {
+  changesOf,
+  type FormState,
+  keepChanges,
+  lostOf,
+  namesOf,
+  pick,
+  remaining,
+} from './formEdits';
+import { countForms, createStores, isSentForm, keepSent, mountedForms } from './formStores';
 import { isEqual } from './isEqual';
 import type { RecordName } from './keyFamilies';
-import { layOver } from './layOver';
+import { beforeChanges, layOver } from './layOver';
 import { isUnanswered, rememberAnswer } from './unanswered';
 import {
   countOwnWrites,
@@ -19,27 +28,6 @@ import {
   nameOf,
   useWrites,
 } from './writes';
-
-type FormState<Fields> = {
-  /** The fields that the user has touched. */
-  edits: Partial<Fields>;
-  /** What the last save sent. It stands in for the record until that has arrived from the cache. */
-  saved: { values: Partial<Fields>; over: unknown; at: number } | null;
-  /** The record that the edits belong to. A newer one may arrive while the card is closed. */
-  seen: { data: unknown; baseOf: (state: FormState<Fields>) => Fields } | null;
-  /** The edits that are being sent. */
-  sending: Partial<Fields> | null;
-  /** The edits whose sending got no response in this opening. */
-  unanswered: Partial<Fields> | null;
-  /** What earlier ones sent that got no response either. Any of it may be stored. */
-  lostBefore: readonly unknown[];
-  /** The last sending that could have worked got no response, whatever another opening has sent since. */
-  isUnanswered: boolean;
-  /** The record has been created, and no field has been touched since. */
-  isSpent: boolean;
-  /** How many times it has been sent with success. */
-  timesSent: number;
-};
 
 type SaveOptions<Fields> = {
   /** The fields that this button saves, where a card has several. The others stay as typed. */
@@ -140,161 +128,6 @@ type Options<Fields, Data> = {
   | { query?: undefined; toFields?: undefined }
 );
 
-const namesOf = <Fields extends object>(fields: Fields) => Object.keys(fields) as (keyof Fields)[];
-
-function pick<Fields>(
-  fields: Partial<Fields>,
-  keeps: (name: keyof Fields, value: unknown) => boolean,
-) {
-  const entries = Object.entries(fields).filter(([name, value]) =>
-    keeps(name as keyof Fields, value),
-  );
-  return Object.fromEntries(entries) as Partial<Fields>;
-}
-
-const remaining = <Fields extends object>(fields: Fields) =>
-  Object.keys(fields).length > 0 ? fields : null;
-
-const changesOf = <Fields>(edits: Partial<Fields>, base: Fields) =>
-  pick(edits, (name) => !isEqual(edits[name], base[name]));
-
-/**
- * The user's changes over a newer record. What was typed back to the old value, or is stored by now,
- * is no change any more: kept, it would undo a colleague's next one.
- */
-function keepChanges<Fields extends object>(
-  state: FormState<Fields>,
-  before: Fields,
-  now: Fields,
-): Partial<FormState<Fields>> {
-  const { edits, sending, unanswered } = state;
-  const names = namesOf(edits);
-  if (names.length === 0) return state;
-  const sent: Partial<Fields> = { ...unanswered, ...sending };
-  const isRetyped = (one: keyof Fields) => one in sent && !isEqual(sent[one], edits[one]);
-  const isSending = (one: keyof Fields) => sending !== null && one in sending;
-  /**
-   * After a save without a response, a text that differs from the one before it is what was sent, as
-   * the server writes it, or newer than that, unless an earlier save had sent it.
-   */
-  const isOutdated = (one: keyof Fields) =>
-    unanswered !== null &&
-    one in unanswered &&
-    !isSending(one) &&
-    !isRetyped(one) &&
-    typeof now[one] !== 'object' &&
-    now[one] !== before[one] &&
-    !state.lostBefore.some((text) => String(text).trim() === String(now[one]).trim());
-  const merged = names.map((one) => {
-    if (isOutdated(one)) return [one, now[one]];
-    if (isRetyped(one) && isEqual(now[one], sent[one])) return [one, edits[one]];
-    // Of a list or an object a part may have been typed back.
-    const isPartBack = isRetyped(one) && typeof now[one] === 'object';
-    const shown = isPartBack ? mergeEdit(before[one], edits[one], sent[one]) : before[one];
-    return [one, mergeEdit(now[one], shown, edits[one])];
-  });
-  /** What was sent, with a colleague's parts of it: they would count as the user's otherwise. */
-  const follow = (fields: Partial<Fields>) => {
-    const followed = namesOf(fields as Fields).map((one) => [
-      one,
-      typeof now[one] === 'object' ? mergeEdit(now[one], before[one], fields[one]) : fields[one],
-    ]);
-    return Object.fromEntries(followed) as Partial<Fields>;
-  };
-  // While a save is under way, the old value too is a change of what it sends.
-  const kept = pick(
-    Object.fromEntries(merged) as Partial<Fields>,
-    (one, value) => (isSending(one) && isRetyped(one)) || !isEqual(value, now[one]),
-  );
-  return {
-    edits: kept,
-    sending: sending && follow(sending),
-    unanswered: unanswered && pick(follow(unanswered), (one) => one in kept),
-  };
-}
-
-function mergeEdit<Value>(stored: Value, shown: Value, edited: Value) {
-  try {
-    return layOver(stored, shown, edited);
-  } catch {
-    // Lists that can't be merged stay as the user sees them; saving them tells why it can't.
-    return edited;
-  }
-}
-
-type SentForm = { name: string; isNew: boolean; store: object; getChanges: () => object };
-
-/** The forms that are being sent, and those whose card closed before that ended well; newest last. */
-const useSentForms = createSessionStore<{ all: readonly SentForm[] }>(
-  () => ({ all: [] }),
-  ({ all }) => all.some(({ getChanges }) => remaining(getChanges()) !== null),
-);
-
-/**
- * Another opening may have a form of its own there. Of a stored record it is kept as long as it has
- * a field that the newer one lacks.
- */
-function keepSent(sent: SentForm, isKept = true) {
-  const changes = sent.getChanges();
-  const isReplaced = ({ name, getChanges }: SentForm) =>
-    isKept &&
-    !sent.isNew &&
-    name === sent.name &&
-    Object.keys(getChanges()).every((one) => one in changes);
-  const others = useSentForms
-    .getState()
-    .all.filter((one) => one.store !== sent.store && !isReplaced(one));
-  useSentForms.setState({ all: isKept ? [...others, sent] : others });
-}
-
-const isSentForm = (store: object) =>
-  useSentForms.getState().all.some((sent) => sent.store === store);
-
-/** How many mounted forms share a store: a push may open a record again while it is being saved. */
-const mountedForms = new WeakMap<object, number>();
-
-function countForms(store: object, change: 1 | -1) {
-  const count = (mountedForms.get(store) ?? 0) + change;
-  mountedForms.set(store, count);
-  return count;
-}
-
-const createFormStore = <Fields>() =>
-  createStore<FormState<Fields>>()(() => ({
-    edits: {},
-    saved: null,
-    seen: null,
-    sending: null,
-    unanswered: null,
-    lostBefore: [],
-    isUnanswered: false,
-    isSpent: false,
-    timesSent: 0,
-  }));
-
-/** One store per record, so that a save that ends late touches only its own. */
-function createStores<Fields>() {
-  const stores = new Map<string, StoreApi<FormState<Fields>>>();
-  return (name: string, isNew: boolean, secrets: readonly (keyof Fields)[], isWaiting: boolean) => {
-    const known = stores.get(name);
-    // An opening above this one may have left a newer text.
-    if (known && (mountedForms.get(known) || remaining(known.getState().edits))) return known;
-    // A new record in another opening is another one.
-    const sent = useSentForms
-      .getState()
-      .all.findLast((one) => one.name === name && !(isNew && mountedForms.get(one.store)))?.store as
-      | StoreApi<FormState<Fields>>
-      | undefined;
-    // A save that waited for its turn had still to read them. It has ended without success.
-    if (sent && !isWaiting) {
-      sent.setState(({ edits }) => ({ edits: pick(edits, (one) => !secrets.includes(one)) }));
-    }
-    const store = sent ?? known ?? createFormStore<Fields>();
-    stores.set(name, store);
-    return store;
-  };
-}
-
 /**
  * The one way to hold a form: over a server record (`query` and `toFields`), or for a new one.
  * Untouched fields follow the record, so a refetch never overwrites typing. The values live outside
@@ -352,16 +185,10 @@ export function useRecordForm<Fields extends object, Data = never>({
     const state = store.getState();
     return (state.seen ?? { baseOf }).baseOf(state);
   };
-  /**
-   * What the user's changes began from. A save without a response may have worked, so what was typed
-   * back since then is a change as well. What another button saves (not `only`) is none.
-   */
+  /** What the user's changes began from. What another button saves (not `only`) is none. */
   const shownBefore = (values: Fields, only?: readonly (keyof Fields)[]): Fields => {
-    const base = baseNow();
-    const { unanswered } = store.getState();
-    const sent = pick(unanswered ?? {}, (one) => !only || only.includes(one));
-    const shown = namesOf(sent).map((one) => [one, mergeEdit(base[one], values[one], sent[one])]);
-    return { ...base, ...Object.fromEntries(shown) };
+    const lost = pick(store.getState().unanswered ?? {}, (one) => !only || only.includes(one));
+    return beforeChanges(baseNow(), values, lost);
   };
   const getChanges = () => {
     const { edits } = store.getState();
@@ -460,14 +287,6 @@ export function useRecordForm<Fields extends object, Data = never>({
       remaining(pick(store.getState().sending ?? {}, (one) => !(one in sending)));
     /** What is being sent, with what colleagues have changed in its lists since. */
     const sentNow = () => pick(store.getState().sending ?? {}, (one) => one in sending);
-    /** Without the old values: typed back after a lost save, they may not be what is stored. */
-    const lostNow = ({ unanswered }: FormState<Fields>) => {
-      const base = baseNow();
-      return pick(
-        sentNow(),
-        (one, value) => !(one in { ...unanswered }) || !isEqual(value, base[one]),
-      );
-    };
     /** The card may close while another save waits, with text that was typed since the tap. */
     const isLeft = () =>
       (hasRecord || only !== undefined) &&
@@ -504,7 +323,9 @@ export function useRecordForm<Fields extends object, Data = never>({
       store.setState((state) => ({
         sending: stillSending(),
         // Any other failure says nothing about the attempt before.
-        unanswered: isLost ? { ...state.unanswered, ...lostNow(state) } : state.unanswered,
+        unanswered: isLost
+          ? { ...state.unanswered, ...lostOf(sentNow(), baseNow(), state.unanswered) }
+          : state.unanswered,
         lostBefore: [
           ...state.lostBefore,
           ...Object.values(pick(state.unanswered ?? {}, (one) => !secrets.includes(one))),

@@ -71,18 +71,6 @@ const contentOf = ({ form, legalEntityId }: StoredDeal) => ({
 
 export const isSameDeal = (a: StoredDeal, b: StoredDeal) => isEqual(contentOf(a), contentOf(b));
 
-/**
- * What the user's changes began from. After a save without a response that is what it has `sent`,
- * for everything that was changed again: typed back to the old value, it is a change as well.
- */
-export function beforeEdits(stored: StoredDeal, sent: StoredDeal, edited: StoredDeal): StoredDeal {
-  const isRetyped = (one: string) =>
-    !isEqual(sent.form[one as keyof DealForm], edited.form[one as keyof DealForm]);
-  const retyped = Object.entries(sent.form).filter(([one]) => one !== 'rows' && isRetyped(one));
-  const { legalEntityId } = sent.legalEntityId === edited.legalEntityId ? stored : sent;
-  return { legalEntityId, form: { ...stored.form, ...Object.fromEntries(retyped) } };
-}
-
 const orNull = (value: string) => value.trim() || null;
 const instantOf = (day: string) => (day ? `${day}T00:00:00.000Z` : null);
 

@@ -7,6 +7,10 @@ export type RowTexts = Record<string, string | undefined>;
 
 export const NO_ROW_TEXTS: RowTexts = {};
 
+/** A save without a response may have replaced the text, so that the old one is a change as well. */
+export const mayBeReplaced = ({ store }: Form<RowTexts>, name: string) =>
+  name in { ...store.getState().unanswered };
+
 type RowTextFieldProps = Omit<ComponentProps<typeof Field>, 'value' | 'onChangeText'> & {
   form: Form<RowTexts>;
   name: string;
@@ -19,21 +23,23 @@ type RowTextFieldProps = Omit<ComponentProps<typeof Field>, 'value' | 'onChangeT
 export function RowTextField({
   form,
   name,
-  stored = '',
+  stored,
   keepsCaption = true,
   placeholder,
   ...field
 }: RowTextFieldProps) {
-  const value = useFormValue(form, name) ?? stored;
+  const value = useFormValue(form, name) ?? stored ?? '';
   const isLocked = useFormLocked(form);
+  /** The old text is no change: kept, it would undo a colleague's next one. */
+  const isNoChange = (text: string) =>
+    stored === undefined ? text === '' : text === stored && !mayBeReplaced(form, name);
   return (
     <Field
       {...field}
       editable={field.editable !== false && !isLocked}
       placeholder={keepsCaption || value === '' ? placeholder : undefined}
       value={value}
-      // Typed back to the old text it is no change, and must not undo a colleague's next one.
-      onChangeText={(text) => form.set({ [name]: text === stored ? undefined : text })}
+      onChangeText={(text) => form.set({ [name]: isNoChange(text) ? undefined : text })}
     />
   );
 }

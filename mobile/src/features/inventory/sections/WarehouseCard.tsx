@@ -4,10 +4,10 @@ import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
 import { CardPart } from '@/components/layout/CardPart';
-import { useFormSelector } from '@/data/useRecordForm';
+import { useFormValue } from '@/data/useRecordForm';
 import { useIsChanging } from '@/data/writes';
 import { askToDelete } from '@/toast/systemAlert';
-import { RowTextField } from '../RowTextField';
+import { mayBeReplaced, RowTextField } from '../RowTextField';
 import type { WarehouseActions } from '../state/useWarehouseActions';
 
 type WarehouseCardProps = { w: Warehouse; canWrite: boolean; actions: WarehouseActions };
@@ -16,7 +16,8 @@ export function WarehouseCard({ w, canWrite, actions }: WarehouseCardProps) {
   const { id } = w;
   const { names, updateM, archiveM, unarchiveM, deleteM } = actions;
   const busy = useIsChanging(['warehouse', id]);
-  const name = useFormSelector(names, (typed) => (typed[id] ?? w.name).trim());
+  const name = useFormValue(names, id)?.trim() ?? w.name;
+  const isChanged = name !== w.name || mayBeReplaced(names, id);
   return (
     <CardPart label={`Склад ${w.code}`}>
       <AppText kind="strong">
@@ -46,7 +47,7 @@ export function WarehouseCard({ w, canWrite, actions }: WarehouseCardProps) {
         <RowActions>
           <RowAction
             title="Сохранить название"
-            disabled={busy || name === w.name}
+            disabled={busy || !isChanged}
             onPress={() => updateM.mutate({ id, name })}
           />
           {w.isArchived ? (

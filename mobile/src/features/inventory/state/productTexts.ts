@@ -20,11 +20,11 @@ export const cardTextNames = (product: Product) =>
 
 export const storedText = (product: Product, field: ProductField) => String(product[field] ?? '');
 
-/** The texts of a card that differ from the product that it shows. */
+/** The texts of a card that the user has changed. */
 export const changedTexts = (product: Product, typed: RowTexts) =>
   PRODUCT_FIELDS.flatMap((field) => {
-    const text = typed[cardTextName(product, field)] ?? storedText(product, field);
-    return text === storedText(product, field) ? [] : [[field, text] as const];
+    const text = typed[cardTextName(product, field)];
+    return text === undefined ? [] : [[field, text] as const];
   });
 
 /** What the product has in the field that `cardTextName` names. */

@@ -1,0 +1,105 @@
+import { isEqual } from './isEqual';
+import { layVisiblyOver } from './layOver';
+
+export type FormState<Fields> = {
+  /** The fields that the user has touched. */
+  edits: Partial<Fields>;
+  /** What the last save sent. It stands in for the record until that has arrived from the cache. */
+  saved: { values: Partial<Fields>; over: unknown; at: number } | null;
+  /** The record that the edits belong to. A newer one may arrive while the card is closed. */
+  seen: { data: unknown; baseOf: (state: FormState<Fields>) => Fields } | null;
+  /** The edits that are being sent. */
+  sending: Partial<Fields> | null;
+  /** The edits whose sending got no response in this opening. */
+  unanswered: Partial<Fields> | null;
+  /** What earlier ones sent that got no response either. Any of it may be stored. */
+  lostBefore: readonly unknown[];
+  /** The last sending that could have worked got no response, whatever another opening has sent since. */
+  isUnanswered: boolean;
+  /** The record has been created, and no field has been touched since. */
+  isSpent: boolean;
+  /** How many times it has been sent with success. */
+  timesSent: number;
+};
+
+export const namesOf = <Fields extends object>(fields: Fields) =>
+  Object.keys(fields) as (keyof Fields)[];
+
+export function pick<Fields>(
+  fields: Partial<Fields>,
+  keeps: (name: keyof Fields, value: unknown) => boolean,
+) {
+  const entries = Object.entries(fields).filter(([name, value]) =>
+    keeps(name as keyof Fields, value),
+  );
+  return Object.fromEntries(entries) as Partial<Fields>;
+}
+
+export const remaining = <Fields extends object>(fields: Fields) =>
+  Object.keys(fields).length > 0 ? fields : null;
+
+export const changesOf = <Fields>(edits: Partial<Fields>, base: Fields) =>
+  pick(edits, (name) => !isEqual(edits[name], base[name]));
+
+/**
+ * The user's changes over a newer record. What was typed back to the old value, or is stored by now,
+ * is no change any more: kept, it would undo a colleague's next one.
+ */
+export function keepChanges<Fields extends object>(
+  state: FormState<Fields>,
+  before: Fields,
+  now: Fields,
+): Partial<FormState<Fields>> {
+  const { edits, sending, unanswered } = state;
+  const names = namesOf(edits);
+  if (names.length === 0) return state;
+  const sent: Partial<Fields> = { ...unanswered, ...sending };
+  const isRetyped = (one: keyof Fields) => one in sent && !isEqual(sent[one], edits[one]);
+  const isSending = (one: keyof Fields) => sending !== null && one in sending;
+  /**
+   * After a save without a response, a text that differs from the one before it is what was sent, as
+   * the server writes it, or newer than that, unless an earlier save had sent it.
+   */
+  const isOutdated = (one: keyof Fields) =>
+    unanswered !== null &&
+    one in unanswered &&
+    !isSending(one) &&
+    !isRetyped(one) &&
+    typeof now[one] !== 'object' &&
+    now[one] !== before[one] &&
+    !state.lostBefore.some((text) => String(text).trim() === String(now[one]).trim());
+  const merged = names.map((one) => {
+    if (isOutdated(one)) return [one, now[one]];
+    if (isRetyped(one) && isEqual(now[one], sent[one])) return [one, edits[one]];
+    // Of a list or an object a part may have been typed back.
+    const isPartBack = isRetyped(one) && typeof now[one] === 'object';
+    const shown = isPartBack ? layVisiblyOver(before[one], edits[one], sent[one]) : before[one];
+    return [one, layVisiblyOver(now[one], shown, edits[one])];
+  });
+  /** What was sent, with a colleague's parts of it: they would count as the user's otherwise. */
+  const follow = (fields: Partial<Fields>) => {
+    const followed = namesOf(fields as Fields).map((one) => [
+      one,
+      typeof now[one] === 'object'
+        ? layVisiblyOver(now[one], before[one], fields[one])
+        : fields[one],
+    ]);
+    return Object.fromEntries(followed) as Partial<Fields>;
+  };
+  // While a save is under way, the old value too is a change of what it sends.
+  const kept = pick(
+    Object.fromEntries(merged) as Partial<Fields>,
+    (one, value) => (isSending(one) && isRetyped(one)) || !isEqual(value, now[one]),
+  );
+  return {
+    edits: kept,
+    sending: sending && follow(sending),
+    unanswered: unanswered && pick(follow(unanswered), (one) => one in kept),
+  };
+}
+
+/** What a save without a response may have changed. */
+export function lostOf<Fields>(sent: Partial<Fields>, base: Fields, lost: Partial<Fields> | null) {
+  // The old values, typed back after a lost save, may not be what is stored.
+  return pick(sent, (one, value) => !(one in { ...lost }) || !isEqual(value, base[one]));
+}
