@@ -1,5 +1,5 @@
 import { isEqual } from './isEqual';
-import { layVisiblyOver } from './layOver';
+import { beforeChanges, layVisiblyOver } from './layOver';
 
 export type FormState<Fields> = {
   /** The fields that the user has touched. */
@@ -41,6 +41,14 @@ export const remaining = <Fields extends object>(fields: Fields) =>
 export const changesOf = <Fields>(edits: Partial<Fields>, base: Fields) =>
   pick(edits, (name) => !isEqual(edits[name], base[name]));
 
+/** The user's changes of a record, which a save without a response may have replaced. */
+export function changesIn<Fields extends object>(
+  { edits, unanswered }: FormState<Fields>,
+  base: Fields,
+) {
+  return changesOf(edits, beforeChanges(base, { ...base, ...edits }, unanswered));
+}
+
 /**
  * The user's changes over a newer record. What was typed back to the old value, or is stored by now,
  * is no change any more: kept, it would undo a colleague's next one.
@@ -56,6 +64,9 @@ export function keepChanges<Fields extends object>(
   const sent: Partial<Fields> = { ...unanswered, ...sending };
   const isRetyped = (one: keyof Fields) => one in sent && !isEqual(sent[one], edits[one]);
   const isSending = (one: keyof Fields) => sending !== null && one in sending;
+  /** A newer record says nothing about what was sent as long as it has the same value as before. */
+  const isUnknown = (one: keyof Fields) =>
+    isRetyped(one) && (isSending(one) || isEqual(now[one], before[one]));
   /**
    * After a save without a response, a text that differs from the one before it is what was sent, as
    * the server writes it, or newer than that, unless an earlier save had sent it.
@@ -70,7 +81,9 @@ export function keepChanges<Fields extends object>(
     !state.lostBefore.some((text) => String(text).trim() === String(now[one]).trim());
   const merged = names.map((one) => {
     if (isOutdated(one)) return [one, now[one]];
-    if (isRetyped(one) && isEqual(now[one], sent[one])) return [one, edits[one]];
+    if (isRetyped(one) && (isEqual(now[one], sent[one]) || isEqual(now[one], before[one]))) {
+      return [one, edits[one]];
+    }
     // Of a list or an object a part may have been typed back.
     const isPartBack = isRetyped(one) && typeof now[one] === 'object';
     const shown = isPartBack ? layVisiblyOver(before[one], edits[one], sent[one]) : before[one];
@@ -89,7 +102,7 @@ export function keepChanges<Fields extends object>(
   // While a save is under way, the old value too is a change of what it sends.
   const kept = pick(
     Object.fromEntries(merged) as Partial<Fields>,
-    (one, value) => (isSending(one) && isRetyped(one)) || !isEqual(value, now[one]),
+    (one, value) => isUnknown(one) || !isEqual(value, now[one]),
   );
   return {
     edits: kept,

@@ -440,6 +440,34 @@ test('what was typed between two lost saves stays when the first one turns out t
   expect(result.current.form.getValues().name).toBe('Аня Липова');
 });
 
+test('the old value, typed back before a lost save is seen, can be saved', async () => {
+  const { result, type } = open(ANNA);
+  type({ name: 'Аня' });
+  await act(() => result.current.form.saveChanges((body) => body, lose).catch(() => {}));
+  type({ name: 'Анна' });
+  expect(result.current.isChanged).toBe(true);
+});
+
+test('what was saved still shows when another button has saved since', async () => {
+  const { result, type } = open(ANNA);
+  const save = (only: 'name' | 'phone') =>
+    act(() => result.current.form.submit(async () => {}, { only: [only] }));
+  type({ name: 'Аня' });
+  await save('name');
+  await save('phone');
+  expect(result.current.form.getValues().name).toBe('Аня');
+});
+
+test('a colleague’s value that is changed back during another save stays a change', async () => {
+  const { result, type, rerender, startSave } = open(ANNA);
+  type({ name: 'Аня' });
+  const end = startSave();
+  rerender({ id: 'a', data: { name: 'Анна', phone: '2' }, dataUpdatedAt: 2 });
+  type({ phone: '1' });
+  await end();
+  expect(result.current.form.getChanges()).toEqual({ phone: '1' });
+});
+
 test('quick ticks that are saved one by one end as the user sees them', async () => {
   const lines = [held(), held(), held(), held()];
   let stored = ['a'];

@@ -7,6 +7,7 @@ import { useKeptState } from '@/navigation/useKeptState';
 import { watchSession } from '@/session/watchSession';
 import { cacheRecord } from './cacheRecord';
 import {
+  changesIn,
   changesOf,
   type FormState,
   keepChanges,
@@ -190,10 +191,7 @@ export function useRecordForm<Fields extends object, Data = never>({
     const lost = pick(store.getState().unanswered ?? {}, (one) => !only || only.includes(one));
     return beforeChanges(baseNow(), values, lost);
   };
-  const getChanges = () => {
-    const { edits } = store.getState();
-    return changesOf(edits, shownBefore({ ...baseNow(), ...edits }));
-  };
+  const getChanges = () => changesIn(store.getState(), baseNow());
 
   const hasUnsent = () => {
     const state = store.getState();
@@ -294,8 +292,10 @@ export function useRecordForm<Fields extends object, Data = never>({
       remaining(store.getState().edits) !== null;
     try {
       const result = await rememberAnswer(answers, () => send(values));
-      const sent = { ...values, ...sentNow() };
-      store.setState(({ edits, seen, unanswered, timesSent }) => ({
+      // Typed back meanwhile, an untouched field of a stored record is a change over a colleague's.
+      const sent: Partial<Fields> = hasRecord ? sentNow() : { ...values, ...sentNow() };
+      const over = store.getState().seen?.data ?? data;
+      store.setState(({ edits, saved, unanswered, timesSent }) => ({
         edits: pick(
           edits,
           (one) =>
@@ -305,8 +305,12 @@ export function useRecordForm<Fields extends object, Data = never>({
         ),
         saved: hasRecord
           ? {
-              values: pick(sentNow(), (one) => !emptied.includes(one)),
-              over: seen ? seen.data : data,
+              values: {
+                // Another button may have saved its fields since the record was loaded.
+                ...(saved?.over === over && saved?.values),
+                ...pick(sentNow(), (one) => !emptied.includes(one)),
+              },
+              over,
               at: Date.now(),
             }
           : null,
@@ -426,8 +430,8 @@ export const useFormValue = <Fields, Name extends keyof Fields>(
   );
 
 /** Whether there is something to save. */
-export const useFormChanged = <Fields>({ store, baseOf }: Form<Fields>) =>
-  useStore(store, (state) => Object.keys(changesOf(state.edits, baseOf(state))).length > 0);
+export const useFormChanged = <Fields extends object>({ store, baseOf }: Form<Fields>) =>
+  useStore(store, (state) => Object.keys(changesIn(state, baseOf(state))).length > 0);
 
 /**
  * True while a new record is being created, and until a stored one has loaded: what is typed over
