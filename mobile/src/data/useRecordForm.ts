@@ -181,6 +181,7 @@ export function useRecordForm<Fields extends object, Data = never>({
   });
 
   const getValues = () => ({ ...baseOf(store.getState()), ...store.getState().edits });
+  const seenData = () => (store.getState().seen ?? { data }).data;
   /** What the edits lie over by now. A save that waited for its turn was rendered with an older record. */
   const baseNow = () => {
     const state = store.getState();
@@ -294,7 +295,7 @@ export function useRecordForm<Fields extends object, Data = never>({
       const result = await rememberAnswer(answers, () => send(values));
       // Typed back meanwhile, an untouched field of a stored record is a change over a colleague's.
       const sent: Partial<Fields> = hasRecord ? sentNow() : { ...values, ...sentNow() };
-      const over = store.getState().seen?.data ?? data;
+      const over = seenData();
       store.setState(({ edits, saved, unanswered, timesSent }) => ({
         edits: pick(
           edits,
