@@ -286,6 +286,8 @@ export function useRecordForm<Fields extends object, Data = never>({
       remaining(pick(store.getState().sending ?? {}, (one) => !(one in sending)));
     /** What is being sent, with what colleagues have changed in its lists since. */
     const sentNow = () => pick(store.getState().sending ?? {}, (one) => one in sending);
+    /** Of a stored record they may change meanwhile, and what is typed back is a change then. */
+    const untouched = hasRecord ? {} : values;
     /** The card may close while another save waits, with text that was typed since the tap. */
     const isLeft = () =>
       (hasRecord || only !== undefined) &&
@@ -293,8 +295,7 @@ export function useRecordForm<Fields extends object, Data = never>({
       remaining(store.getState().edits) !== null;
     try {
       const result = await rememberAnswer(answers, () => send(values));
-      // Typed back meanwhile, an untouched field of a stored record is a change over a colleague's.
-      const sent: Partial<Fields> = hasRecord ? sentNow() : { ...values, ...sentNow() };
+      const sent = { ...untouched, ...sentNow() };
       const over = seenData();
       store.setState(({ edits, saved, unanswered, timesSent }) => ({
         edits: pick(
