@@ -237,26 +237,32 @@ test('does not ask about an edit that was saved although its response was lost',
   await waitFor(() => expect(screen.getByLabelText('Что напомнить').props.value).toBe('Дело 2'));
 });
 
-test('an old text that is typed back after a lost save is saved', async () => {
+test('an old text that is typed back after a lost save is saved, at the second try too', async () => {
   let text = 'Дело 1';
-  let isLost = true;
+  let connection: 'lost' | 'offline' | 'works' = 'lost';
   fakeBackend(({ method, path, body }) => {
     if (method === 'PATCH') {
-      text = (body as { text: string }).text;
-      if (isLost) throw new Error('lost');
+      if (connection !== 'offline') text = (body as { text: string }).text;
+      if (connection !== 'works') throw new Error(connection);
     }
     return { body: /common|staff/.test(path) ? [] : { items: [reminder('1', { text })] } };
   });
+  const save = async () => {
+    await waitFor(() => expect(screen.getByText('Сохранить')).toBeEnabled());
+    press('Сохранить');
+  };
   renderInApp(<RemindersScreen />);
   await screen.findByText('Дело 1');
   press('Изменить');
   write('Написать');
-  press('Сохранить');
+  await save();
   await screen.findByText('Написать');
-  isLost = false;
+  connection = 'offline';
   write('Дело 1');
-  await waitFor(() => expect(screen.getByText('Сохранить')).toBeEnabled());
-  press('Сохранить');
+  await save();
+  await waitFor(() => expect(toasts).toHaveLength(2));
+  connection = 'works';
+  await save();
   await waitFor(() => expect(text).toBe('Дело 1'));
 });
 
