@@ -12,6 +12,7 @@ import { useCopyApplication } from './card/useCopyApplication';
 import { useEmployeeCardForm } from './card/useEmployeeCardForm';
 import { NO_INVITATION, useInvitation } from './card/useInvitation';
 import { usePayrollEntries } from './company/usePayroll';
+import { useProfileAndRole } from './company/useProfileAndRole';
 import { useEvaluationRegistry } from './evaluation/useEvaluationRegistry';
 import { type Staffing, useStaffingForm } from './staffing/useStaffingForm';
 import { useEmployeeProjects } from './timesheet/useEmployeeProjects';
@@ -727,4 +728,38 @@ it('applies the evaluation preset that was tapped last after the others', async 
   expect(writes()).toHaveLength(1);
   await strict.release();
   await waitFor(() => expect(writes()).toHaveLength(2));
+});
+
+it('saves the old position typed back, though a response from before the save came in between', async () => {
+  const [anna, petr] = CARDS;
+  const [read, role] = [held(), held()];
+  let stored: object = { ...anna, position: 'Мастер' };
+  const reads: number[] = [];
+  const { result, run, writes } = await open(useProfileAndRole, async ({ method, path, body }) => {
+    if (path.endsWith('/role')) return role.until.then(() => ({ body: {} }));
+    if (!path.endsWith('employee-profiles')) return undefined;
+    if (method === 'POST') {
+      stored = { ...stored, ...(body as object) };
+      return { body: stored };
+    }
+    const served = { body: [stored, petr] };
+    if (reads.push(1) === 2) await read.until;
+    return served;
+  });
+  await run((r) => r.setProfileUserId('anna'));
+  await run((r) => r.employeeProfilesQ.refetch());
+  await run((r) =>
+    r.profileForm.set({ profilePosition: 'Прораб', profileRoleInCompany: 'viewer' }),
+  );
+  await run((r) => r.upsertProfileM.mutate());
+  await waitFor(() => expect(writes()).toHaveLength(2));
+  await run((r) => r.profileForm.set({ profilePosition: 'Мастер' }));
+  await read.release();
+  await waitFor(() => expect(result.current.employeeProfilesQ.fetchStatus).toBe('idle'));
+  await role.release();
+  await waitFor(() => expect(toasts).toHaveLength(1));
+  await run((r) => r.upsertProfileM.mutate());
+  await waitFor(() => expect(toasts).toHaveLength(2));
+  expect(stored).toMatchObject({ position: 'Мастер' });
+  expect(result.current.profileForm.getValues().profilePosition).toBe('Мастер');
 });
