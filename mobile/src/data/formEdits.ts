@@ -79,11 +79,12 @@ export function keepChanges<Fields extends object>(
     typeof now[one] !== 'object' &&
     now[one] !== before[one] &&
     !state.lostBefore.some((text) => String(text).trim() === String(now[one]).trim());
+  /** The user has sent it before, and may have typed another one since. */
+  const isOwn = (one: keyof Fields) =>
+    [unanswered, sending].some((own) => own && one in own && isEqual(own[one], now[one]));
   const merged = names.map((one) => {
     if (isOutdated(one)) return [one, now[one]];
-    if (isRetyped(one) && (isEqual(now[one], sent[one]) || isEqual(now[one], before[one]))) {
-      return [one, edits[one]];
-    }
+    if (isOwn(one) || (isRetyped(one) && isEqual(now[one], before[one]))) return [one, edits[one]];
     // Of a list or an object a part may have been typed back.
     const isPartBack = isRetyped(one) && typeof now[one] === 'object';
     const shown = isPartBack ? layVisiblyOver(before[one], edits[one], sent[one]) : before[one];

@@ -19,8 +19,9 @@ export function useDropStored<Item>(
     const { edits, unanswered } = texts.store.getState();
     const isOutdated = (name: string) => {
       const stored = storedOf(items, name);
-      const wasSent = unanswered !== null && edits[name] === unanswered[name];
-      return edits[name] === stored || (wasSent && stored !== storedOf(before, name));
+      // Another row's change says nothing about a text that a save without a response may have replaced.
+      if (name in { ...unanswered } && stored === storedOf(before, name)) return false;
+      return edits[name] === stored || edits[name] === unanswered?.[name];
     };
     texts.reset(Object.keys(edits).filter(isOutdated));
   });

@@ -448,6 +448,22 @@ test('the old value, typed back before a lost save is seen, can be saved', async
   expect(result.current.isChanged).toBe(true);
 });
 
+test('the old value, typed back, stays when the lost one arrives before its save is refused', async () => {
+  const { result, type, rerender } = open(ANNA);
+  type({ name: 'Аня' });
+  await act(() => result.current.form.saveChanges((body) => body, lose).catch(() => {}));
+  type({ name: 'Анна' });
+  let refuse = () => {};
+  const refused = new Promise<void>((_, reject) => {
+    refuse = () => reject(new Error('Запись только что изменили'));
+  });
+  const saving = result.current.form.submit(() => refused).catch(() => {});
+  rerender({ id: 'a', data: { name: 'Аня', phone: '1' }, dataUpdatedAt: 2 });
+  refuse();
+  await act(() => saving);
+  expect(result.current.form.getValues().name).toBe('Анна');
+});
+
 test('what was saved still shows when another button has saved since', async () => {
   const { result, type } = open(ANNA);
   const save = (only: 'name' | 'phone') =>
