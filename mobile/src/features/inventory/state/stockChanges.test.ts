@@ -136,6 +136,21 @@ test('what was stored without a response is no unsaved text, and a newer one is 
   await waitFor(() => expect(cardTexts.getValues()).toEqual({ 'nut:unit': 'кг' }));
 });
 
+test('an old price typed back after a lost save outlasts the save of another product', async () => {
+  const { result, server } = await open();
+  const { cardTexts, saveM } = result.current.products;
+  server.failsAfterWrite = true;
+  server.losesResponses = true;
+  act(() => cardTexts.set({ 'bolt:retailPrice': '7' }));
+  await act(() => expect(saveM.mutateAsync(BOLT)).rejects.toThrow());
+  act(() => cardTexts.set({ 'bolt:retailPrice': BOLT.retailPrice, 'nut:unit': 'кг' }));
+  server.hasWritten = false;
+  server.losesResponses = false;
+  await act(() => saveM.mutateAsync(NUT));
+  expect(result.current.stock.products).toMatchObject([BOLT, { ...NUT, unit: 'кг' }]);
+  expect(cardTexts.getValues()).toEqual({ 'bolt:retailPrice': BOLT.retailPrice });
+});
+
 test('what is counted stays in its warehouse when a colleague makes another one the default', async () => {
   const { result, server, sent } = await open();
   act(() => result.current.count.facts.set({ bolt: '7' }));
