@@ -24,3 +24,26 @@ test('a comment leaves what a colleague has decided meanwhile, also on a later p
   });
   expect(result.current.appealDrafts.getValues()).toEqual({});
 });
+
+test('the old comment, typed back after a save without a response, is saved', async () => {
+  let appeal = { id: 'a', status: 'in_progress', resultComment: 'Завтра' };
+  let isLost = true;
+  fakeBackend(({ method, body }) => {
+    if (method === 'PATCH') appeal = { ...appeal, ...(body as object) };
+    if (isLost && appeal.resultComment !== 'Завтра') throw new Error('lost');
+    return { body: { items: [appeal], total: 1 } };
+  });
+  const { result } = renderHookInApp(() => useCompanyAppeals(true, false));
+  await waitFor(() => expect(result.current.companyAppealsQ.data?.items).toHaveLength(1));
+  const save = async (resultComment: string) => {
+    const [shown] = result.current.companyAppealsQ.data?.items ?? [];
+    if (!shown) throw new Error('The appeal is missing');
+    act(() => result.current.appealDrafts.set({ a: { resultComment } }));
+    await act(() => result.current.updateAppealM.mutateAsync(shown).catch(() => {}));
+  };
+  await save('В пятницу');
+  expect(appeal.resultComment).toBe('В пятницу');
+  isLost = false;
+  await save('Завтра');
+  expect(appeal.resultComment).toBe('Завтра');
+});
