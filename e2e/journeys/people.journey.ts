@@ -287,6 +287,13 @@ journey('a check-in is corrected to 7,5 and exported', async (owner) => {
   await manager.taps('Печать табеля');
   const printed = await manager.page.locator('body[data-printed]').getAttribute('data-printed');
   assert.match(printed ?? '', /<td>Пётр Сомов<\/td>(<td><\/td>)*<td>7\.5</);
+
+  // A reset takes along what was typed.
+  await manager.taps(new RegExp(`${PETR}, .*: 7\\.5$`));
+  await manager.types('Часы', '9');
+  await manager.taps('Сбросить');
+  await manager.taps(new RegExp(`${PETR}, .*: 0$`));
+  assert.equal(await manager.field('Часы').inputValue(), '0');
 });
 
 journey('rights set to read-only are seen so by that member', async (owner) => {

@@ -346,6 +346,11 @@ it('frees no unit that somebody else holds by now', async () => {
   await run((r) => r.upsertStaffingM.mutate());
   await waitFor(() => expect(toasts[2]).toMatch('только что переназначили'));
   expect(holders()).toEqual(['petr', 'olga']);
+
+  // A save without a response may have assigned them already.
+  Object.assign(table[1] ?? {}, { assignedUserId: 'anna' });
+  await run((r) => r.assignStaffToUnitM.mutate({ unitId: 'b', userId: 'anna' }));
+  await waitFor(() => expect(toasts[3]).toBe('Назначение обновлено'));
 });
 
 it('frees no unit whose new holder has only come on screen since the tap', async () => {
@@ -715,6 +720,27 @@ it('shows an open day as it is after a reset without a response', async () => {
   await waitFor(() => expect(shown()).toBe('8'));
   await run((r) => r.resetTimesheetAdjustment());
   await waitFor(() => expect(shown()).toBe('0'));
+});
+
+it('saves the hours in sight after a reset whose response and refetch are lost', async () => {
+  const date = '2025-03-03';
+  let [hours, isDown] = [8, false];
+  const { result, run, writes } = await open(useTimesheetWithDays, ({ method, path }) => {
+    if (path.startsWith('/people/timesheet-summary')) {
+      if (isDown) throw new Error('offline');
+      return { body: { days: [{ date, finalHours: hours }] } };
+    }
+    if (method !== 'PATCH' || hours === 0) return;
+    [hours, isDown] = [0, true];
+    throw new Error('lost');
+  });
+  await run((r) => r.openTimesheetDayEdit({ userId: 'anna', date, employeeLabel: '' }));
+  await waitFor(() => expect(result.current.dayForm.getValues().manualHours).toBe('8'));
+  await act(() => result.current.patchTimesheetAdjustmentM.mutateAsync('reset').catch(() => {}));
+  isDown = false;
+  await run((r) => r.submitTimesheetEdit());
+  await waitFor(() => expect(toasts).toContain('Сохранено'));
+  expect(writes().at(-1)?.body).toEqual({ manualHours: 8, comment: null });
 });
 
 it('applies the evaluation preset that was tapped last after the others', async () => {

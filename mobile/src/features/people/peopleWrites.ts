@@ -49,13 +49,14 @@ const shownHolderOf = (unitId: string) =>
 
 /**
  * Reads the staffing table before this unit gets another holder. Throws when somebody holds it by now
- * whom the user hasn't seen on it. `shown` is read before any request: a refetch may overtake it.
+ * whom the user hasn't seen on it, unless a save without a response has already made it `wanted`.
+ * `shown` is read before any request: a refetch may overtake it.
  */
-async function readUnits(unitId: string, shown: string | null) {
+async function readUnits(unitId: string, shown: string | null, wanted: string | null) {
   const units = asItems(await listStaffingUnits());
   const unit = units.find(({ id }) => id === unitId);
   if (!unit) throw new Error('Должность не найдена');
-  if (holderOf(unit) !== shown) {
+  if (![shown, wanted].includes(holderOf(unit))) {
     cacheRecord(['staffingUnit', unitId], unit);
     throw new ChangedMeanwhileError(
       'Эту должность только что переназначили. Проверьте, кто на ней, и повторите.',
@@ -67,7 +68,7 @@ async function readUnits(unitId: string, shown: string | null) {
 export const saveUnit = (change: Partial<StaffingUnit>) =>
   writeInTurn(STAFFING_TABLE, async () => {
     if (change.id && change.assignedUserId !== undefined) {
-      await readUnits(change.id, shownHolderOf(change.id));
+      await readUnits(change.id, shownHolderOf(change.id), change.assignedUserId);
     }
     return storeUnit(change);
   });
@@ -84,10 +85,10 @@ export const assignUnit = (
   writeInTurn(STAFFING_TABLE, async () => {
     const shown = shownHolderOf(unitId);
     if (before) {
-      await readUnits(unitId, shown);
+      await readUnits(unitId, shown, userId);
       await before();
     }
-    const { unit, others } = await readUnits(unitId, shown);
+    const { unit, others } = await readUnits(unitId, shown, userId);
     for (const other of others) {
       if (userId && holderOf(other) === userId) {
         await storeUnit({ id: other.id, assignedUserId: null });
