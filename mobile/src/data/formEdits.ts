@@ -49,6 +49,16 @@ export function changesIn<Fields extends object>(
   return changesOf(edits, beforeChanges(base, { ...base, ...edits }, unanswered));
 }
 
+function plainText(value: unknown) {
+  if (typeof value !== 'string') return value;
+  const text = value.replaceAll(/\s/g, '');
+  const number = Number(text.replace(',', '.'));
+  return text === '' || Number.isNaN(number) ? text : String(number);
+}
+
+/** The server may write what was sent with other spaces, or "700.00" for "700". */
+const isSameText = (sent: unknown, stored: unknown) => isEqual(plainText(sent), plainText(stored));
+
 /**
  * The user's changes over a newer record. What was typed back to the old value, or is stored by now,
  * is no change any more: kept, it would undo a colleague's next one.
@@ -78,10 +88,10 @@ export function keepChanges<Fields extends object>(
     !isRetyped(one) &&
     typeof now[one] !== 'object' &&
     now[one] !== before[one] &&
-    !state.lostBefore.some((text) => String(text).trim() === String(now[one]).trim());
+    !state.lostBefore.some((text) => isSameText(text, now[one]));
   /** The user has sent it before, and may have typed another one since. */
   const isOwn = (one: keyof Fields) =>
-    [unanswered, sending].some((own) => own && one in own && isEqual(own[one], now[one]));
+    [unanswered, sending].some((own) => own && one in own && isSameText(own[one], now[one]));
   const merged = names.map((one) => {
     if (isOutdated(one)) return [one, now[one]];
     if (isOwn(one) || (isRetyped(one) && isEqual(now[one], before[one]))) return [one, edits[one]];

@@ -464,6 +464,22 @@ test('the old value, typed back, stays when the lost one arrives before its save
   expect(result.current.form.getValues().name).toBe('Анна');
 });
 
+test.each([
+  ['600.00', '700', '700.00'],
+  ['12 000', '5000', '5 000'],
+  ['{ "a": 1 }', '{"a":2}', '{ "a": 2 }'],
+])(
+  '%s, typed back after a lost save, stays when the server writes %s as %s',
+  async (old, sent, stored) => {
+    const { result, type, rerender } = open({ ...ANNA, data: { name: old, phone: '1' } });
+    type({ name: sent });
+    await act(() => result.current.form.saveChanges((body) => body, lose).catch(() => {}));
+    type({ name: old });
+    rerender({ id: 'a', data: { name: stored, phone: '1' }, dataUpdatedAt: 2 });
+    expect(result.current.form.getChanges()).toEqual({ name: old });
+  },
+);
+
 test('what was saved still shows when another button has saved since', async () => {
   const { result, type } = open(ANNA);
   const save = (only: 'name' | 'phone') =>
