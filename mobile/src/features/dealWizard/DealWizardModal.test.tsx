@@ -334,6 +334,8 @@ test('a save leaves alone what a colleague has changed in the deal', async () =>
   const { calls, change, saved } = openChanging([]);
   await screen.findByDisplayValue('Баня');
   typeInto('Предмет сделки', 'Кирпич');
+  // Typed back, in another way than it was shown.
+  typeInto('Сумма', '100');
   change({ name: 'Баня с верандой', amount: '900.00' });
   tap('Сохранить');
   await waitFor(() => expect(toasts).toEqual(['Сделка обновлена']));

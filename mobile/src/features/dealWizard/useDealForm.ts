@@ -91,7 +91,10 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     const draftId = String(response.id ?? '');
     const fresh = dealOfDraft(response);
     const isChanged = !isSameDeal(fresh, stored);
-    const values = form.getValues();
+    const typed = form.getValues();
+    // "100" over a stored "100,00" is no change, and must not undo a colleague's.
+    const isSameAmount = parseMoneyInput(typed.amount) === parseMoneyInput(stored.form.amount);
+    const values = isSameAmount ? { ...typed, amount: stored.form.amount } : typed;
     const { rows, ...filed } = withoutFiled(
       values.rows,
       fresh.form.rows,
@@ -117,6 +120,8 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     const deal = layOver(fresh, shown, edited);
     setStored(fresh);
     form.set({ rows: deal.form.rows });
+    const { amount } = fresh.form;
+    if (deal.form.amount === amount) form.set({ amount });
     if (deal.legalEntityId !== legalEntityId) onLegalEntityChange(deal.legalEntityId);
     const bodyOf = (one: StoredDeal) => payloadOf(one.form, one.legalEntityId);
     return {
