@@ -7,9 +7,11 @@ export type RowTexts = Record<string, string | undefined>;
 
 export const NO_ROW_TEXTS: RowTexts = {};
 
-/** A save without a response may have replaced the text, so that the old one is a change as well. */
-export const mayBeReplaced = ({ store }: Form<RowTexts>, name: string) =>
-  name in { ...store.getState().unanswered };
+/** A save that runs or got no response may replace the text, so that the old one is a change as well. */
+export function mayBeReplaced({ store }: Form<RowTexts>, name: string) {
+  const { sending, unanswered } = store.getState();
+  return name in { ...sending, ...unanswered };
+}
 
 type RowTextFieldProps = Omit<ComponentProps<typeof Field>, 'value' | 'onChangeText'> & {
   form: Form<RowTexts>;
