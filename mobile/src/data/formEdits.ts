@@ -72,7 +72,8 @@ export function keepChanges<Fields extends object>(
   const names = namesOf(edits);
   if (names.length === 0) return state;
   const sent: Partial<Fields> = { ...unanswered, ...sending };
-  const isRetyped = (one: keyof Fields) => one in sent && !isEqual(sent[one], edits[one]);
+  const isRetyped = (one: keyof Fields) =>
+    [unanswered, sending].some((own) => own && one in own && !isEqual(own[one], edits[one]));
   const isSending = (one: keyof Fields) => sending !== null && one in sending;
   /** A newer record says nothing about what was sent as long as it has the same value as before. */
   const isUnknown = (one: keyof Fields) =>

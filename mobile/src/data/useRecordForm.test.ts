@@ -448,7 +448,10 @@ test('the old value, typed back before a lost save is seen, can be saved', async
   expect(result.current.isChanged).toBe(true);
 });
 
-test('the old value, typed back, stays when the lost one arrives before its save is refused', async () => {
+test.each([
+  ['the lost one arrives', ['Аня']],
+  ['another field arrives, and then the lost one', ['Анна', 'Аня']],
+])('the old value, typed back, stays when %s before its save is refused', async (_, arriving) => {
   const { result, type, rerender } = open(ANNA);
   type({ name: 'Аня' });
   await act(() => result.current.form.saveChanges((body) => body, lose).catch(() => {}));
@@ -458,7 +461,9 @@ test('the old value, typed back, stays when the lost one arrives before its save
     refuse = () => reject(new Error('Запись только что изменили'));
   });
   const saving = result.current.form.submit(() => refused).catch(() => {});
-  rerender({ id: 'a', data: { name: 'Аня', phone: '1' }, dataUpdatedAt: 2 });
+  for (const [index, name] of arriving.entries()) {
+    rerender({ id: 'a', data: { name, phone: '2' }, dataUpdatedAt: 2 + index });
+  }
   refuse();
   await act(() => saving);
   expect(result.current.form.getValues().name).toBe('Анна');
