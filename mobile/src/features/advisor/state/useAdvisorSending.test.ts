@@ -92,6 +92,35 @@ test('without a connection the question waits, and a retry first looks whether i
   expect([messages.length, sent().length]).toEqual([2, 1]);
 });
 
+test('a lost question that has begun a dialog is not asked again in it', async () => {
+  const { panel } = await openChat(() => ({}));
+  const dialogs = [{ id: 'd' }, { id: 'e' }];
+  const calls = fakeBackend(({ method, path }) => {
+    if (method === 'POST') {
+      dialogs.unshift({ id: 'begun' });
+      network.isUp = false;
+    }
+    if (!network.isUp) throw new Error();
+    const items = path.includes('/begun/')
+      ? [{ id: 'new', role: 'user', content: 'Что с деньгами?' }]
+      : dialogs;
+    return { body: { items } };
+  });
+  const ask = () => act(() => panel.result.current.send('Что с деньгами?'));
+  const isOver = () =>
+    waitFor(() => expect(panel.result.current.isSending).toBe(false), { timeout: 9000 });
+  advisorChat.setState({ text: 'Что с деньгами?' });
+  act(() => panel.result.current.openDialog(null));
+  ask();
+  await isOver();
+  network.isUp = true;
+  act(() => panel.result.current.openDialog('begun'));
+  ask();
+  await isOver();
+  expect(advisorChat.getState().text).toBe('');
+  expect(calls.filter(({ method }) => method === 'POST')).toHaveLength(1);
+});
+
 test('text that arrives during a send stays, and the question leaves', async () => {
   const { panel, ask } = await openChat(() => {
     advisorChat.setState(({ text }) => ({ text: `${text} И налоги?` }));

@@ -111,6 +111,9 @@ export function useAdvisorSending({
   // Also while the panel stands over the screen in which it was sent.
   const isSending = useIsChanging(QUESTION);
   const isAnswering = useIsAnswering(advisorChat, isSending, messagesQ);
+  /** Also when the question was for a new dialog, which has begun although the response was lost. */
+  const isForOpenDialog = ({ dialogId: id, known }: Question) =>
+    id === dialogId || (id === null && dialogId !== null && known?.has(dialogId) === false);
   return {
     file,
     pickFileM,
@@ -121,7 +124,7 @@ export function useAdvisorSending({
     send: (text: string) => {
       const message = text.trim();
       const isRetry =
-        failed?.message === message && failed.dialogId === dialogId && failed.file === file;
+        failed?.message === message && failed.file === file && isForOpenDialog(failed);
       send(isRetry ? failed : { message, file, dialogId, known: listedIds(dialogId) });
     },
     sendError: failed?.text,
