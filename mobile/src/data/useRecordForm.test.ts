@@ -485,6 +485,27 @@ test.each([
   },
 );
 
+test.each(['saveAll', 'saveChanges'] as const)(
+  'a colleague’s change that arrives while %s reads the record stays',
+  async (save) => {
+    const { result, type, rerender } = open(ANNA);
+    const theirs = { name: 'Анна', phone: '2' };
+    type({ name: 'Аня' });
+    const { until, release } = held();
+    const read = () => until.then(() => theirs);
+    const send = jest.fn(async () => undefined);
+    const toBody = ({ name, phone }: typeof EMPTY) => ({ name, phone });
+    const { saveAll, saveChanges } = result.current.form;
+    const saving =
+      save === 'saveAll' ? saveAll(read, toBody, send) : saveChanges(toBody, send, { read });
+    rerender({ id: 'a', data: theirs, dataUpdatedAt: 2 });
+    await release();
+    await act(async () => void (await saving));
+    const phone = save === 'saveAll' ? { phone: '2' } : {};
+    expect(send).toHaveBeenCalledWith({ name: 'Аня', ...phone });
+  },
+);
+
 test('what was saved still shows when another button has saved since', async () => {
   const { result, type } = open(ANNA);
   const save = (only: 'name' | 'phone') =>

@@ -354,22 +354,29 @@ export function useRecordForm<Fields extends object, Data = never>({
     cacheRecord(recordName, isStored ? { ...sent, ...result } : sent);
   };
 
-  /** The user's changes over the record as the server has it by now. */
-  const fieldsOver = (stored: Data, values: Fields, only?: readonly (keyof Fields)[]) => {
+  /**
+   * Lays the user's changes over the record as the server has it by now. Called before it is read:
+   * a refetch may bring a colleague's change meanwhile, which would look like one that the user has
+   * turned back.
+   */
+  const changesToLay = (values: Fields, only?: readonly (keyof Fields)[]) => {
     const shown = shownBefore(values, only);
-    const fresh = toFields ? toFields(stored) : shown;
-    const merged = namesOf(values).map((one) => [
-      one,
-      layOver(fresh[one], shown[one], values[one]),
-    ]);
-    return { fresh, fields: Object.fromEntries(merged) as Fields };
+    return (stored: Data) => {
+      const fresh = toFields ? toFields(stored) : shown;
+      const merged = namesOf(values).map((one) => [
+        one,
+        layOver(fresh[one], shown[one], values[one]),
+      ]);
+      return { fresh, fields: Object.fromEntries(merged) as Fields };
+    };
   };
 
   const saveChanges: RecordForm<Fields, Data>['saveChanges'] = (toBody, send, options = {}) =>
     sendForm(async (values) => {
+      const layChanges = changesToLay(values, options.only);
       const stored = options.read ? await options.read() : (data as Data);
       const { fresh, fields } = options.read
-        ? fieldsOver(stored, values, options.only)
+        ? layChanges(stored)
         : { fresh: shownBefore(values, options.only), fields: values };
       const [before, body] = [toBody(fresh, stored), toBody(fields, stored)];
       const changes = pick(body, (member) => !isEqual(body[member], before[member]));
@@ -381,8 +388,9 @@ export function useRecordForm<Fields extends object, Data = never>({
 
   const saveAll: RecordForm<Fields, Data>['saveAll'] = (read, toBody, send, options) =>
     sendForm(async (values) => {
+      const layChanges = changesToLay(values, options?.only);
       const stored = await read();
-      const body = toBody(fieldsOver(stored, values, options?.only).fields, stored);
+      const body = toBody(layChanges(stored).fields, stored);
       const result = await send(body);
       cacheSaved(result, body);
       return result;
