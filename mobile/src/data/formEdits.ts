@@ -57,7 +57,8 @@ function plainText(value: unknown) {
 }
 
 /** The server may write what was sent with other spaces, or "700.00" for "700". */
-const isSameText = (sent: unknown, stored: unknown) => isEqual(plainText(sent), plainText(stored));
+export const isSameText = (sent: unknown, stored: unknown) =>
+  isEqual(plainText(sent), plainText(stored));
 
 /**
  * The user's changes over a newer record. What was typed back to the old value, or is stored by now,
@@ -88,7 +89,7 @@ export function keepChanges<Fields extends object>(
     !isSending(one) &&
     !isRetyped(one) &&
     typeof now[one] !== 'object' &&
-    now[one] !== before[one] &&
+    !isSameText(before[one], now[one]) &&
     !state.lostBefore.some((text) => isSameText(text, now[one]));
   /** The user has sent it before, and may have typed another one since. */
   const isOwn = (one: keyof Fields) =>

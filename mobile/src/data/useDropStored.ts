@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
+import { isSameText } from './formEdits';
 import type { Form } from './useRecordForm';
 
 /**
@@ -16,11 +17,12 @@ export function useDropStored<Item>(
     const before = itemsBefore.current;
     itemsBefore.current = items;
     if (!texts.hasUnsent()) return;
-    const { edits, unanswered } = texts.store.getState();
+    const { edits, sending, unanswered } = texts.store.getState();
     const isOutdated = (name: string) => {
       const stored = storedOf(items, name);
-      // Another row's change says nothing about a text that a save without a response may have replaced.
-      if (name in { ...unanswered } && stored === storedOf(before, name)) return false;
+      // Another row's change says nothing about a text that a save may be replacing, or may have.
+      const isUnknown = name in { ...sending, ...unanswered };
+      if (isUnknown && isSameText(storedOf(before, name), stored)) return false;
       return edits[name] === stored || edits[name] === unanswered?.[name];
     };
     texts.reset(Object.keys(edits).filter(isOutdated));

@@ -506,6 +506,18 @@ test.each(['saveAll', 'saveChanges'] as const)(
   },
 );
 
+test('a lost figure stays when the one saved before it arrives as the server writes it', async () => {
+  const { result, type, rerender } = open({ ...ANNA, data: { name: '600.00', phone: '1' } });
+  const save = (send: () => Promise<unknown>) =>
+    act(() => result.current.form.saveChanges((body) => body, send).catch(() => {}));
+  type({ name: '700' });
+  await save(async () => undefined);
+  type({ name: '800' });
+  await save(lose);
+  rerender({ id: 'a', data: { name: '700.00', phone: '1' }, dataUpdatedAt: Date.now() + 1 });
+  expect(result.current.form.getChanges()).toEqual({ name: '800' });
+});
+
 test('what was saved still shows when another button has saved since', async () => {
   const { result, type } = open(ANNA);
   const save = (only: 'name' | 'phone') =>

@@ -151,6 +151,21 @@ test('an old price typed back after a lost save outlasts the save of another pro
   expect(cardTexts.getValues()).toEqual({ 'bolt:retailPrice': BOLT.retailPrice });
 });
 
+test('an old price typed back while its save runs outlasts the save of another product', async () => {
+  const { result, server } = await open();
+  const { cardTexts, saveM } = result.current.products;
+  const { until, release } = held();
+  server.writesAfter = until;
+  act(() => cardTexts.set({ 'bolt:retailPrice': '7' }));
+  await act(async () => saveM.mutate(BOLT));
+  act(() => cardTexts.set({ 'bolt:retailPrice': BOLT.retailPrice, 'nut:unit': 'кг' }));
+  server.writesAfter = Promise.resolve();
+  await act(() => saveM.mutateAsync(NUT));
+  server.productsAfterWrite = [{ ...BOLT, retailPrice: '7.00' }, NUT];
+  await release();
+  expect(cardTexts.getValues()).toEqual({ 'bolt:retailPrice': BOLT.retailPrice });
+});
+
 test('what is counted stays in its warehouse when a colleague makes another one the default', async () => {
   const { result, server, sent } = await open();
   act(() => result.current.count.facts.set({ bolt: '7' }));
