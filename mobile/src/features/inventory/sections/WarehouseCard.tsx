@@ -4,7 +4,7 @@ import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
 import { CardPart } from '@/components/layout/CardPart';
-import { useFormValue } from '@/data/useRecordForm';
+import { useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { useIsChanging } from '@/data/writes';
 import { askToDelete } from '@/toast/systemAlert';
 import { mayBeReplaced, RowTextField } from '../RowTextField';
@@ -17,7 +17,7 @@ export function WarehouseCard({ w, canWrite, actions }: WarehouseCardProps) {
   const { names, updateM, archiveM, unarchiveM, deleteM } = actions;
   const busy = useIsChanging(['warehouse', id]);
   const name = useFormValue(names, id)?.trim() ?? w.name;
-  const isChanged = name !== w.name || mayBeReplaced(names, id);
+  const isChanged = useFormSelector(names, () => name !== w.name || mayBeReplaced(names, id));
   return (
     <CardPart label={`Склад ${w.code}`}>
       <AppText kind="strong">
