@@ -21,6 +21,7 @@ function serve(failing?: string) {
     if (failing && path.startsWith(failing)) return { status: 500 };
     if (method === 'PATCH') Object.assign(stored, body);
     if (path === '/projects/a') return { body: { id: 'a', ...stored } };
+    if (path === '/money/counterparties/client') return { body: { legalEntityId: 'e' } };
     if (path === '/projects/b') return { body: { id: 'b', name: 'Баня', legalEntityId: 'e' } };
     return { body: { items: [] } };
   });
@@ -57,6 +58,17 @@ test('a client is saved with the legal entity that it was chosen for', async () 
   expect(patches().map(({ body }) => body)).toEqual([
     { legalEntityId: 'e', counterpartyId: 'client' },
   ]);
+});
+
+test('a client is not saved with another legal entity that a colleague has chosen since', async () => {
+  const { stored, patches } = serve();
+  const card = await openState();
+  act(() => card.current.form.set({ counterpartyId: 'client' }));
+  stored.legalEntityId = 'other';
+  await act(() => invalidate('project'));
+  await waitFor(() => expect(card.current.legalEntityId).toBe('other'));
+  await act(() => card.current.saveProjectM.mutateAsync().catch(() => {}));
+  expect(patches()).toEqual([]);
 });
 
 test('the edit form stays open over what was typed while it saved', async () => {

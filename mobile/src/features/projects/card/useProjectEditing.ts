@@ -1,4 +1,5 @@
 import type { UseQueryResult } from '@tanstack/react-query';
+import { getCounterparty } from '@/api/money/counterparties';
 import {
   deleteProject,
   getProject,
@@ -101,13 +102,20 @@ export function useProjectEditing(
     form.getChanges,
     REFUSALS,
   );
-  const send = (patch: ProjectPatch) => {
+  const send = async (patch: ProjectPatch) => {
     guard.addSent({ description: patch.description === null ? '' : patch.description });
     if (patch.legalEntityId === undefined && patch.counterpartyId === undefined) {
       return patchProject(projectId, patch);
     }
     // A client belongs to a legal entity, and a colleague may have changed the other one of the two.
     const { legalEntityId, counterpartyId } = form.getValues();
+    if (patch.counterpartyId) {
+      // Theirs may have arrived after the client was chosen. Unread, it is not worth holding up the save.
+      const client = await getCounterparty(patch.counterpartyId).catch(() => null);
+      if (client?.legalEntityId && client.legalEntityId !== legalEntityId) {
+        throw new Error('Юрлицо проекта изменилось. Выберите контрагента ещё раз');
+      }
+    }
     return patchProject(projectId, {
       ...patch,
       legalEntityId: legalEntityId || null,
