@@ -22,6 +22,14 @@ export function DocumentToolsCard({ m, documentId: id }: EditorProps) {
   const title = () => m.editForm.getValues().title;
   // What a running save changes would be missing.
   const isSaving = m.saveDocM.isPending;
+  /** After an attempt without a response the file may be there already. */
+  const attachOnce = (action: Pick<typeof m.attachToDoc, 'isUnanswered' | 'mutate'>) =>
+    askToRepeat(
+      { isUnanswered: () => action.isUnanswered(id) },
+      'Прикрепить',
+      MAY_BE_ATTACHED,
+      () => action.mutate(id),
+    );
   const fileActions = [
     { icon: Paperclip, title: 'Вложение', action: m.attachToDoc },
     { icon: Files, title: 'Несколько файлов', action: m.attachMultipleToDoc },
@@ -50,14 +58,7 @@ export function DocumentToolsCard({ m, documentId: id }: EditorProps) {
             variant="quiet"
             disabled={disabled}
             busy={action.isRunning(id)}
-            onPress={() =>
-              askToRepeat(
-                { isUnanswered: () => action.isUnanswered(id) },
-                'Прикрепить',
-                MAY_BE_ATTACHED,
-                () => action.mutate(id),
-              )
-            }
+            onPress={() => attachOnce(action)}
           />
         ))}
         <Button
@@ -66,7 +67,7 @@ export function DocumentToolsCard({ m, documentId: id }: EditorProps) {
           title="Сформировать PDF и прикрепить"
           disabled={disabled || isSaving}
           busy={m.materializeDocFileM.isRunning(id)}
-          onPress={() => m.withSavedEdits(() => m.materializeDocFileM.mutate(id))}
+          onPress={() => m.withSavedEdits(() => attachOnce(m.materializeDocFileM))}
         />
       </ActionRow>
       {/* The page's own hint is behind the editor. */}
