@@ -166,6 +166,19 @@ test('an old price typed back while its save runs outlasts the save of another p
   expect(cardTexts.getValues()).toEqual({ 'bolt:retailPrice': BOLT.retailPrice });
 });
 
+test('an old price typed back while its save is refused is no change', async () => {
+  const { result, server } = await open();
+  const { cardTexts, saveM } = result.current.products;
+  const { until, release } = held();
+  server.writesAfter = until;
+  server.refuses = true;
+  act(() => cardTexts.set({ 'bolt:retailPrice': '7', 'nut:unit': 'кг' }));
+  await act(async () => saveM.mutate(BOLT));
+  act(() => cardTexts.set({ 'bolt:retailPrice': BOLT.retailPrice }));
+  await release();
+  await waitFor(() => expect(cardTexts.getValues()).toEqual({ 'nut:unit': 'кг' }));
+});
+
 test('what is counted stays in its warehouse when a colleague makes another one the default', async () => {
   const { result, server, sent } = await open();
   act(() => result.current.count.facts.set({ bolt: '7' }));

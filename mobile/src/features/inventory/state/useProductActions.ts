@@ -19,7 +19,7 @@ import { notifySuccess } from '@/toast';
 import { askToConfirm } from '@/toast/systemAlert';
 import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
-import { NO_ROW_TEXTS } from '../RowTextField';
+import { dropTypedBack, NO_ROW_TEXTS } from '../RowTextField';
 import { cardTextNames, changedTexts, pricesOf, productBody, storedTextOf } from './productTexts';
 import type { Stock } from './useStock';
 
@@ -77,7 +77,9 @@ export function useProductActions({ warehouseId, products }: Stock) {
         await updateProduct(id, body);
         cacheRecord(['product', id], body);
       };
-      await cardTexts.submit(save, { only: cardTextNames(product) });
+      await cardTexts
+        .submit(save, { only: cardTextNames(product) })
+        .catch(dropTypedBack(cardTexts, (name) => storedTextOf(products, name)));
       notifySuccess('Товар сохранён');
     },
     {

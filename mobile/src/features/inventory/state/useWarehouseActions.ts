@@ -15,7 +15,7 @@ import { useRecordForm } from '@/data/useRecordForm';
 import { notifySuccess } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
-import { NO_ROW_TEXTS } from '../RowTextField';
+import { dropTypedBack, NO_ROW_TEXTS } from '../RowTextField';
 
 type WarehousePatch = { id: string; name?: string; isDefault?: boolean };
 
@@ -65,11 +65,11 @@ export function useWarehouseActions(warehouses: readonly Warehouse[]) {
   const updateM = useAction(
     async (patch: WarehousePatch) => {
       const only = patch.name === undefined ? [] : [patch.id];
-      await names.submit(
-        () =>
-          setDefaultInTurn('warehouse', patch.isDefault, () => updateWarehouse(patch.id, patch)),
-        { only },
-      );
+      const send = () =>
+        setDefaultInTurn('warehouse', patch.isDefault, () => updateWarehouse(patch.id, patch));
+      await names
+        .submit(send, { only })
+        .catch(dropTypedBack(names, (id) => storedNameOf(warehouses, id)));
       if (patch.isDefault) {
         for (const { id } of warehouses) cacheRecord(['warehouse', id], { isDefault: false });
       }
