@@ -743,6 +743,26 @@ it('saves the hours in sight after a reset whose response and refetch are lost',
   expect(writes().at(-1)?.body).toEqual({ manualHours: 8, comment: null });
 });
 
+it('keeps the hours that a colleague sets after a reset without a response', async () => {
+  const date = '2025-03-03';
+  let day = { date, finalHours: 8, manualHours: 8, isManual: true };
+  let isLost = true;
+  const { result, run, writes } = await open(useTimesheetWithDays, ({ method, path }) => {
+    if (path.startsWith('/people/timesheet-summary')) return { body: { days: [day] } };
+    if (method === 'PATCH' && isLost) throw new Error('lost');
+    return undefined;
+  });
+  await run((r) => r.openTimesheetDayEdit({ userId: 'anna', date, employeeLabel: '' }));
+  await waitFor(() => expect(result.current.dayForm.getValues().manualHours).toBe('8'));
+  await act(() => result.current.patchTimesheetAdjustmentM.mutateAsync('reset').catch(() => {}));
+  isLost = false;
+  day = { ...day, finalHours: 3, manualHours: 3 };
+  await run((r) => r.dayForm.set({ comment: 'Склад' }));
+  await run((r) => r.submitTimesheetEdit());
+  await waitFor(() => expect(toasts).toContain('Сохранено'));
+  expect(writes().at(-1)?.body).toEqual({ manualHours: 3, comment: 'Склад' });
+});
+
 it('applies the evaluation preset that was tapped last after the others', async () => {
   const strict = held();
   const { run, writes } = await open(

@@ -94,8 +94,11 @@ export function useTimesheetDayEdit(canEditDays: boolean, rows: TimesheetMatrixR
         dayForm.reset();
       } else {
         adjustmentOf(dayForm.getValues());
-        const read = async () =>
-          lostReset.current === name ? (day ?? NO_DAY) : readDay(timesheetEdit);
+        const read = async () => {
+          const stored = await readDay(timesheetEdit);
+          // Hours set by hand were not emptied, or a colleague has set them since.
+          return lostReset.current === name && !stored.isManual ? (day ?? NO_DAY) : stored;
+        };
         await dayForm.saveAll(read, adjustmentOf, send);
       }
       if (lostReset.current === name) lostReset.current = '';
