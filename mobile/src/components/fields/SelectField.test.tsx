@@ -26,3 +26,21 @@ test('options that are loading or have failed don’t look like an empty list', 
   await screen.findByText('ООО «Альфа»');
   expect(screen.queryByText(OPTIONS_FAILED)).toBeNull();
 });
+
+test('an option that arrives while a finger is down doesn’t take the tap of another one', async () => {
+  const onSelect = jest.fn();
+  const field = (...names: string[]) => (
+    <SelectField
+      caption="Склад"
+      value=""
+      options={names.map((name) => ({ id: name, label: name }))}
+      onSelect={onSelect}
+    />
+  );
+  const { rerender } = renderInApp(field('Южный'));
+  fireEvent.press(screen.getByLabelText('Склад: не выбрано'));
+  const touched = await screen.findByRole('button', { name: 'Южный' });
+  rerender(field('Северный', 'Южный'));
+  fireEvent.press(touched);
+  expect(onSelect).toHaveBeenCalledWith('Южный');
+});

@@ -70,7 +70,8 @@ export function TasksPickerModal({
 
 type OptionRow = PickerOption & { selected: boolean; onPress: () => void };
 
-const keyOf = (_: OptionRow, index: number) => String(index);
+// Not by its place: an option that arrives while a finger is down would take over the pressed row.
+const keyOf = ({ id }: OptionRow) => id;
 
 const renderOption = ({ item, index }: { item: OptionRow; index: number }) => (
   <Option {...item} isFirst={index === 0} />
