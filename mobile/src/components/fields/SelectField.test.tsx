@@ -1,6 +1,6 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderInApp } from '@test/render';
-import { fireEvent, screen } from '@testing-library/react-native';
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useLegalEntities } from '@/data/directories';
 import { namedOptions } from './namedOptions';
 import { OPTIONS_FAILED } from './optionsState';
@@ -27,7 +27,7 @@ test('options that are loading or have failed don’t look like an empty list', 
   expect(screen.queryByText(OPTIONS_FAILED)).toBeNull();
 });
 
-test('an option that arrives while a finger is down doesn’t take the tap of another one', async () => {
+test('a tap chooses what it was aimed at, though another option arrives', async () => {
   const onSelect = jest.fn();
   const field = (...names: string[]) => (
     <SelectField
@@ -38,9 +38,21 @@ test('an option that arrives while a finger is down doesn’t take the tap of an
     />
   );
   const { rerender } = renderInApp(field('Южный'));
-  fireEvent.press(screen.getByLabelText('Склад: не выбрано'));
+  const open = () => fireEvent.press(screen.getByLabelText('Склад: не выбрано'));
+  open();
   const touched = await screen.findByRole('button', { name: 'Южный' });
+  fireEvent(touched, 'pressIn');
   rerender(field('Северный', 'Южный'));
   fireEvent.press(touched);
   expect(onSelect).toHaveBeenCalledWith('Южный');
+
+  open();
+  await screen.findByRole('button', { name: 'Северный' });
+  rerender(field('Восточный', 'Северный', 'Южный'));
+  const arrived = screen.getByRole('button', { name: 'Восточный' });
+  fireEvent.press(arrived);
+  expect(onSelect).toHaveBeenCalledTimes(1);
+  await waitFor(() => expect(arrived).toBeEnabled());
+  fireEvent.press(arrived);
+  expect(onSelect).toHaveBeenLastCalledWith('Восточный');
 });
