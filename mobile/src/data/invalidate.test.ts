@@ -2,12 +2,13 @@ import { useQuery } from '@tanstack/react-query';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import { queryClient } from '@/lib/queryClient';
+import { cacheRecord } from './cacheRecord';
 import { invalidate } from './invalidate';
 
 /** A query whose requests the test resolves by hand. */
 function heldQuery(...queryKey: string[]) {
-  const responses: ((value: string) => void)[] = [];
-  const queryFn = () => new Promise<string>((resolve) => responses.push(resolve));
+  const responses: ((value: unknown) => void)[] = [];
+  const queryFn = () => new Promise<unknown>((resolve) => responses.push(resolve));
   return { options: { queryKey, queryFn }, responses };
 }
 
@@ -31,4 +32,17 @@ it('does not count an unobserved response from before the change as fresh', asyn
   responses[0]?.('before');
   await prefetch;
   expect(queryClient.getQueryState(options.queryKey)?.isInvalidated).toBe(true);
+});
+
+it('keeps what one request of a save has stored when an older response arrives before the next', async () => {
+  const { options, responses } = heldQuery('moneyOperations', 'all');
+  queryClient.setQueryData(options.queryKey, [{ id: 'a', comment: 'old' }]);
+  const { result } = await renderHookInApp(() => useQuery({ ...options, staleTime: 0 }).data);
+  cacheRecord(['operation', 'a'], { comment: 'new' });
+  await act(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 5));
+    responses[0]?.([{ id: 'a', comment: 'old' }]);
+    await new Promise((resolve) => setTimeout(resolve, 30));
+  });
+  expect(result.current).toEqual([{ id: 'a', comment: 'new' }]);
 });

@@ -8,7 +8,6 @@ import {
   upsertStaffingUnit,
 } from '@/api/peopleApi';
 import { cacheNew, cacheRecord } from '@/data/cacheRecord';
-import { invalidate } from '@/data/invalidate';
 import { ChangedMeanwhileError } from '@/data/layOver';
 import { writeInTurn } from '@/data/writes';
 import { asItems } from '@/lib/asItems';
@@ -25,8 +24,6 @@ export async function readProfile(userId: string): Promise<EmployeeProfile> {
 export async function saveProfile(change: EmployeeProfileChange) {
   const stored = await upsertEmployeeProfile(change);
   cacheRecord(['employee', change.userId], { ...change, ...stored });
-  // Another step of the same save may follow, and a response from before this one would arrive then.
-  void invalidate('employee');
   return stored;
 }
 
