@@ -448,6 +448,19 @@ test('the old value, typed back before a lost save is seen, can be saved', async
   expect(result.current.isChanged).toBe(true);
 });
 
+test('a lost save that the user has discarded is no success until the record has been read again', async () => {
+  const { result, type, rerender } = open(ANNA);
+  const save = (send: () => Promise<unknown> = jest.fn()) =>
+    result.current.form.saveChanges((body) => body, send);
+  type({ name: 'Аня' });
+  await act(() => save(lose).catch(() => {}));
+  act(() => result.current.form.reset());
+  await act(() => expect(save()).rejects.toThrow('могло выполниться'));
+  rerender({ id: 'a', data: { name: 'Аня', phone: '1' }, dataUpdatedAt: Date.now() + 1 });
+  await act(save);
+  expect(result.current.form.getValues().name).toBe('Аня');
+});
+
 test.each([
   ['the lost one arrives', ['Аня']],
   ['another field arrives, and then the lost one', ['Анна', 'Аня']],

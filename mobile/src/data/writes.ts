@@ -6,6 +6,7 @@ import { createSessionStore } from '@/session/sessionStore';
 import { watchSession } from '@/session/watchSession';
 import { invalidate } from './invalidate';
 import type { Entity, RecordName } from './keyFamilies';
+import { ChangedMeanwhileError } from './layOver';
 
 /** No request has a time limit, so a write that hangs must not hold up the next one for ever. */
 const LONGEST_WAIT_MS = 30_000;
@@ -189,10 +190,14 @@ export function writeInTurn<Result>(
       return result;
     } catch (failure) {
       onFailure?.(failure);
+      // Any other refused check has changed nothing, and has shown nothing new.
+      const isNews =
+        ahead.length > 0 ||
+        requestsSent() !== sentBefore ||
+        failure instanceof ChangedMeanwhileError;
       // Busy until the data shows whether it has happened, or the user would do it again.
       if (mayHaveHappened(failure)) await refetch();
-      // A refused check alone has changed nothing, and has shown nothing new.
-      else if (ahead.length > 0 || requestsSent() !== sentBefore) void refetch();
+      else if (isNews) void refetch();
       throw failure;
     }
   };
