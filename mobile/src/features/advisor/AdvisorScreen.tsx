@@ -104,7 +104,13 @@ function AboveComposer({ s }: { s: AdvisorDialogs & AdvisorSending & AdvisorThre
               {s.sendError}
             </AppText>
             <View style={styles.retry}>
-              <Button variant="quiet" title="Повторить" onPress={s.retry} />
+              <Button
+                variant="quiet"
+                title="Повторить"
+                // After a lost response the dialog is read again first: it may hold the question.
+                disabled={s.isSending}
+                onPress={s.retry}
+              />
             </View>
           </View>
         </Notice>
