@@ -16,6 +16,7 @@ export function TaskBulkBar({ s }: Props) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const { bulkMoveTargetProjectId: target, bulkReassignProjectM: move } = s;
+  const targets = [{ id: 'none', label: 'Без проекта' }, ...namedOptions(s.projectsForSelect)];
   return (
     <View style={styles.bar}>
       <View style={styles.head}>
@@ -36,7 +37,7 @@ export function TaskBulkBar({ s }: Props) {
             caption="Куда перенести…"
             title="Проект назначения"
             value={target}
-            options={[{ id: 'none', label: 'Без проекта' }, ...namedOptions(s.projectsForSelect)]}
+            options={targets}
             query={s.projectsQ}
             onSelect={s.setBulkMoveTargetProjectId}
           />
@@ -44,7 +45,8 @@ export function TaskBulkBar({ s }: Props) {
         <Button
           title={move.isPending ? 'Перенос…' : 'Перенести'}
           busy={move.isPending}
-          disabled={target === 'unset'}
+          // Somebody may have archived the chosen project, which is out of sight then.
+          disabled={!targets.some(({ id }) => id === target)}
           onPress={move.mutate}
         />
       </View>
