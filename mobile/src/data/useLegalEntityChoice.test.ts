@@ -2,6 +2,7 @@ import { fakeBackend } from '@test/fakeBackend';
 import { held } from '@test/held';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
+import { invalidate } from './invalidate';
 import { useLegalEntityChoice } from './useLegalEntityChoice';
 import { useRecordForm } from './useRecordForm';
 
@@ -35,4 +36,18 @@ test('a connection that fails after its screen was closed keeps its legal entity
 
   const second = open();
   await waitFor(() => expect(second.result.current.choice.chosenId).toBe('b'));
+});
+
+test('a chosen legal entity that a colleague deletes is not replaced by another one', async () => {
+  let names = ['a', 'b'];
+  fakeBackend(() => ({ body: names.map((id) => ({ id, name: id })) }));
+  const { result } = renderHookInApp(() =>
+    useLegalEntityChoice(useRecordForm({ empty: { legalEntityId: '' } })),
+  );
+  await waitFor(() => expect(result.current.chosenId).toBe('a'));
+  act(() => result.current.choose('b'));
+  names = ['a'];
+  await act(() => invalidate('legalEntity'));
+  await waitFor(() => expect(result.current.options).toHaveLength(1));
+  expect(result.current.chosenId).toBe('');
 });

@@ -25,7 +25,8 @@ export function useLegalEntityChoice<Fields extends { legalEntityId: string }>(
   // The first one is remembered, so that a refetch in another order doesn't change the form.
   const firstId = listed(defaultId) ?? options[0]?.id ?? '';
   if (firstId !== defaultId) setDefaultId(firstId);
-  const chosenId = listed(wantedId) ?? firstId;
+  // A choice that is gone by now is made again: what was typed is meant for that legal entity alone.
+  const chosenId = wantedId ? (listed(wantedId) ?? '') : firstId;
 
   const nameOf = (id: string | null | undefined) =>
     options.find((option) => option.id === id)?.label ?? (id || '—');

@@ -448,18 +448,27 @@ test('the old value, typed back before a lost save is seen, can be saved', async
   expect(result.current.isChanged).toBe(true);
 });
 
-test('a lost save that the user has discarded is no success until the record has been read again', async () => {
-  const { result, type, rerender } = open(ANNA);
-  const save = (send: () => Promise<unknown> = jest.fn()) =>
-    result.current.form.saveChanges((body) => body, send);
-  type({ name: 'Аня' });
-  await act(() => save(lose).catch(() => {}));
-  act(() => result.current.form.reset());
-  await act(() => expect(save()).rejects.toThrow('могло выполниться'));
-  rerender({ id: 'a', data: { name: 'Аня', phone: '1' }, dataUpdatedAt: Date.now() + 1 });
-  await act(save);
-  expect(result.current.form.getValues().name).toBe('Аня');
-});
+test.each(['saveChanges', 'saveAll'])(
+  '%s: a lost save that was discarded is no success until it has been seen',
+  async (way) => {
+    const { result, type, rerender } = open(ANNA);
+    const stored = { name: 'Аня', phone: '1' };
+    const save = (send: () => Promise<unknown> = jest.fn()) => {
+      const { saveChanges, saveAll } = result.current.form;
+      const toBody = (body: typeof EMPTY) => body;
+      return way === 'saveAll'
+        ? saveAll(async () => stored, toBody, send)
+        : saveChanges(toBody, send);
+    };
+    type({ name: 'Аня' });
+    await act(() => save(lose).catch(() => {}));
+    act(() => result.current.form.reset());
+    await act(() => expect(save()).rejects.toThrow('могло выполниться'));
+    rerender({ id: 'a', data: stored, dataUpdatedAt: Date.now() + 1 });
+    await act(save);
+    expect(result.current.form.getValues().name).toBe('Аня');
+  },
+);
 
 test.each([
   ['the lost one arrives', ['Аня']],
