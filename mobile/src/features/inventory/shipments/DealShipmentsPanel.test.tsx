@@ -5,6 +5,7 @@ import { held } from '@test/held';
 import { recordToasts } from '@test/recordToasts';
 import { renderInApp } from '@test/render';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { invalidate } from '@/data/invalidate';
 import { useAlerts } from '@/toast/systemAlert';
 import { DealShipmentsPanel } from './DealShipmentsPanel';
 // Loaded ahead: compiling the lazy modal can outlast a wait on a busy machine.
@@ -112,6 +113,18 @@ test('an edited draft is back after the screen was covered, but not after closin
   await tap(/^Отгрузка от/);
   await tap('Открыть');
   await screen.findByDisplayValue('100');
+});
+
+test('the goods of a new shipment outlast the group that they are filtered by', async () => {
+  const { reads } = open();
+  reads['/inventory/product-groups'] = [{ id: 'g', name: 'Смеси', warehouseId: 'w' }];
+  await tap('Создать отгрузку');
+  await tap('2. Группа: Все группы');
+  await tap('Смеси');
+  await waitFor(() => expect(screen.queryByText(/Цемент/)).toBeNull());
+  reads['/inventory/product-groups'] = [];
+  await act(() => invalidate('productGroup'));
+  await screen.findByText(/Цемент/);
 });
 
 test('a new shipment keeps its picks under another screen, and is sent once', async () => {

@@ -33,7 +33,9 @@ export function useShipmentPicks(warehouse: Warehouse | undefined, products: rea
   const warehouseId = warehouse?.id ?? '';
   const { items: groups, query: groupsQ } = useProductGroups(warehouseId);
   const { items: balanceRows, query: balancesQ } = useBalances(warehouseId);
-  const [groupId, setGroupId] = useState('');
+  const [pickedGroupId, setGroupId] = useState('');
+  // Deleted by a colleague, the group would leave the list empty.
+  const groupId = groups.find(({ id }) => id === pickedGroupId)?.id ?? '';
   const { searchForm, search } = useSearch();
 
   const tree = useMemo(
