@@ -22,6 +22,7 @@ function serve(failing?: string) {
     if (method === 'PATCH') Object.assign(stored, body);
     if (path === '/projects/a') return { body: { id: 'a', ...stored } };
     if (path === '/money/counterparties/client') return { body: { legalEntityId: 'e' } };
+    if (path === '/money/counterparties/gone') return { status: 404 };
     if (path === '/projects/b') return { body: { id: 'b', name: 'Баня', legalEntityId: 'e' } };
     return { body: { items: [] } };
   });
@@ -67,6 +68,14 @@ test('a client is not saved with another legal entity that a colleague has chose
   stored.legalEntityId = 'other';
   await act(() => invalidate('project'));
   await waitFor(() => expect(card.current.legalEntityId).toBe('other'));
+  await act(() => card.current.saveProjectM.mutateAsync().catch(() => {}));
+  expect(patches()).toEqual([]);
+});
+
+test('a client that was deleted after it was chosen is not saved', async () => {
+  const { patches } = serve();
+  const card = await openState();
+  act(() => card.current.form.set({ counterpartyId: 'gone' }));
   await act(() => card.current.saveProjectM.mutateAsync().catch(() => {}));
   expect(patches()).toEqual([]);
 });

@@ -111,7 +111,10 @@ export function useProjectEditing(
     const { legalEntityId, counterpartyId } = form.getValues();
     if (patch.counterpartyId) {
       // Theirs may have arrived after the client was chosen. Unread, it is not worth holding up the save.
-      const client = await getCounterparty(patch.counterpartyId).catch(() => null);
+      const client = await getCounterparty(patch.counterpartyId).catch((failure: unknown) => {
+        if (isNotFound(failure)) throw new Error('Этого контрагента удалили. Выберите другого');
+        return null;
+      });
       if (client?.legalEntityId && client.legalEntityId !== legalEntityId) {
         throw new Error('Юрлицо проекта изменилось. Выберите контрагента ещё раз');
       }

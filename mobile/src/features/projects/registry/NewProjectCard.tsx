@@ -13,7 +13,6 @@ type Props = ProjectCreation & Pick<ProjectsScreenState, 'legalEntities'>;
 export function NewProjectCard({ s }: { s: Props }) {
   const { newForm: form, newLegalEntityId, legalEntities, counterparties, createProjectM } = s;
   const hasName = useFormSelector(form, ({ name }) => name.trim() !== '');
-  const hasCounterparty = useFormSelector(form, ({ counterpartyId }) => counterpartyId !== '');
   const isReady = useFormReady(form);
   return (
     <Card>
@@ -32,7 +31,7 @@ export function NewProjectCard({ s }: { s: Props }) {
         form={form}
         name="counterpartyId"
         caption="Контрагент (необязательно)"
-        display={hasCounterparty ? undefined : '—'}
+        display={s.newCounterpartyId ? undefined : '—'}
         options={[{ id: '', label: '— нет —' }, ...namedOptions(counterparties.items)]}
         query={counterparties.query}
         disabled={!newLegalEntityId}

@@ -1,6 +1,6 @@
 import { createProject } from '@/api/projectsApi';
 import { cacheNew } from '@/data/cacheRecord';
-import { useCounterparties } from '@/data/directories';
+import { existingLegalEntityId, useCounterparties, useLegalEntities } from '@/data/directories';
 import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
@@ -14,20 +14,27 @@ export function useProjectCreation(enabled: boolean) {
     empty: { name: '', legalEntityId: '', counterpartyId: '' },
   });
   useAskOnBack(typedIn(newForm, ({ name }) => [name]));
-  const newLegalEntityId = useFormValue(newForm, 'legalEntityId');
+  // What somebody has deleted since it was chosen, its field no longer shows.
+  const legalEntities = useLegalEntities(enabled);
+  const newLegalEntityId = existingLegalEntityId(
+    useFormValue(newForm, 'legalEntityId'),
+    legalEntities,
+  );
   // The counterparty can't be chosen before the legal entity.
   const counterparties = useCounterparties(enabled && newLegalEntityId !== '', {
     legalEntityId: newLegalEntityId,
   });
+  const chosenId = useFormValue(newForm, 'counterpartyId');
+  const newCounterpartyId = counterparties.items.some(({ id }) => id === chosenId) ? chosenId : '';
   const createProjectM = useAction(
     async () => {
-      const created = await newForm.submit(async ({ name, legalEntityId, counterpartyId }) => {
+      const created = await newForm.submit(async ({ name }) => {
         if (!name.trim()) throw new Error('Введите название проекта.');
-        if (!legalEntityId) throw new Error('Выберите юрлицо для проекта.');
+        if (!newLegalEntityId) throw new Error('Выберите юрлицо для проекта.');
         const project = {
           name: name.trim(),
-          legalEntityId,
-          counterpartyId: counterpartyId || undefined,
+          legalEntityId: newLegalEntityId,
+          counterpartyId: newCounterpartyId || undefined,
         };
         return { ...project, ...(await createProject(project)) };
       });
@@ -38,7 +45,7 @@ export function useProjectCreation(enabled: boolean) {
     },
     { record: ['project'] },
   );
-  return { newForm, newLegalEntityId, counterparties, createProjectM };
+  return { newForm, newLegalEntityId, newCounterpartyId, counterparties, createProjectM };
 }
 
 export type ProjectCreation = ReturnType<typeof useProjectCreation>;
