@@ -223,6 +223,16 @@ test('after a refusal the article that a colleague has deleted is no longer offe
   await waitFor(() => expect(s().itemsOf.expense).toHaveLength(1));
 });
 
+test('no other article takes the place of a chosen one that a colleague has deleted', async () => {
+  const { s, world, operation } = await openMoney({ refusing: ['/money/operations'] });
+  act(() => s().setLegalEntityFilter('north'));
+  act(() => s().newOperation.set({ itemId: 'rent' }));
+  world.items = ITEMS.filter(({ id }) => id !== 'rent');
+  act(() => s().createOpM.mutate());
+  await waitFor(() => expect(s().itemsOf.expense).toHaveLength(1));
+  expect(s().opItemOf(operation())).toBeUndefined();
+});
+
 test('an operation is booked on what fits its type and the chosen legal entity', async () => {
   const { s, sent, toasts } = await openMoney();
   act(() => s().newOperation.set({ accountId: 'till', itemId: 'fuel' }));
@@ -231,7 +241,9 @@ test('an operation is booked on what fits its type and the chosen legal entity',
   act(() => s().setLegalEntityFilter('north'));
   await waitFor(() => expect(s().accountsList).toHaveLength(1));
   for (const type of ['expense', 'income'] as const) {
-    act(() => s().newOperation.set({ type, amount: '5' }));
+    act(() =>
+      s().newOperation.set({ type, amount: '5', ...(type === 'income' && { itemId: '' }) }),
+    );
     act(() => s().createOpM.mutate());
     await waitFor(() => expect(s().newOperation.getValues().amount).toBe(''));
   }

@@ -60,7 +60,8 @@ function Kind({ s: { newOperation } }: NewOperationProps) {
   );
 }
 
-function Account({ s: { newOperation, accountsList, accountsQ, opAccountOf } }: NewOperationProps) {
+function Account({ s }: NewOperationProps) {
+  const { newOperation, accountsList, accountsQ, opAccountOf, legalEntityId } = s;
   const account = useFormSelector(newOperation, opAccountOf);
   return (
     <SelectField
@@ -74,7 +75,7 @@ function Account({ s: { newOperation, accountsList, accountsQ, opAccountOf } }: 
         label: `${name} (${prettyType(type)})`,
       }))}
       disabled={useFormLocked(newOperation)}
-      onSelect={(accountId) => newOperation.set({ accountId })}
+      onSelect={(accountId) => newOperation.set({ accountId, accountFilter: legalEntityId })}
     />
   );
 }

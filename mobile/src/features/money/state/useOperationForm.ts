@@ -22,8 +22,10 @@ export const NEW_COUNTERPARTY = '__new__';
 type NewOperation = {
   type: OperationType;
   amount: string;
-  /** When empty or no longer in the list, the automatic choice applies. The same for the article. */
+  /** When empty, the automatic choice applies. The same for the article. */
   accountId: string;
+  /** The legal-entity filter that the account was chosen under. */
+  accountFilter: string;
   itemId: string;
   /** The chosen counterparty, and what is typed for a new one. */
   party: { id: string; name: string; inn: string };
@@ -37,6 +39,7 @@ const EMPTY: NewOperation = {
   type: 'expense',
   amount: '',
   accountId: '',
+  accountFilter: '',
   itemId: '',
   party: { id: '', name: '', inn: '' },
   date: '',
@@ -93,10 +96,13 @@ export function useOperationForm({
     expense: useFirstChoice(itemsOf.expense),
   };
   // The fields and the request both read these two, so the form books what it shows.
-  const opAccountOf = ({ accountId }: NewOperation) =>
-    accountsList.find(({ id }) => id === accountId) ?? firstAccount;
+  // A choice that a colleague has deleted leaves its field empty: no other one takes its place. An
+  // account that only the filter has taken out of the list does give way to the automatic choice.
+  const opAccountOf = ({ accountId, accountFilter }: NewOperation) =>
+    accountsList.find(({ id }) => id === accountId) ??
+    (accountId && accountFilter === legalEntityId ? undefined : firstAccount);
   const opItemOf = ({ type, itemId }: NewOperation) =>
-    itemsOf[type].find(({ id }) => id === itemId) ?? firstItemOf[type];
+    itemId ? itemsOf[type].find(({ id }) => id === itemId) : firstItemOf[type];
 
   // An operation may fail after its counterparty was created, perhaps without a response: the next
   // attempt takes the same one.
