@@ -22,7 +22,7 @@ const template = (id: string, kind: string) => ({
   bodyHtmlTemplate: `Текст ${id}`,
 });
 
-type Waits = { templates?: Promise<void>; send?: Promise<void> };
+type Waits = { templates?: Promise<void>; secondFile?: Promise<void>; send?: Promise<void> };
 
 async function open(context: ComposeContext, waits: Waits = {}) {
   let staged = 0;
@@ -34,7 +34,10 @@ async function open(context: ComposeContext, waits: Waits = {}) {
       return { body: [template('A', 'other'), template('B', 'kp_send')] };
     }
     if (path.endsWith('staging-attachments')) {
-      return { body: { storageKey: `k${++staged}`, filename: `${staged}.pdf`, sizeBytes: 8 * MB } };
+      staged += 1;
+      const body = { storageKey: `k${staged}`, filename: `${staged}.pdf`, sizeBytes: 7 * MB };
+      if (staged === 2) await waits.secondFile;
+      return { body };
     }
     await waits.send;
     return {};
@@ -110,15 +113,32 @@ test('a poll does not readdress an e-mail made from a template', async () => {
   expect(valueIn(TO)).toBe('seen@x.ru');
 });
 
+const file = (size: number) => ({ uri: 'file:///a', name: 'a.pdf', size });
+
 test('files are staged until the next one would pass the limit', async () => {
-  const file = (size: number) => ({ uri: 'file:///a', name: 'a.pdf', size });
-  jest.spyOn(pickers, 'pickDocuments').mockResolvedValue([file(1), file(7 * MB + 1), file(1)]);
+  jest.spyOn(pickers, 'pickDocuments').mockResolvedValue([file(1), file(8 * MB + 1), file(1)]);
   const { send } = await open({ defaultTo: 'a@x.ru' });
   fireEvent.press(screen.getByText('Добавить файлы'));
   await screen.findByText('Суммарный размер вложений не может превышать 15 МБ');
   fireEvent.press(screen.getByText('OK'));
-  await screen.findByText('Выбрано: 1 · 8.0 МБ из 15.0 МБ');
+  await screen.findByText('Выбрано: 1 · 7.0 МБ из 15.0 МБ');
   expect(await send()).toMatchObject({ attachmentStorageKeys: ['k1'] });
+});
+
+test('a file removed during an upload makes room for the next one', async () => {
+  const upload = held();
+  const pick = jest.spyOn(pickers, 'pickDocuments').mockResolvedValue([file(1)]);
+  const { send } = await open({ defaultTo: 'a@x.ru' }, { secondFile: upload.until });
+  fireEvent.press(screen.getByText('Добавить файлы'));
+  await screen.findByLabelText('Убрать 1.pdf');
+  pick.mockResolvedValue([file(1), file(2 * MB)]);
+  fireEvent.press(await screen.findByText('Добавить файлы'));
+  await screen.findByText('Загрузка…');
+  fireEvent.press(screen.getByLabelText('Убрать 1.pdf'));
+  await upload.release();
+  await screen.findByLabelText('Убрать 3.pdf');
+  await screen.findByText('Добавить файлы');
+  expect(await send()).toMatchObject({ attachmentStorageKeys: ['k2', 'k3'] });
 });
 
 test('a send that ends late does not close the next draft', async () => {

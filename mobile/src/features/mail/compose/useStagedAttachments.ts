@@ -1,4 +1,8 @@
-import { MAX_OUTBOUND_ATTACHMENTS_BYTES, stageOutboundEmailAttachment } from '@/api/companyMailApi';
+import {
+  MAX_OUTBOUND_ATTACHMENTS_BYTES,
+  type StagedEmailAttachment,
+  stageOutboundEmailAttachment,
+} from '@/api/companyMailApi';
 import { useFormValue } from '@/data/useRecordForm';
 import { mayHaveHappened } from '@/data/writes';
 import { type UploadFiles, useUpload } from '@/files/useUpload';
@@ -9,14 +13,18 @@ import type { ComposeDraft } from './useComposeDraft';
 
 export type StagedAttachments = ReturnType<typeof useStagedAttachments>;
 
+const bytesOf = (items: readonly StagedEmailAttachment[]) =>
+  items.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0);
+
 /** Files are uploaded as they are picked; the e-mail then names their storage keys. */
 export function useStagedAttachments(draftId: string, form: ComposeDraft['form']) {
   const items = useFormValue(form, 'attachments');
-  const totalBytes = items.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0);
+  const totalBytes = bytesOf(items);
 
   const stage = async (files: UploadFiles) => {
-    let total = totalBytes;
     for (const { uri, name, type, size } of files) {
+      // By now the user may have removed one to make room.
+      const total = bytesOf(form.getValues().attachments);
       if (total + (size ?? 0) > MAX_OUTBOUND_ATTACHMENTS_BYTES) {
         systemAlert('Лимит', 'Суммарный размер вложений не может превышать 15 МБ');
         return;
@@ -30,7 +38,6 @@ export function useStagedAttachments(draftId: string, form: ComposeDraft['form']
           );
         },
       );
-      total += staged.sizeBytes;
       form.set({ attachments: [...form.getValues().attachments, staged] });
     }
   };
