@@ -13,7 +13,7 @@ import { useAskOnBack } from '@/uiVisibility';
 import { moneyQueries } from '../moneyQueries';
 import { createArticle } from '../state/useArticleForms';
 import type { MoneyDirectories } from '../state/useMoneyDirectories';
-import { COUNTERPARTIES_NOT_LOADED, listedPartyId } from '../state/useOperationForm';
+import { COUNTERPARTIES_NOT_LOADED, listedPartyId, reloadChoices } from '../state/useOperationForm';
 import {
   bookedLines,
   firstItemId,
@@ -140,7 +140,7 @@ export function useBankImport({
         { type: importType, autoCreateMissing: false },
       ).catch((failure) => {
         if (mayHaveHappened(failure)) reviewAgain();
-        throw failure;
+        reloadChoices(failure);
       });
       notifyInfo('Операции из выписки добавлены в журнал.');
       setImportRows([]);

@@ -1,6 +1,8 @@
 import { useRef, useState } from 'react';
 import { type Counterparty, createCounterparty } from '@/api/money/counterparties';
 import { createOperation, type OperationType } from '@/api/money/operations';
+import { cacheNew } from '@/data/cacheRecord';
+import { counterpartiesQuery } from '@/data/directories';
 import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
@@ -127,6 +129,9 @@ export function useOperationForm({
     const id = String(response?.id ?? '');
     if (!id) throw new Error('Не удалось создать контрагента');
     created.current = { key, id };
+    for (const filter of ['', owner]) {
+      cacheNew(counterpartiesQuery({ legalEntityId: filter }).queryKey, { ...body, id });
+    }
     return id;
   }
 
