@@ -193,6 +193,22 @@ it('keeps the status of an account that is chosen on an empty card', async () =>
   await waitFor(() => expect(writes()[0]?.body).toEqual({ userId: 'anna', position: 'Прораб' }));
 });
 
+it('saves no legal entity that a colleague has deleted since it was chosen', async () => {
+  const { result, run, writes } = await open((s) => ({
+    ...useEmployeeCardForm(s, 'anna'),
+    ...useStaffingForm(s),
+  }));
+  await waitFor(() => expect(result.current.areRightsKnown).toBe(true));
+  await waitFor(() => expect(result.current.legalEntitiesQ.data).toEqual([]));
+  await run((r) => r.cardForm.set({ newEmployeeLegalEntityId: 'deleted' }));
+  await run((r) => r.upsertNewEmployeeM.mutate([]));
+  await run((r) => r.staffingForm.set({ staffRoleTitle: 'Прораб', staffLegalEntityId: 'deleted' }));
+  await run((r) => r.upsertStaffingM.mutate());
+  const refusal = 'Выбранное юрлицо удалено. Выберите другое.';
+  await waitFor(() => expect(toasts).toEqual([refusal, refusal]));
+  expect(writes()).toEqual([]);
+});
+
 it('leaves a card opened during the save alone', async () => {
   const save = held();
   const { run, inn } = await openCard('anna', ({ method }) => method === 'POST' && save.until);

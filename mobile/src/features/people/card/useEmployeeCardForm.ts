@@ -18,7 +18,7 @@ import type { PickedFile } from '@/lib/multipart';
 import { pickDocuments } from '@/platform/filePickers';
 import { notifyInfo } from '@/toast';
 import { useAccessForm } from '../access/useAccessForm';
-import { assignUnit, readProfile, saveProfile, whatStays } from '../peopleWrites';
+import { assignUnit, checkLegalEntity, readProfile, saveProfile, whatStays } from '../peopleWrites';
 import { roleOf } from '../roles';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 import {
@@ -105,6 +105,7 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
 
   const saveCard = async (scans: PickedFile[], changes: Partial<CardFields>) => {
     if (!areRightsKnown) throw new Error('Права сотрудника ещё не загружены');
+    checkLegalEntity(s, changes.newEmployeeLegalEntityId);
     const unitId = changes.newEmployeeStaffingUnitId;
     let stored: Partial<EmployeeProfile> | undefined;
     const saveData = async () => {
