@@ -462,7 +462,7 @@ test.each(['saveChanges', 'saveAll'])(
     };
     type({ name: 'Аня' });
     await act(() => save(lose).catch(() => {}));
-    act(() => result.current.form.reset());
+    act(() => result.current.form.reset(way === 'saveAll' ? undefined : ['name']));
     await act(() => expect(save()).rejects.toThrow('могло выполниться'));
     rerender({ id: 'a', data: stored, dataUpdatedAt: Date.now() + 1 });
     await act(save);

@@ -249,7 +249,7 @@ export function useRecordForm<Fields extends object, Data = never>({
       const isKept = (one: keyof Fields) => !names.includes(one);
       return {
         edits: { ...state.sending, ...pick(state.edits, isKept) },
-        unanswered: state.unanswered && pick(state.unanswered, isKept),
+        unanswered: remaining(pick(state.unanswered ?? {}, isKept)),
       };
     });
 
