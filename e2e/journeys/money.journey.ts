@@ -231,6 +231,19 @@ journey('corrects an own operation only while the cash shift is open', async (ow
   await cashier.sees('Журнал');
 });
 
+journey('opens a cash shift at the place that is shown', async (owner) => {
+  const place = await owner.api<Record>('POST', '/money/cash-locations', { name: 'Ларёк' });
+  const cashier = await owner.colleague('employee');
+  await cashier.opensModule('money');
+  await cashier.taps(/^Точка \/ касса/);
+  await cashier.taps('Ларёк');
+  await owner.api('DELETE', `/money/cash-locations/${place.id}`);
+  await cashier.taps('Открыть смену');
+  await cashier.control(/^Точка \/ касса.*не выбрана/).waitFor();
+  await cashier.taps('Открыть смену');
+  await cashier.control('Закрыть смену').waitFor();
+});
+
 journey('shows money to a member who may only read', async (owner) => {
   const { sells } = await keepsMoney(owner);
   await sells(4500);

@@ -32,8 +32,10 @@ type CashShiftPanelProps = {
 
 /** A cashier opens and closes the shift to which the operations belong. */
 export function CashShiftPanel({ canWrite, correction }: CashShiftPanelProps) {
-  const [locationId, setLocationId] = useState('');
+  const [chosenId, setLocationId] = useState('');
   const { items: locations, query: locationsQ } = useList(moneyQueries.cashLocations);
+  // The owner may have deleted it: the shift opens with what the field shows.
+  const locationId = locations.find(({ id }) => id === chosenId)?.id ?? '';
   const shiftQ = useMyShift();
   /** The panel must not offer the same again until the shift has been refetched. */
   const showShift = (shift: Partial<CashShift> | null) =>
