@@ -211,6 +211,26 @@ test('saving a card leaves alone what the user didn’t touch', async () => {
   expect(sent('PATCH', '/tasks/a')[1]?.body).toEqual({ description: 'и ещё раз' });
 });
 
+test.each(['projectId', 'counterpartyId'])(
+  'a card is not saved with a %s that has left its list since it was chosen',
+  async (name) => {
+    const { s, sent } = await openTasks([task('a', { [name]: 'old' })]);
+    act(() => s().openTaskForEdit('a'));
+    act(() => s().cardForm.set({ [name]: 'gone' }));
+    await settle();
+    await act(() =>
+      s()
+        .saveTaskDetailsM.mutateAsync()
+        .catch(() => {}),
+    );
+    expect(sent('PATCH', '/tasks/a')).toEqual([]);
+    // The stored one may be in no list either.
+    act(() => s().cardForm.set({ [name]: 'old', title: 'Новое' }));
+    await act(() => s().saveTaskDetailsM.mutateAsync());
+    expect(sent('PATCH', '/tasks/a')[0]?.body).toEqual({ title: 'Новое' });
+  },
+);
+
 test('a saved card stays saved when the refetch fails, and the next save keeps it', async () => {
   const { s, world, sent } = await openTasks([
     task('a', { deadlineAt: '2026-05-10T15:00:42.000Z' }),
