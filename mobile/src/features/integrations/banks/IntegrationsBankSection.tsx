@@ -113,7 +113,7 @@ function NewConnectionForm({ s, canWrite }: { s: BankConnectionsState; canWrite:
           icon={Plus}
           title={createM.isPending ? 'Создание…' : 'Создать черновик'}
           busy={createM.isPending}
-          disabled={!canWrite || !isReady}
+          disabled={!canWrite || !isReady || !legalEntity.chosenId}
           onPress={() => createOnce(form, createM.mutate)}
         />
       </CardPart>
