@@ -1,6 +1,7 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
+import { ChangedMeanwhileError } from '@/data/layOver';
 import { useCompanyAppeals } from './useCompanyAppeals';
 
 test('a comment leaves what a colleague has decided meanwhile, also on a later page', async () => {
@@ -46,4 +47,38 @@ test('the old comment, typed back after a save without a response, is saved', as
   isLost = false;
   await save('Завтра');
   expect(appeal.resultComment).toBe('Завтра');
+});
+
+test('a decision without a response that was discarded is not confirmed unseen', async () => {
+  let appeal = { id: 'a', status: 'in_progress', resultComment: null };
+  let isLost = false;
+  fakeBackend(({ method, body }) => {
+    if (isLost) throw new Error('lost');
+    if (method === 'PATCH') {
+      appeal = { ...appeal, ...(body as object) };
+      isLost = appeal.status === 'approved';
+      if (isLost) throw new Error('lost');
+    }
+    return { body: { items: [appeal], total: 1 } };
+  });
+  const { result } = renderHookInApp(() => useCompanyAppeals(true, false));
+  await waitFor(() => expect(result.current.companyAppealsQ.data?.items).toHaveLength(1));
+  const [shown] = result.current.companyAppealsQ.data?.items ?? [];
+  if (!shown) throw new Error('The appeal is missing');
+  const refusalOfSave = async () => {
+    let refusal: unknown = null;
+    await act(() =>
+      result.current.updateAppealM.mutateAsync(shown).catch((error) => {
+        refusal = error;
+      }),
+    );
+    return refusal;
+  };
+  act(() => result.current.appealDrafts.set({ a: { status: 'approved' } }));
+  expect(await refusalOfSave()).toBeTruthy();
+  act(() => result.current.appealDrafts.reset());
+  isLost = false;
+  act(() => result.current.appealDrafts.set({ a: { resultComment: 'Позже' } }));
+  expect(await refusalOfSave()).toBeInstanceOf(ChangedMeanwhileError);
+  expect(appeal.resultComment).toBeNull();
 });
