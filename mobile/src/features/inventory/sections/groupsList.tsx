@@ -22,7 +22,10 @@ export const groupsList = (stock: Stock, actions: GroupActions, canWrite: boolea
     data: stock.groups,
     keyExtractor: ({ id }) => id,
     Row: GroupRow,
-    shared: { onDelete: canWrite ? actions.deleteM.mutate : undefined },
+    shared: {
+      haveMoved: actions.haveMoved,
+      onDelete: canWrite ? actions.deleteM.mutate : undefined,
+    },
     foot: canWrite && stock.warehouseId ? <NewGroup actions={actions} /> : undefined,
   });
 
@@ -50,7 +53,13 @@ function GroupsHead({ stock }: { stock: Stock }) {
   );
 }
 
-function GroupRow({ item, onDelete }: { item: ProductGroup; onDelete?: (id: string) => void }) {
+type GroupRowProps = {
+  item: ProductGroup;
+  haveMoved: boolean;
+  onDelete?: (id: string) => void;
+};
+
+function GroupRow({ item, haveMoved, onDelete }: GroupRowProps) {
   const { colors } = useAppTheme();
   return (
     <View style={layout.row}>
@@ -69,6 +78,7 @@ function GroupRow({ item, onDelete }: { item: ProductGroup; onDelete?: (id: stri
             variant="quietDanger"
             icon={Trash}
             title="Удалить"
+            disabled={haveMoved}
             onPress={() => onDelete(item.id)}
           />
         </View>

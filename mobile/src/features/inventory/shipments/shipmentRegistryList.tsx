@@ -33,6 +33,7 @@ export function shipmentRegistryList(registry: ShipmentRegistry) {
     rowStyle: ROW_STYLE,
     shared: {
       isPrinting: registry.printM.isPending,
+      haveMoved: registry.haveMoved,
       onOpen: registry.detail.open,
       onPrint: registry.printM.mutate,
       onDelete: registry.canWrite ? registry.deleteM.mutate : undefined,
@@ -53,12 +54,13 @@ export function shipmentRegistryList(registry: ShipmentRegistry) {
 type ShipmentRowProps = {
   item: Shipment;
   isPrinting: boolean;
+  haveMoved: boolean;
   onOpen: (id: string) => void;
   onPrint: (request: PrintRequest) => void;
   onDelete?: (id: string) => void;
 };
 
-function ShipmentRow({ item, isPrinting, onOpen, onPrint, onDelete }: ShipmentRowProps) {
+function ShipmentRow({ item, isPrinting, haveMoved, onOpen, onPrint, onDelete }: ShipmentRowProps) {
   const { id, status } = item;
   const isChanging = useIsChanging(['shipment', id]);
   // A document that is printed now would have the old lines.
@@ -93,7 +95,8 @@ function ShipmentRow({ item, isPrinting, onOpen, onPrint, onDelete }: ShipmentRo
             danger
             icon={Trash}
             title="Удалить"
-            disabled={isChanging}
+            // The question doesn't name the shipment.
+            disabled={isChanging || haveMoved}
             onPress={() => askToDelete('Удалить черновик?', '', () => onDelete(id))}
           />
         )}

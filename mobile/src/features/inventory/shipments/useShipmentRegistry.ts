@@ -4,6 +4,7 @@ import { listShipments } from '@/api/inventory/shipments';
 import { useCounterparties } from '@/data/directories';
 import { asItems } from '@/lib/asItems';
 import { inventoryKeys } from '../inventoryKeys';
+import { useHaveRowsMoved } from '../useHaveRowsMoved';
 import { useDeleteShipment, useImportShipment, usePrintShipment } from './shipmentActions';
 import {
   readShipmentRegistryFiltersCollapsed,
@@ -78,6 +79,7 @@ export function useShipmentRegistry(isShown: boolean, canWrite: boolean) {
   const detail = useOpenShipment();
   const printM = usePrintShipment();
   const deleteM = useDeleteShipment();
+  const haveMoved = useHaveRowsMoved(list.shipments);
 
   // Null while the dialog is closed, so that the next document never goes to the previous client.
   const [importCounterpartyId, setImportCounterpartyId] = useState<string | null>(null);
@@ -94,6 +96,7 @@ export function useShipmentRegistry(isShown: boolean, canWrite: boolean) {
   return {
     ...list,
     ...collapsed,
+    haveMoved,
     canWrite,
     counterparties,
     templates,

@@ -5,10 +5,12 @@ import { useRecordForm } from '@/data/useRecordForm';
 import { notifySuccess } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
+import { useHaveRowsMoved } from '../useHaveRowsMoved';
+import type { Stock } from './useStock';
 
 export type GroupActions = ReturnType<typeof useGroupActions>;
 
-export function useGroupActions(warehouseId: string) {
+export function useGroupActions({ warehouseId, groups }: Stock) {
   const newForm = useRecordForm({ record: ['productGroup'], empty: { name: '' } });
   useAskOnBack(newForm);
   const createM = useAction(
@@ -28,5 +30,5 @@ export function useGroupActions(warehouseId: string) {
     },
     { record: (id) => ['productGroup', id], errorText: refusalOr('Не удалось удалить группу') },
   );
-  return { newForm, createM, deleteM };
+  return { newForm, createM, deleteM, haveMoved: useHaveRowsMoved(groups) };
 }
