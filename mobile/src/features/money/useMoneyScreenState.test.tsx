@@ -9,6 +9,7 @@ import { filePreview } from '@/files/filePreview';
 import { resetSessionStores } from '@/session/sessionStore';
 import { useLegalEntityFilterStore } from '@/stores/legalEntityFilterStore';
 import { useAlerts } from '@/toast/systemAlert';
+import { ownerOf } from './state/useAccountForms';
 import type { OperationCorrection } from './state/useOperationEditing';
 import { hasAmount, NEW_COUNTERPARTY } from './state/useOperationForm';
 import { useMoneyScreenState } from './useMoneyScreenState';
@@ -423,6 +424,10 @@ test('a form that was opened again during a save stays, with what is typed in it
   expect(s().editAccId).toBe('bank');
   expect(s().editedAccount.getChanges()).toEqual({ currency: 'USD' });
   expect(sent('PATCH')).toEqual([{ name: 'Основной' }]);
+});
+
+test('the only legal entity does not take the place of a chosen one that was deleted', () => {
+  expect(['', 'gone'].map((id) => ownerOf(id, [NORTH])?.id)).toEqual(['north', undefined]);
 });
 
 test('an account gets a legal entity, and an emptied name or currency stays as it was', async () => {

@@ -27,10 +27,11 @@ const NEW_ACCOUNT: NewAccount = { name: 'Касса', type: 'cash', legalEntityI
 
 const NO_ACCOUNT = { name: '', currency: '', isDefault: false };
 
-/** The new account's legal entity: the chosen one, or the only one. */
+/** The new account's legal entity: the chosen one, unless it was deleted, or the only one. */
 export const ownerOf = (legalEntityId: string, legalEntities: LegalEntity[]) =>
-  legalEntities.find(({ id }) => id === legalEntityId) ??
-  (legalEntities.length === 1 ? legalEntities[0] : undefined);
+  legalEntityId || legalEntities.length !== 1
+    ? legalEntities.find(({ id }) => id === legalEntityId)
+    : legalEntities[0];
 
 /** Creating, editing and deleting accounts and cash desks. */
 export function useAccountForms({
@@ -69,7 +70,8 @@ export function useAccountForms({
       }
       notifyInfo('Счёт создан');
     },
-    { record: ['account'] },
+    // A refusal may mean that a colleague has deleted the legal entity.
+    { record: ['account'], changes: ['account', 'legalEntity'] },
   );
 
   const editAccountM = useAction(
