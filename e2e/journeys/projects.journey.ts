@@ -295,3 +295,35 @@ journey('asks about a project’s text in documents when a push leads to «Да�
   await user.goesBackTo(user.field('Описание'));
   equal(await user.field('Описание').inputValue(), 'С верандой');
 });
+
+journey('removes no member who slides under the finger', async (user) => {
+  const { id } = await startsProject(user, 'Баня');
+  for (const name of ['Борис', 'Вера', 'Глеб']) {
+    const one = await user.colleague('employee', name);
+    const profile = await one.api<{ user: Created }>('GET', '/auth/profile');
+    await user.api('POST', `/projects/${id}/members`, { userId: profile.user.id });
+  }
+  await user.opensModule('projects', { openProjectId: id });
+  const removal = await user.network.hold('DELETE /projects/:id/members/:user');
+  await user.taps('Убрать: Борис');
+  await removal.arrived;
+  const { x, y } = (await user.control('Убрать: Вера').boundingBox()) ?? { x: 0, y: 0 };
+  // Looks before each frame, and presses at the very moment when the next one has taken her place.
+  const pressed = user.page.waitForFunction(
+    ([left, top]) => {
+      const button = document.elementFromPoint(left, top)?.closest<HTMLElement>('[aria-label]');
+      if (button?.getAttribute('aria-label') !== 'Убрать: Глеб') return false;
+      button.click();
+      return true;
+    },
+    [x + 20, y + 20] as const,
+  );
+  removal.release();
+  await pressed;
+  await user.seesNo('Борис');
+  await user.taps('Убрать: Вера');
+  await user.seesNo('Вера');
+  await user.sees('Глеб');
+  const members = await user.api<unknown[]>('GET', `/projects/${id}/members`);
+  equal(members.length, 2);
+});

@@ -25,9 +25,14 @@ export type ProposalRowActions = Record<
   (proposal: Proposal) => void
 >;
 
-export type ProposalRowProps = { proposal: Proposal; canWrite: boolean; on: ProposalRowActions };
+export type ProposalRowProps = {
+  proposal: Proposal;
+  canWrite: boolean;
+  haveMoved: boolean;
+  on: ProposalRowActions;
+};
 
-export function ProposalRow({ proposal, canWrite, on }: ProposalRowProps) {
+export function ProposalRow({ proposal, canWrite, haveMoved, on }: ProposalRowProps) {
   const { colors } = useAppTheme();
   const { id, title, status, legacyFreeform } = proposal;
   const isChanging = useIsChanging(['proposal', id]);
@@ -65,7 +70,7 @@ export function ProposalRow({ proposal, canWrite, on }: ProposalRowProps) {
           <RowAction
             icon={Check}
             title="Отправлено"
-            disabled={isChanging}
+            disabled={isChanging || haveMoved}
             onPress={() => on.markSent(proposal)}
           />
         )}
@@ -74,7 +79,7 @@ export function ProposalRow({ proposal, canWrite, on }: ProposalRowProps) {
             danger
             icon={Ban}
             title="Отменить"
-            disabled={isChanging}
+            disabled={isChanging || haveMoved}
             onPress={() => on.cancel(proposal)}
           />
         )}
