@@ -193,6 +193,30 @@ it('keeps the status of an account that is chosen on an empty card', async () =>
   await waitFor(() => expect(writes()[0]?.body).toEqual({ userId: 'anna', position: 'Прораб' }));
 });
 
+it('confirms no card that a discarded save without a response may have changed', async () => {
+  const [anna, petr] = CARDS;
+  let stored = card('anna', '1111111111');
+  let isOffline = false;
+  const { result, run, writes } = await openCard('anna', ({ method, path, body }) => {
+    if (!path.endsWith('/employee-profiles')) return undefined;
+    if (method === 'POST') {
+      stored = { ...anna, ...(body as typeof stored) };
+      isOffline = true;
+    }
+    if (isOffline) throw new Error('lost');
+    return { body: [stored, petr] };
+  });
+  await run((r) => r.cardForm.set({ newEmployeeInn: '3333333333' }));
+  await run((r) => r.upsertNewEmployeeM.mutate([]));
+  await waitFor(() => expect(toasts).toHaveLength(1));
+  await waitFor(() => expect(result.current.upsertNewEmployeeM.isPending).toBe(false));
+  await run((r) => r.reset());
+  isOffline = false;
+  await run((r) => r.upsertNewEmployeeM.mutate([]));
+  await waitFor(() => expect(toasts[1]).toMatch('только что изменили'));
+  expect(writes()).toHaveLength(1);
+});
+
 it('saves no legal entity that a colleague has deleted since it was chosen', async () => {
   const { result, run, writes } = await open((s) => ({
     ...useEmployeeCardForm(s, 'anna'),

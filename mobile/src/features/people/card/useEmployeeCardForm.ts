@@ -7,11 +7,13 @@ import {
 } from '@/api/documentsApi';
 import type { EmployeeProfile } from '@/api/peopleApi';
 import { createOnce } from '@/data/createOnce';
+import { isEqual } from '@/data/isEqual';
+import { ChangedMeanwhileError } from '@/data/layOver';
 import { leaveForm } from '@/data/leaveForm';
-import { isUnanswered, rememberAnswer } from '@/data/unanswered';
+import { isUnanswered, rememberAnswer, unansweredSince } from '@/data/unanswered';
 import { useAction } from '@/data/useAction';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
-import { afterWrites, mayHaveHappened, writeInTurn } from '@/data/writes';
+import { afterWrites, mayHaveHappened, nameOf, writeInTurn } from '@/data/writes';
 import { useUpload } from '@/files/useUpload';
 import { reasonOr } from '@/lib/errorTexts';
 import type { PickedFile } from '@/lib/multipart';
@@ -103,6 +105,14 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
     else if (id !== userId) leaveForm({ hasUnsent, reset }, () => startEmployeeCardEdit(id));
   };
 
+  /** What was discarded after a save without a response may be stored, and would be confirmed unseen. */
+  const checkSeen = (stored: EmployeeProfile, changes: Partial<CardFields>) => {
+    if (isNew || unansweredSince(nameOf(record)) <= s.employeeProfilesQ.dataUpdatedAt) return;
+    const unseen = { ...cardFields(stored, s.staffingUnitsList), ...changes };
+    if (!isEqual(unseen, { ...cardForm.getValues(), ...changes }))
+      throw new ChangedMeanwhileError();
+  };
+
   const saveCard = async (scans: PickedFile[], changes: Partial<CardFields>) => {
     if (!areRightsKnown) throw new Error('Права сотрудника ещё не загружены');
     checkLegalEntity(s, changes.newEmployeeLegalEntityId);
@@ -112,9 +122,12 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
       const scanNames = scans.map(({ name }) => name);
       // A unit brings its title along.
       const data = unitId ? { ...changes, newEmployeePosition: '' } : changes;
-      stored = await saveProfile(cardChange(await readProfile(userId), data, scanNames));
+      const before = await readProfile(userId);
+      checkSeen(before, changes);
+      stored = await saveProfile(cardChange(before, data, scanNames));
       const isAccessChanged = Object.keys(accessForm.getChanges()).length > 0;
-      if (isAccessChanged && !isExcluded) await access.saveAccess();
+      // Rights whose save got no response are compared with those in sight.
+      if ((isAccessChanged || accessForm.isUnanswered()) && !isExcluded) await access.saveAccess();
     };
     await (unitId ? assignUnit(unitId, userId, saveData) : saveData());
     if (scans.length > 0) {
