@@ -1,6 +1,7 @@
 import type { LucideIcon } from 'lucide-react-native';
 import { useContext, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
+import { useHaveRowsMoved } from '@/components/lists/useHaveRowsMoved';
 import { onTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -59,12 +60,13 @@ export function Button({
   const deletes = variant === 'danger' || variant === 'quietDanger';
   const [wasPressed, setWasPressed] = useState(false);
   const spins = busy && (!deletes || wasPressed);
+  const haveMoved = useHaveRowsMoved() && deletes;
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label ?? title}
       aria-busy={spins}
-      disabled={off}
+      disabled={off || haveMoved}
       onPress={onTap(() => {
         if (deletes) setWasPressed(true);
         onPress();

@@ -1,16 +1,17 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderInApp } from '@test/render';
-import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useLegalEntities } from '@/data/directories';
+import { invalidate } from '@/data/invalidate';
 import { namedOptions } from './namedOptions';
 import { OPTIONS_FAILED } from './optionsState';
 import { SelectField } from './SelectField';
 
-function LegalEntityField() {
+function LegalEntityField({ onSelect = jest.fn() }) {
   const { items, query } = useLegalEntities();
   const options = namedOptions(items);
   return (
-    <SelectField caption="Юрлицо" value="a" options={options} query={query} onSelect={jest.fn()} />
+    <SelectField caption="Юрлицо" value="a" options={options} query={query} onSelect={onSelect} />
   );
 }
 
@@ -28,28 +29,27 @@ test('options that are loading or have failed don’t look like an empty list', 
 });
 
 test('a tap chooses what it was aimed at, though another option arrives', async () => {
+  let names = ['Южный'];
+  fakeBackend(() => ({ body: names.map((name) => ({ id: name, name })) }));
+  const arrive = (...next: string[]) => {
+    names = next;
+    return invalidate('legalEntity');
+  };
   const onSelect = jest.fn();
-  const field = (...names: string[]) => (
-    <SelectField
-      caption="Склад"
-      value=""
-      options={names.map((name) => ({ id: name, label: name }))}
-      onSelect={onSelect}
-    />
-  );
-  const { rerender } = renderInApp(field('Южный'));
-  const open = () => fireEvent.press(screen.getByLabelText('Склад: не выбрано'));
-  open();
+  renderInApp(<LegalEntityField onSelect={onSelect} />);
+  const open = async () => fireEvent.press(await screen.findByLabelText('Юрлицо: не выбрано'));
+  await open();
   const touched = await screen.findByRole('button', { name: 'Южный' });
   fireEvent(touched, 'pressIn');
-  rerender(field('Северный', 'Южный'));
+  await act(() => arrive('Северный', 'Южный'));
+  await screen.findByRole('button', { name: 'Северный' });
   fireEvent.press(touched);
   expect(onSelect).toHaveBeenCalledWith('Южный');
 
-  open();
+  await open();
   await screen.findByRole('button', { name: 'Северный' });
-  rerender(field('Восточный', 'Северный', 'Южный'));
-  const arrived = screen.getByRole('button', { name: 'Восточный' });
+  await act(() => arrive('Восточный', 'Северный', 'Южный'));
+  const arrived = await screen.findByRole('button', { name: 'Восточный' });
   fireEvent.press(arrived);
   expect(onSelect).toHaveBeenCalledTimes(1);
   await waitFor(() => expect(arrived).toBeEnabled());

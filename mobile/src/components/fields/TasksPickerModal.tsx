@@ -46,7 +46,7 @@ export function TasksPickerModal({
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const { loading, failed } = optionsState(query);
-  const haveMoved = useHaveRowsMoved(options);
+  const haveMoved = useHaveRowsMoved();
   const rows = options.map((option) => ({
     ...option,
     haveMoved,

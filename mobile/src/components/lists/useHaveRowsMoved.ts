@@ -1,19 +1,39 @@
-import { useEffect, useState } from 'react';
+import type { Query } from '@tanstack/react-query';
+import { create } from 'zustand';
+import { isRecord } from '@/format/looseValues';
+import { queryClient } from '@/lib/queryClient';
 
 const AIMING_MS = 300;
 
-/**
- * True for a moment after rows have come, gone or changed places: a finger that was aimed before
- * would hit the neighbour. For controls that act at once, or ask without a name.
- */
-export function useHaveRowsMoved(rows: readonly { id: string }[]) {
-  const order = rows.map(({ id }) => id).join();
-  const [seen, setSeen] = useState(order);
-  useEffect(() => {
-    if (seen === order) return;
-    const timer = setTimeout(() => setSeen(order), AIMING_MS);
-    return () => clearTimeout(timer);
-  }, [seen, order]);
-  // Nobody aims at a list that has just loaded.
-  return seen !== '' && seen !== order;
+const useMoved = create(() => ({ haveMoved: false }));
+const orders = new WeakMap<Query, string>();
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+/** Where the rows lie in all lists of a response. The status decides which controls a row has. */
+function orderOf(data: unknown): string {
+  if (Array.isArray(data)) {
+    return data
+      .map((row) => (isRecord(row) && row.id ? `${row.id}:${row.status}` : orderOf(row)))
+      .join();
+  }
+  return isRecord(data) ? Object.values(data).map(orderOf).join('') : '';
 }
+
+queryClient.getQueryCache().subscribe((event) => {
+  if (event.type !== 'updated' || event.action.type !== 'success') return;
+  const { query } = event;
+  const before = orders.get(query);
+  const order = orderOf(query.state.data);
+  orders.set(query, order);
+  // Nobody aims at a list that has just loaded, or is out of sight.
+  if (!before || before === order || !query.isActive()) return;
+  clearTimeout(timer);
+  useMoved.setState({ haveMoved: true });
+  timer = setTimeout(() => useMoved.setState({ haveMoved: false }), AIMING_MS);
+});
+
+/**
+ * True for a moment after rows of a list have come, gone or changed places: a finger that was aimed
+ * before would hit the neighbour. For controls in rows that act at once, or ask without a name.
+ */
+export const useHaveRowsMoved = () => useMoved(({ haveMoved }) => haveMoved);

@@ -25,7 +25,7 @@ export function useInventoryScreenState(params: ModuleRouteParams | undefined) {
   const catalogView = useCatalogView(stock, isShown('products'));
   const balanceLines = useBalanceLines(stock, isShown('balances'));
   const warehouseActions = useWarehouseActions(stock.warehouses);
-  const groupActions = useGroupActions(stock);
+  const groupActions = useGroupActions(stock.warehouseId);
   const productActions = useProductActions(stock);
   const receipt = useReceipt(stock, canChangeStock && receiptSection.isOpen);
   const count = useCount(stock);

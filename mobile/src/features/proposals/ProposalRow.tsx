@@ -25,14 +25,9 @@ export type ProposalRowActions = Record<
   (proposal: Proposal) => void
 >;
 
-export type ProposalRowProps = {
-  proposal: Proposal;
-  canWrite: boolean;
-  haveMoved: boolean;
-  on: ProposalRowActions;
-};
+export type ProposalRowProps = { proposal: Proposal; canWrite: boolean; on: ProposalRowActions };
 
-export function ProposalRow({ proposal, canWrite, haveMoved, on }: ProposalRowProps) {
+export function ProposalRow({ proposal, canWrite, on }: ProposalRowProps) {
   const { colors } = useAppTheme();
   const { id, title, status, legacyFreeform } = proposal;
   const isChanging = useIsChanging(['proposal', id]);
@@ -70,7 +65,7 @@ export function ProposalRow({ proposal, canWrite, haveMoved, on }: ProposalRowPr
           <RowAction
             icon={Check}
             title="Отправлено"
-            disabled={isChanging || haveMoved}
+            disabled={isChanging}
             onPress={() => on.markSent(proposal)}
           />
         )}
@@ -79,7 +74,7 @@ export function ProposalRow({ proposal, canWrite, haveMoved, on }: ProposalRowPr
             danger
             icon={Ban}
             title="Отменить"
-            disabled={isChanging || haveMoved}
+            disabled={isChanging}
             onPress={() => on.cancel(proposal)}
           />
         )}

@@ -195,6 +195,7 @@ test('a double tap deletes one reminder, also when the next has slid under the f
   tap(0, 500);
   await waitFor(() => expect(screen.queryByText('Дело 1')).not.toBeOnTheScreen());
   tap(0, 503);
+  await waitFor(() => expect(screen.getAllByText('Удалить')[1]).toBeEnabled());
   tap(1, 620);
   clock.mockRestore();
   await waitFor(() => expect(screen.queryByText('Дело 3')).not.toBeOnTheScreen());

@@ -22,10 +22,7 @@ export const groupsList = (stock: Stock, actions: GroupActions, canWrite: boolea
     data: stock.groups,
     keyExtractor: ({ id }) => id,
     Row: GroupRow,
-    shared: {
-      haveMoved: actions.haveMoved,
-      onDelete: canWrite ? actions.deleteM.mutate : undefined,
-    },
+    shared: { onDelete: canWrite ? actions.deleteM.mutate : undefined },
     foot: canWrite && stock.warehouseId ? <NewGroup actions={actions} /> : undefined,
   });
 
@@ -53,13 +50,7 @@ function GroupsHead({ stock }: { stock: Stock }) {
   );
 }
 
-type GroupRowProps = {
-  item: ProductGroup;
-  haveMoved: boolean;
-  onDelete?: (id: string) => void;
-};
-
-function GroupRow({ item, haveMoved, onDelete }: GroupRowProps) {
+function GroupRow({ item, onDelete }: { item: ProductGroup; onDelete?: (id: string) => void }) {
   const { colors } = useAppTheme();
   return (
     <View style={layout.row}>
@@ -78,7 +69,6 @@ function GroupRow({ item, haveMoved, onDelete }: GroupRowProps) {
             variant="quietDanger"
             icon={Trash}
             title="Удалить"
-            disabled={haveMoved}
             onPress={() => onDelete(item.id)}
           />
         </View>

@@ -33,7 +33,6 @@ export function shipmentRegistryList(registry: ShipmentRegistry) {
     rowStyle: ROW_STYLE,
     shared: {
       isPrinting: registry.printM.isPending,
-      haveMoved: registry.haveMoved,
       onOpen: registry.detail.open,
       onPrint: registry.printM.mutate,
       onDelete: registry.canWrite ? registry.deleteM.mutate : undefined,
@@ -54,13 +53,12 @@ export function shipmentRegistryList(registry: ShipmentRegistry) {
 type ShipmentRowProps = {
   item: Shipment;
   isPrinting: boolean;
-  haveMoved: boolean;
   onOpen: (id: string) => void;
   onPrint: (request: PrintRequest) => void;
   onDelete?: (id: string) => void;
 };
 
-function ShipmentRow({ item, isPrinting, haveMoved, onOpen, onPrint, onDelete }: ShipmentRowProps) {
+function ShipmentRow({ item, isPrinting, onOpen, onPrint, onDelete }: ShipmentRowProps) {
   const { id, status } = item;
   const isChanging = useIsChanging(['shipment', id]);
   // A document that is printed now would have the old lines.
@@ -95,8 +93,7 @@ function ShipmentRow({ item, isPrinting, haveMoved, onOpen, onPrint, onDelete }:
             danger
             icon={Trash}
             title="Удалить"
-            // The question doesn't name the shipment.
-            disabled={isChanging || haveMoved}
+            disabled={isChanging}
             onPress={() => askToDelete('Удалить черновик?', '', () => onDelete(id))}
           />
         )}

@@ -4,7 +4,6 @@ import { listShipments } from '@/api/inventory/shipments';
 import { useCounterparties } from '@/data/directories';
 import { asItems } from '@/lib/asItems';
 import { inventoryKeys } from '../inventoryKeys';
-import { useHaveRowsMoved } from '../useHaveRowsMoved';
 import { useDeleteShipment, useImportShipment, usePrintShipment } from './shipmentActions';
 import {
   readShipmentRegistryFiltersCollapsed,
@@ -79,7 +78,6 @@ export function useShipmentRegistry(isShown: boolean, canWrite: boolean) {
   const detail = useOpenShipment();
   const printM = usePrintShipment();
   const deleteM = useDeleteShipment();
-  const haveMoved = useHaveRowsMoved(list.shipments);
 
   // Null while the dialog is closed, so that the next document never goes to the previous client.
   const [importCounterpartyId, setImportCounterpartyId] = useState<string | null>(null);
@@ -96,7 +94,6 @@ export function useShipmentRegistry(isShown: boolean, canWrite: boolean) {
   return {
     ...list,
     ...collapsed,
-    haveMoved,
     canWrite,
     counterparties,
     templates,

@@ -5,12 +5,10 @@ import { useRecordForm } from '@/data/useRecordForm';
 import { notifySuccess } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
-import { useHaveRowsMoved } from '../useHaveRowsMoved';
-import type { Stock } from './useStock';
 
 export type GroupActions = ReturnType<typeof useGroupActions>;
 
-export function useGroupActions({ warehouseId, groups }: Stock) {
+export function useGroupActions(warehouseId: string) {
   const newForm = useRecordForm({ record: ['productGroup'], empty: { name: '' } });
   useAskOnBack(newForm);
   const createM = useAction(
@@ -30,5 +28,5 @@ export function useGroupActions({ warehouseId, groups }: Stock) {
     },
     { record: (id) => ['productGroup', id], errorText: refusalOr('Не удалось удалить группу') },
   );
-  return { newForm, createM, deleteM, haveMoved: useHaveRowsMoved(groups) };
+  return { newForm, createM, deleteM };
 }

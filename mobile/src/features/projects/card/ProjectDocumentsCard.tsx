@@ -12,14 +12,12 @@ import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
 import { ListState } from '@/components/lists/ListState';
-import { useHaveRowsMoved } from '@/components/lists/useHaveRowsMoved';
 import { filePreview } from '@/files/filePreview';
 import { onTap } from '@/lib/doubleTap';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import type { ProjectDetailState } from '../useProjectDetailState';
 
 import { LIST_HEIGHT, rowStylesOf } from './rowStyles';
-
 import type { ProjectDocuments } from './useProjectDocuments';
 
 type Props = {
@@ -31,7 +29,6 @@ type Props = {
 };
 
 export function ProjectDocumentsCard({ s }: Props) {
-  const haveMoved = useHaveRowsMoved(s.docItems);
   return (
     <Card title="Документы по проекту">
       <ListState
@@ -45,7 +42,7 @@ export function ProjectDocumentsCard({ s }: Props) {
           maxHeight={LIST_HEIGHT}
           data={s.docItems}
           keyExtractor={({ id }) => id}
-          renderItem={({ item }) => <DocumentRow s={s} document={item} haveMoved={haveMoved} />}
+          renderItem={({ item }) => <DocumentRow s={s} document={item} />}
         />
       </ListState>
       {s.canManageProjectDocs && <NewDocuments s={s} />}
@@ -53,9 +50,7 @@ export function ProjectDocumentsCard({ s }: Props) {
   );
 }
 
-type DocumentRowProps = Props & { document: Document; haveMoved: boolean };
-
-function DocumentRow({ s, document: { id, title, type }, haveMoved }: DocumentRowProps) {
+function DocumentRow({ s, document: { id, title, type } }: Props & { document: Document }) {
   const styles = rowStylesOf(useAppTheme().colors);
   return (
     <View style={styles.row}>
@@ -83,7 +78,7 @@ function DocumentRow({ s, document: { id, title, type }, haveMoved }: DocumentRo
             danger
             title="Отвязать от проекта"
             label={`Отвязать от проекта: ${title}`}
-            disabled={haveMoved || s.detachDocumentM.isRunning(id)}
+            disabled={s.detachDocumentM.isRunning(id)}
             onPress={() => s.detachDocumentM.mutate(id)}
           />
         )}

@@ -7,18 +7,15 @@ import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
-import { useHaveRowsMoved } from '@/components/lists/useHaveRowsMoved';
 import { employeeChoicesOf } from '@/format/peopleLabels';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import type { ProjectRights } from '../useProjectRights';
 import { rowStylesOf } from './rowStyles';
-
 import type { ProjectMembers } from './useProjectMembers';
 
 export function ProjectMembersCard({ s }: { s: ProjectMembers & ProjectRights }) {
   const styles = rowStylesOf(useAppTheme().colors);
   const { addMemberM, removeMemberM, addMemberUserId, canManageProjects } = s;
-  const haveMoved = useHaveRowsMoved(s.members);
   const renderRow = (member: ProjectMember) => {
     const name = s.memberDisplayName(member);
     return (
@@ -31,7 +28,6 @@ export function ProjectMembersCard({ s }: { s: ProjectMembers & ProjectRights })
             title="Убрать"
             label={`Убрать: ${name}`}
             busy={removeMemberM.isRunning(member)}
-            disabled={haveMoved}
             onPress={() => removeMemberM.mutate(member)}
           />
         )}
