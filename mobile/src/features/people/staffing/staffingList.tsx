@@ -8,6 +8,7 @@ import { PersonRow } from '@/components/display/PersonRow';
 import { Labelled } from '@/components/fields/Labelled';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
+import { useHaveRowsMoved } from '@/components/lists/useHaveRowsMoved';
 import { pageList } from '@/components/page/pageList';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
 import { askToDelete } from '@/toast/systemAlert';
@@ -62,6 +63,7 @@ function UnitCard({ item: unit, employees, onEdit, onAssign, onDelete }: UnitCar
           scroll
           options={[{ id: '', label: 'Снять' }, ...employees]}
           value={unit.assignedUserId || null}
+          disabled={useHaveRowsMoved()}
           onChange={(userId) => onAssign({ unitId: unit.id, userId })}
         />
       </Labelled>
