@@ -234,6 +234,15 @@ test('no other article takes the place of a chosen one that a colleague has dele
   expect(s().opItemOf(operation())).toBeUndefined();
 });
 
+test('an automatic account replaces one of another legal entity, not a deleted one', async () => {
+  const { s, operation } = await openMoney();
+  act(() => s().setLegalEntityFilter('north'));
+  await waitFor(() => expect(s().accountsList).toHaveLength(1));
+  const accountFor = (accountOwner: string) =>
+    s().opAccountOf({ ...operation(), accountId: 'gone', accountOwner })?.id;
+  expect(['south', 'north'].map(accountFor)).toEqual(['bank', undefined]);
+});
+
 test('an operation is booked on what fits its type and the chosen legal entity', async () => {
   const { s, sent, toasts } = await openMoney();
   act(() => s().newOperation.set({ accountId: 'till', itemId: 'fuel' }));

@@ -63,6 +63,10 @@ function Kind({ s: { newOperation } }: NewOperationProps) {
 function Account({ s }: NewOperationProps) {
   const { newOperation, accountsList, accountsQ, opAccountOf, legalEntityId } = s;
   const account = useFormSelector(newOperation, opAccountOf);
+  const choose = (accountId: string) => {
+    const chosen = accountsList.find(({ id }) => id === accountId);
+    newOperation.set({ accountId, accountOwner: chosen?.legalEntityId || legalEntityId });
+  };
   return (
     <SelectField
       caption="Счёт/касса"
@@ -75,7 +79,7 @@ function Account({ s }: NewOperationProps) {
         label: `${name} (${prettyType(type)})`,
       }))}
       disabled={useFormLocked(newOperation)}
-      onSelect={(accountId) => newOperation.set({ accountId, accountFilter: legalEntityId })}
+      onSelect={choose}
     />
   );
 }

@@ -26,8 +26,8 @@ type NewOperation = {
   amount: string;
   /** When empty, the automatic choice applies. The same for the article. */
   accountId: string;
-  /** The legal-entity filter that the account was chosen under. */
-  accountFilter: string;
+  /** The legal entity of the chosen account. */
+  accountOwner: string;
   itemId: string;
   /** The chosen counterparty, and what is typed for a new one. */
   party: { id: string; name: string; inn: string };
@@ -41,7 +41,7 @@ const EMPTY: NewOperation = {
   type: 'expense',
   amount: '',
   accountId: '',
-  accountFilter: '',
+  accountOwner: '',
   itemId: '',
   party: { id: '', name: '', inn: '' },
   date: '',
@@ -100,9 +100,9 @@ export function useOperationForm({
   // The fields and the request both read these two, so the form books what it shows.
   // A choice that a colleague has deleted leaves its field empty: no other one takes its place. An
   // account that only the filter has taken out of the list does give way to the automatic choice.
-  const opAccountOf = ({ accountId, accountFilter }: NewOperation) =>
+  const opAccountOf = ({ accountId, accountOwner }: NewOperation) =>
     accountsList.find(({ id }) => id === accountId) ??
-    (accountId && accountFilter === legalEntityId ? undefined : firstAccount);
+    (accountId && (!legalEntityId || accountOwner === legalEntityId) ? undefined : firstAccount);
   const opItemOf = ({ type, itemId }: NewOperation) =>
     itemId ? itemsOf[type].find(({ id }) => id === itemId) : firstItemOf[type];
 
