@@ -11,7 +11,10 @@ import type { ProjectCreation } from './useProjectCreation';
 type Props = ProjectCreation & Pick<ProjectsScreenState, 'legalEntities'>;
 
 export function NewProjectCard({ s }: { s: Props }) {
-  const { newForm: form, newLegalEntityId, legalEntities, counterparties, createProjectM } = s;
+  const { newForm: form, newLegalEntityId, newCounterpartyId } = s;
+  const { legalEntities, counterparties, createProjectM } = s;
+  const isListed = counterparties.items.some(({ id }) => id === newCounterpartyId);
+  const unlisted = newCounterpartyId ? 'Выбран' : '—';
   const hasName = useFormSelector(form, ({ name }) => name.trim() !== '');
   const isReady = useFormReady(form);
   return (
@@ -31,7 +34,7 @@ export function NewProjectCard({ s }: { s: Props }) {
         form={form}
         name="counterpartyId"
         caption="Контрагент (необязательно)"
-        display={s.newCounterpartyId ? undefined : '—'}
+        display={isListed ? undefined : unlisted}
         options={[{ id: '', label: '— нет —' }, ...namedOptions(counterparties.items)]}
         query={counterparties.query}
         disabled={!newLegalEntityId}

@@ -25,3 +25,20 @@ test('a client that was deleted after it was chosen is not sent unseen', async (
     legalEntityId: 'e',
   });
 });
+
+test('a chosen client is sent although the list can’t be read again', async () => {
+  const calls = fakeBackend(({ method, path }) => {
+    if (method === 'POST') return { body: { id: 'p' } };
+    if (path === '/companies/legal-entities') return { body: [{ id: 'e', name: 'ООО «Север»' }] };
+    return { status: 500 };
+  });
+  const { result } = renderHookInApp(() => useProjectCreation(true));
+  act(() =>
+    result.current.newForm.set({ name: 'Баня', legalEntityId: 'e', counterpartyId: 'elm' }),
+  );
+  await waitFor(() => expect(result.current.counterparties.query.isError).toBe(true));
+  await act(() => result.current.createProjectM.mutateAsync());
+  expect(calls.find(({ method }) => method === 'POST')?.body).toMatchObject({
+    counterpartyId: 'elm',
+  });
+});

@@ -25,7 +25,10 @@ export function useProjectCreation(enabled: boolean) {
     legalEntityId: newLegalEntityId,
   });
   const chosenId = useFormValue(newForm, 'counterpartyId');
-  const newCounterpartyId = counterparties.items.some(({ id }) => id === chosenId) ? chosenId : '';
+  // A form that is back after a failure may be sent before the list has loaded again.
+  const isGone =
+    counterparties.query.data && !counterparties.items.some(({ id }) => id === chosenId);
+  const newCounterpartyId = isGone ? '' : chosenId;
   const createProjectM = useAction(
     async () => {
       const created = await newForm.submit(async ({ name }) => {
