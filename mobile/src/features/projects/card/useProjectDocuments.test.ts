@@ -1,0 +1,24 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { renderHookInApp } from '@test/render';
+import { act, waitFor } from '@testing-library/react-native';
+import { useHaveRowsMoved } from '@/components/lists/useHaveRowsMoved';
+import { useProjectDocuments } from './useProjectDocuments';
+
+test('the document that moves up takes no tap when the one above it was detached', async () => {
+  let isSlow = false;
+  fakeBackend(({ method }) => {
+    if (method !== 'GET') {
+      isSlow = true;
+      return { body: {} };
+    }
+    return isSlow ? new Promise(() => {}) : { body: [{ id: 'a' }, { id: 'b' }] };
+  });
+  const { result } = renderHookInApp(() => ({
+    ...useProjectDocuments('project', true),
+    haveMoved: useHaveRowsMoved(),
+  }));
+  await waitFor(() => expect(result.current.docItems).toHaveLength(2));
+  act(() => result.current.detachDocumentM.mutate('a'));
+  await waitFor(() => expect(result.current.docItems).toEqual([{ id: 'b' }]));
+  expect(result.current.haveMoved).toBe(true);
+});
