@@ -52,6 +52,7 @@ type UnitCardProps = {
 
 function UnitCard({ item: unit, employees, onEdit, onAssign, onDelete }: UnitCardProps) {
   const holder = employees.find(({ id }) => id === unit.assignedUserId)?.label ?? 'Сотрудник';
+  const haveMoved = useHaveRowsMoved();
   return (
     <Card>
       <PersonRow
@@ -63,8 +64,8 @@ function UnitCard({ item: unit, employees, onEdit, onAssign, onDelete }: UnitCar
           scroll
           options={[{ id: '', label: 'Снять' }, ...employees]}
           value={unit.assignedUserId || null}
-          disabled={useHaveRowsMoved()}
-          onChange={(userId) => onAssign({ unitId: unit.id, userId })}
+          // Not disabled: every card's chips would flicker whenever a list changes.
+          onChange={(userId) => !haveMoved && onAssign({ unitId: unit.id, userId })}
         />
       </Labelled>
       <ActionRow divided>
