@@ -47,7 +47,8 @@ export function TasksPickerModal({
   const styles = stylesOf(colors);
   const { loading, failed } = optionsState(query);
   const haveMoved = useHaveRowsMoved();
-  const rows = options.map((option) => ({
+  // The caller's own options, as "Без проекта", wait for the others, which would push them away.
+  const rows = (loading ? [] : options).map((option) => ({
     ...option,
     haveMoved,
     selected: option.id === selectedId,
