@@ -60,7 +60,7 @@ export function Button({
   const deletes = variant === 'danger' || variant === 'quietDanger';
   const [wasPressed, setWasPressed] = useState(false);
   const spins = busy && (!deletes || wasPressed);
-  const haveMoved = useHaveRowsMoved() && deletes;
+  const haveMoved = useHaveRowsMoved(deletes);
   return (
     <Pressable
       accessibilityRole="button"

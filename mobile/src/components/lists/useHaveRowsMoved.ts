@@ -36,4 +36,5 @@ queryClient.getQueryCache().subscribe((event) => {
  * True for a moment after rows of a list have come, gone or changed places: a finger that was aimed
  * before would hit the neighbour. For controls in rows that act at once, or ask without a name.
  */
-export const useHaveRowsMoved = () => useMoved(({ haveMoved }) => haveMoved);
+export const useHaveRowsMoved = (matters = true) =>
+  useMoved(({ haveMoved }) => haveMoved && matters);

@@ -82,7 +82,10 @@ export function useCompanyAppeals(isShown: boolean, isOwnerOrAdmin: boolean) {
             answer.status === edited.status &&
             answer.resultComment.trim() === edited.resultComment.trim();
           // It may be the user's own, which got no response and was discarded.
-          if (!isSeen && appealDrafts.isUnanswered()) throw new ChangedMeanwhileError();
+          const isDiscarded = !appealDrafts.store.getState().unanswered?.[id];
+          if (!isSeen && isDiscarded && appealDrafts.isUnanswered()) {
+            throw new ChangedMeanwhileError();
+          }
           return { ...answer, resultComment: answer.resultComment.trim() || null };
         },
         async (answer) => {
