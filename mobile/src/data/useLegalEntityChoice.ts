@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { existingLegalEntityId, useLegalEntities } from './directories';
+import { useFirstChoice } from './useFirstChoice';
 import { type Form, useFormValue } from './useRecordForm';
 
 export type LegalEntityChoice = ReturnType<typeof useLegalEntityChoice>;
@@ -16,17 +17,14 @@ export function useLegalEntityChoice<Fields extends { legalEntityId: string }>(
   const { items, query } = legalEntities;
   const [wantedFilterId, setFilterId] = useState('');
   const wantedId = useFormValue(form, 'legalEntityId');
-  const [defaultId, setDefaultId] = useState('');
   const options = items
     .filter(({ id }) => id)
     .map(({ id, name }) => ({ id, label: name?.trim() || id }));
 
-  const listed = (wanted: string) => options.find(({ id }) => id === wanted)?.id;
-  // The first one is remembered, so that a refetch in another order doesn't change the form.
-  const firstId = listed(defaultId) ?? options[0]?.id ?? '';
-  if (firstId !== defaultId) setDefaultId(firstId);
-  // A choice that is gone by now is made again: what was typed is meant for that legal entity alone.
-  const chosenId = wantedId ? (listed(wantedId) ?? '') : firstId;
+  const first = useFirstChoice(options);
+  // One that is gone by now is chosen again: what was typed is meant for that legal entity alone.
+  const chosen = wantedId ? options.find(({ id }) => id === wantedId) : first;
+  const chosenId = chosen?.id ?? '';
 
   const nameOf = (id: string | null | undefined) =>
     options.find((option) => option.id === id)?.label ?? (id || '—');

@@ -1,6 +1,7 @@
 import type { LucideIcon } from 'lucide-react-native';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { HorizontalList } from '@/components/lists/HorizontalList';
+import { useHaveChoicesMoved } from '@/components/lists/useHaveRowsMoved';
 import { onTap } from '@/lib/doubleTap';
 import { control, radius, space, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -20,6 +21,8 @@ type ChipProps = {
   role?: 'button' | 'tab';
   /** A longer title wraps, and is cut after two lines. */
   maxWidth?: number;
+  /** It takes no tap for a moment: a finger that was aimed before would hit the neighbour. */
+  haveMoved?: boolean;
 };
 
 export function Chip({
@@ -31,6 +34,7 @@ export function Chip({
   disabled,
   role,
   maxWidth,
+  haveMoved,
 }: ChipProps) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
@@ -38,7 +42,7 @@ export function Chip({
     <Pressable
       accessibilityRole={role ?? 'button'}
       {...(role === 'tab' ? { 'aria-selected': selected } : selectedState(selected))}
-      disabled={disabled}
+      disabled={disabled || haveMoved}
       hitSlop={4}
       onPress={onTap(onPress)}
       style={({ pressed }) => [
@@ -96,8 +100,10 @@ export function ChipRow<Id extends string>({
   const { scrollView, list, noteTap, noteOffset } = useRevealChip(
     revealChosen ? options.findIndex(({ id }) => isSelected(id)) : -1,
   );
+  const haveMoved = useHaveChoicesMoved(options);
   const items = options.map(({ id, label }, index) => ({
     id,
+    haveMoved,
     title: label,
     role,
     disabled,

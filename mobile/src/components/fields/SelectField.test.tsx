@@ -1,4 +1,5 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { held } from '@test/held';
 import { renderInApp } from '@test/render';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useLegalEntities } from '@/data/directories';
@@ -9,7 +10,7 @@ import { SelectField } from './SelectField';
 
 function LegalEntityField({ onSelect = jest.fn() }) {
   const { items, query } = useLegalEntities();
-  const options = namedOptions(items);
+  const options = [...namedOptions(items), { id: '', label: 'Все юрлица' }];
   return (
     <SelectField caption="Юрлицо" value="a" options={options} query={query} onSelect={onSelect} />
   );
@@ -28,6 +29,21 @@ test('options that are loading or have failed don’t look like an empty list', 
   expect(screen.queryByText(OPTIONS_FAILED)).toBeNull();
 });
 
+test('the first load pushes no option under a finger that is aimed at the own one', async () => {
+  const { until, release } = held();
+  fakeBackend(async () => {
+    await until;
+    return { body: [{ id: 'b', name: 'Южный' }] };
+  });
+  renderInApp(<LegalEntityField />);
+  fireEvent.press(screen.getByLabelText('Юрлицо: Загрузка…'));
+  expect(await screen.findByRole('button', { name: 'Все юрлица' })).toBeEnabled();
+  await act(release);
+  const arrived = await screen.findByRole('button', { name: 'Южный' });
+  expect(arrived).toBeDisabled();
+  await waitFor(() => expect(arrived).toBeEnabled());
+});
+
 test('a tap chooses what it was aimed at, though another option arrives', async () => {
   let names = ['Южный'];
   fakeBackend(() => ({ body: names.map((name) => ({ id: name, name })) }));
@@ -40,6 +56,7 @@ test('a tap chooses what it was aimed at, though another option arrives', async 
   const open = async () => fireEvent.press(await screen.findByLabelText('Юрлицо: не выбрано'));
   await open();
   const touched = await screen.findByRole('button', { name: 'Южный' });
+  await waitFor(() => expect(touched).toBeEnabled());
   fireEvent(touched, 'pressIn');
   await act(() => arrive('Северный', 'Южный'));
   await screen.findByRole('button', { name: 'Северный' });

@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text } from 'react-native';
 import { selectedState } from '@/components/controls/selectedState';
 import { List } from '@/components/lists/List';
 import { FailedState, type LoadableQuery } from '@/components/lists/ListState';
-import { useHaveRowsMoved } from '@/components/lists/useHaveRowsMoved';
+import { useHaveChoicesMoved } from '@/components/lists/useHaveRowsMoved';
 import { AppModal } from '@/components/modals/AppModal';
 import { onTap } from '@/lib/doubleTap';
 import { control, space, type } from '@/theme/scale';
@@ -46,9 +46,9 @@ export function TasksPickerModal({
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const { loading, failed } = optionsState(query);
-  const haveMoved = useHaveRowsMoved();
-  // The caller's own options, as "Без проекта", wait for the others, which would push them away.
-  const rows = (loading ? [] : options).map((option) => ({
+  // Also when the list arrives under a finger that is aimed at the caller's own "Без проекта".
+  const haveMoved = useHaveChoicesMoved(options);
+  const rows = options.map((option) => ({
     ...option,
     haveMoved,
     selected: option.id === selectedId,

@@ -1,4 +1,5 @@
 import type { Query } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
 import { create } from 'zustand';
 import { isRecord } from '@/format/looseValues';
 import { queryClient } from '@/lib/queryClient';
@@ -38,3 +39,17 @@ queryClient.getQueryCache().subscribe((event) => {
  */
 export const useHaveRowsMoved = (matters = true) =>
   useMoved(({ haveMoved }) => haveMoved && matters);
+
+/** The same for choices that are mounted together: here only a change of their own ids counts. */
+export function useHaveChoicesMoved(choices: readonly { id: string }[]) {
+  const order = choices.map(({ id }) => `${id};`).join('');
+  const [seen, setSeen] = useState({ order, haveMoved: false });
+  // Nobody aims at what has just loaded.
+  if (seen.order !== order) setSeen({ order, haveMoved: seen.order !== '' });
+  useEffect(() => {
+    if (!seen.haveMoved) return;
+    const rest = setTimeout(() => setSeen({ ...seen, haveMoved: false }), AIMING_MS);
+    return () => clearTimeout(rest);
+  }, [seen]);
+  return seen.haveMoved;
+}

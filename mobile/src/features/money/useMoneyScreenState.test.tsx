@@ -5,6 +5,7 @@ import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import type { MoneyAccount } from '@/api/money/accounts';
 import type { MoneyOperation } from '@/api/money/operations';
+import { invalidate } from '@/data/invalidate';
 import { filePreview } from '@/files/filePreview';
 import { resetSessionStores } from '@/session/sessionStore';
 import { useLegalEntityFilterStore } from '@/stores/legalEntityFilterStore';
@@ -34,6 +35,7 @@ type World = {
   access: object | null;
   legalEntities: object[];
   operations: Partial<MoneyOperation>[];
+  accounts: typeof ACCOUNTS;
   items: typeof ITEMS;
   shift: object | null;
   /** While set, lists of operations are read at once but arrive only after it. */
@@ -52,6 +54,7 @@ async function openMoney(given: Partial<World> = {}) {
     access: null,
     legalEntities: [NORTH, SOUTH],
     operations: [],
+    accounts: ACCOUNTS,
     items: ITEMS,
     shift: null,
     losing: [],
@@ -81,7 +84,7 @@ async function openMoney(given: Partial<World> = {}) {
         companies: [{ id: 'c', name: 'C', roleInCompany: world.role, moduleAccess: world.access }],
       },
       '/companies/legal-entities': world.legalEntities,
-      '/money/accounts': ACCOUNTS.filter(
+      '/money/accounts': world.accounts.filter(
         ({ legalEntityId }) =>
           !searchParams.get('legalEntityId') || legalEntityId === searchParams.get('legalEntityId'),
       ),
@@ -235,12 +238,16 @@ test('no other article takes the place of a chosen one that a colleague has dele
 });
 
 test('an automatic account replaces one of another legal entity, not a deleted one', async () => {
-  const { s, operation } = await openMoney();
+  const { s, world, operation } = await openMoney();
+  await waitFor(() => expect(s().accountsList).toHaveLength(2));
   act(() => s().setLegalEntityFilter('north'));
   await waitFor(() => expect(s().accountsList).toHaveLength(1));
-  const accountFor = (accountOwner: string) =>
-    s().opAccountOf({ ...operation(), accountId: 'gone', accountOwner })?.id;
-  expect(['south', 'north'].map(accountFor)).toEqual(['bank', undefined]);
+  const accountFor = (accountId: string) => s().opAccountOf({ ...operation(), accountId })?.id;
+  expect(['till', ''].map(accountFor)).toEqual(['bank', 'bank']);
+  world.accounts = [{ id: 'new', name: 'Новый', type: 'bank', legalEntityId: 'north' }];
+  await act(() => invalidate('account'));
+  await waitFor(() => expect(s().accountsList[0]?.id).toBe('new'));
+  expect(['bank', ''].map(accountFor)).toEqual([undefined, undefined]);
 });
 
 test('an operation is booked on what fits its type and the chosen legal entity', async () => {

@@ -217,22 +217,6 @@ it('confirms no card that a discarded save without a response may have changed',
   expect(writes()).toHaveLength(1);
 });
 
-it('saves no legal entity that a colleague has deleted since it was chosen', async () => {
-  const { result, run, writes } = await open((s) => ({
-    ...useEmployeeCardForm(s, 'anna'),
-    ...useStaffingForm(s),
-  }));
-  await waitFor(() => expect(result.current.areRightsKnown).toBe(true));
-  await waitFor(() => expect(result.current.legalEntitiesQ.data).toEqual([]));
-  await run((r) => r.cardForm.set({ newEmployeeLegalEntityId: 'deleted' }));
-  await run((r) => r.upsertNewEmployeeM.mutate([]));
-  await run((r) => r.staffingForm.set({ staffRoleTitle: 'Прораб', staffLegalEntityId: 'deleted' }));
-  await run((r) => r.upsertStaffingM.mutate());
-  const refusal = 'Выбранное юрлицо удалено. Выберите другое.';
-  await waitFor(() => expect(toasts).toEqual([refusal, refusal]));
-  expect(writes()).toEqual([]);
-});
-
 it('leaves a card opened during the save alone', async () => {
   const save = held();
   const { run, inn } = await openCard('anna', ({ method }) => method === 'POST' && save.until);
@@ -548,7 +532,7 @@ it.each([
 it('closes only the dialog of the day that was saved', async () => {
   const save = held();
   const { result, run } = await open(
-    () => useTimesheetDayEdit(true, []),
+    () => useTimesheetDayEdit(true, [], { dataUpdatedAt: 0 }),
     ({ method }) => method === 'PATCH' && save.until,
   );
   const day = (date: string) => ({ userId: 'anna', date, employeeLabel: '' });
@@ -722,7 +706,8 @@ it('does not book a payroll entry a second time unasked after a lost response', 
 
 function useTimesheetWithDays(s: PeopleDirectory) {
   const timesheet = useTimesheet(s, true);
-  return { ...timesheet, ...useTimesheetDayEdit(true, timesheet.timesheetMatrixRows) };
+  const { timesheetMatrixRows, officeTimesheetRowsQ } = timesheet;
+  return { ...timesheet, ...useTimesheetDayEdit(true, timesheetMatrixRows, officeTimesheetRowsQ) };
 }
 
 it('corrects the hours of a day, keeps a colleague’s comment, and shows both without a refetch', async () => {

@@ -13,7 +13,6 @@ import { writeInTurn } from '@/data/writes';
 import { asItems } from '@/lib/asItems';
 import { queryClient } from '@/lib/queryClient';
 import { staffingUnitsQuery } from './peopleKeys';
-import type { PeopleDirectory } from './usePeopleDirectory';
 
 /** The profile as the server has it by now. It has no request of its own. */
 export async function readProfile(userId: string): Promise<EmployeeProfile> {
@@ -96,16 +95,6 @@ export const assignUnit = (
     // Not any sooner: a colleague may have given the unit to somebody else.
     if (userId) await saveProfile({ userId, position: unit.title?.trim() || undefined });
   });
-
-/** A colleague may have deleted it since it was chosen: no chip shows it, and it would be saved unseen. */
-export function checkLegalEntity(
-  { legalEntitiesQ, legalEntitiesList }: PeopleDirectory,
-  chosenId: string | undefined,
-) {
-  if (chosenId && legalEntitiesQ.data && legalEntitiesList.every(({ id }) => id !== chosenId)) {
-    throw new Error('Выбранное юрлицо удалено. Выберите другое.');
-  }
-}
 
 /** An emptied field is left out of its request, so the server keeps the old value. */
 export function whatStays<Name extends string>(

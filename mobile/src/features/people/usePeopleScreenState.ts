@@ -13,6 +13,7 @@ export function usePeopleScreenState(isCardOpen: boolean) {
   const dayEdit = useTimesheetDayEdit(
     directory.isManagerOrAbove && directory.canWritePeople,
     timesheet.timesheetMatrixRows,
+    timesheet.officeTimesheetRowsQ,
   );
   const projects = useEmployeeProjects(timesheet.timeLogsForUserId, directory.canWriteProjects);
   const evaluation = useEvaluationRegistry(directory, directory.isOwnerOrAdmin && isShown('eval'));

@@ -211,43 +211,6 @@ test('saving a card leaves alone what the user didn’t touch', async () => {
   expect(sent('PATCH', '/tasks/a')[1]?.body).toEqual({ description: 'и ещё раз' });
 });
 
-test.each(['projectId', 'counterpartyId'])(
-  'a card is not saved with a %s that has left its list since it was chosen',
-  async (name) => {
-    const { s, sent } = await openTasks([task('a', { [name]: 'old' })]);
-    act(() => s().openTaskForEdit('a'));
-    act(() => s().cardForm.set({ [name]: 'gone' }));
-    await settle();
-    await act(() =>
-      s()
-        .saveTaskDetailsM.mutateAsync()
-        .catch(() => {}),
-    );
-    expect(sent('PATCH', '/tasks/a')).toEqual([]);
-    // The stored one may be in no list either.
-    act(() => s().cardForm.set({ [name]: 'old', title: 'Новое' }));
-    await act(() => s().saveTaskDetailsM.mutateAsync());
-    expect(sent('PATCH', '/tasks/a')[0]?.body).toEqual({ title: 'Новое' });
-  },
-);
-
-test('a saved card stays saved when the refetch fails, and the next save keeps it', async () => {
-  const { s, world, sent } = await openTasks([
-    task('a', { deadlineAt: '2026-05-10T15:00:42.000Z' }),
-  ]);
-  act(() => s().openTaskForEdit('a'));
-  act(() => s().cardForm.set({ title: 'Новое', deadline: '2026-06-01T12:00' }));
-  await settle();
-  world.unreachable = '/tasks';
-  await act(() => s().saveTaskDetailsM.mutateAsync());
-  expect(s().cardForm.getValues().title).toBe('Новое');
-
-  act(() => s().cardForm.set({ description: 'ещё' }));
-  await act(() => s().saveTaskDetailsM.mutateAsync());
-  expect(sent('PATCH', '/tasks/a')[1]?.body).toEqual({ description: 'ещё' });
-  expect(s().cardForm.getValues()).toMatchObject({ title: 'Новое', deadline: '2026-06-01T12:00' });
-});
-
 test('the open task is fetched by id when the list fails to refetch', async () => {
   const { s, world } = await openTasks([task('a')]);
   world.unreachable = '/tasks?';

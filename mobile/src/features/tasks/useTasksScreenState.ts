@@ -21,7 +21,7 @@ export function useTasksScreenState() {
   const directories = useTaskDirectories(rights, openTask);
   const people = useTaskPeople(rights, openTask, directories);
   const creation = useTaskCreation(rights, directories);
-  const card = useTaskCard(openTask, directories);
+  const card = useTaskCard(openTask);
   const closing = useTaskClosing(openTask);
   const removal = useTaskRemoval(openTask);
   const { selectedTaskId } = openTask;

@@ -19,7 +19,6 @@ import { asItems } from '@/lib/asItems';
 import { refresh } from '@/lib/queryClient';
 import { useKeptState } from '@/navigation/useKeptState';
 import { commKeys } from '../commKeys';
-import { useSteadyOrder } from './useSteadyOrder';
 
 export type ContactThreads = ReturnType<typeof useContactThreads>;
 
@@ -120,12 +119,12 @@ export function useContactThreads(crmContactId: string, channel: MessengerChanne
 
   return {
     channel,
-    threads: useSteadyOrder(threads.items),
+    threads: threads.items,
     threadsQ: threads.query,
     threadId,
     select,
     replyForm,
-    candidates: useSteadyOrder(candidates.items),
+    candidates: candidates.items,
     bindCandidateM,
     isSheetOpen,
     setSheetOpen,

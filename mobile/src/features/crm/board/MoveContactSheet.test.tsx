@@ -13,7 +13,7 @@ function Board() {
   return <MoveContactSheet s={board} />;
 }
 
-test('no other stage comes under a finger while the sheet is open', async () => {
+test('a stage that comes under the finger is not chosen', async () => {
   let names = ['Заявка', 'Замер', 'Договор'];
   fakeBackend(({ path }) => {
     const stages = names.map((name, orderIndex) => ({ id: name, name, orderIndex }));
@@ -21,16 +21,12 @@ test('no other stage comes under a finger while the sheet is open', async () => 
   });
   renderInApp(<Board />);
   await waitFor(() => expect(board.stages).toHaveLength(3));
-  const opens = (id: string) =>
-    act(() => board.setMovePickerContact({ id, name: id, stageId: 'Заявка' } as CrmContact));
-  opens('Вера');
-  await screen.findByText('Договор');
+  const contact = { id: 'vera', name: 'Вера', stageId: 'Заявка' } as CrmContact;
+  act(() => board.setMovePickerContact(contact));
+  expect(await screen.findByRole('button', { name: 'Договор' })).toBeEnabled();
   names = ['Заявка', 'Договор', 'Оплата'];
   await act(() => refresh(pipelinesQuery.queryKey));
-  await waitFor(() => expect(board.stages.map(({ name }) => name)).toEqual(names));
-  const shown = () =>
-    screen.getAllByText(/^(Заявка|Замер|Договор|Оплата)$/).map((one) => one.props.children);
-  expect(shown()).toEqual(['Заявка', 'Замер', 'Договор']);
-  opens('Олег');
-  await screen.findByText('Оплата');
+  const arrived = await screen.findByRole('button', { name: 'Оплата' });
+  expect(arrived).toBeDisabled();
+  await waitFor(() => expect(arrived).toBeEnabled());
 });

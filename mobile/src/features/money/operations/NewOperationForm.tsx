@@ -61,12 +61,8 @@ function Kind({ s: { newOperation } }: NewOperationProps) {
 }
 
 function Account({ s }: NewOperationProps) {
-  const { newOperation, accountsList, accountsQ, opAccountOf, legalEntityId } = s;
+  const { newOperation, accountsList, accountsQ, opAccountOf } = s;
   const account = useFormSelector(newOperation, opAccountOf);
-  const choose = (accountId: string) => {
-    const chosen = accountsList.find(({ id }) => id === accountId);
-    newOperation.set({ accountId, accountOwner: chosen?.legalEntityId || legalEntityId });
-  };
   return (
     <SelectField
       caption="Счёт/касса"
@@ -79,7 +75,7 @@ function Account({ s }: NewOperationProps) {
         label: `${name} (${prettyType(type)})`,
       }))}
       disabled={useFormLocked(newOperation)}
-      onSelect={choose}
+      onSelect={(accountId) => newOperation.set({ accountId })}
     />
   );
 }

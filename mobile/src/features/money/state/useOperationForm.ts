@@ -3,8 +3,10 @@ import { type Counterparty, createCounterparty } from '@/api/money/counterpartie
 import { createOperation, type OperationType } from '@/api/money/operations';
 import { cacheNew } from '@/data/cacheRecord';
 import { counterpartiesQuery } from '@/data/directories';
+import { useGoneRecords } from '@/data/goneRecords';
 import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
+import { useFirstChoice } from '@/data/useFirstChoice';
 import { useRecordForm } from '@/data/useRecordForm';
 import { writeInTurn } from '@/data/writes';
 import { formatMoneyInput, parseMoneyInput } from '@/format/moneyInput';
@@ -12,7 +14,6 @@ import { refresh } from '@/lib/queryClient';
 import { useToday } from '@/lib/useToday';
 import { notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
-import { useFirstChoice } from './useFirstChoice';
 import type { MoneyDirectories } from './useMoneyDirectories';
 import type { MoneyLegalEntity } from './useMoneyFilters';
 
@@ -26,8 +27,6 @@ type NewOperation = {
   amount: string;
   /** When empty, the automatic choice applies. The same for the article. */
   accountId: string;
-  /** The legal entity of the chosen account. */
-  accountOwner: string;
   itemId: string;
   /** The chosen counterparty, and what is typed for a new one. */
   party: { id: string; name: string; inn: string };
@@ -41,7 +40,6 @@ const EMPTY: NewOperation = {
   type: 'expense',
   amount: '',
   accountId: '',
-  accountOwner: '',
   itemId: '',
   party: { id: '', name: '', inn: '' },
   date: '',
@@ -100,9 +98,10 @@ export function useOperationForm({
   // The fields and the request both read these two, so the form books what it shows.
   // A choice that a colleague has deleted leaves its field empty: no other one takes its place. An
   // account that only the filter has taken out of the list does give way to the automatic choice.
-  const opAccountOf = ({ accountId, accountOwner }: NewOperation) =>
+  const gone = useGoneRecords();
+  const opAccountOf = ({ accountId }: NewOperation) =>
     accountsList.find(({ id }) => id === accountId) ??
-    (accountId && (!legalEntityId || accountOwner === legalEntityId) ? undefined : firstAccount);
+    (accountId in gone ? undefined : firstAccount);
   const opItemOf = ({ type, itemId }: NewOperation) =>
     itemId ? itemsOf[type].find(({ id }) => id === itemId) : firstItemOf[type];
 

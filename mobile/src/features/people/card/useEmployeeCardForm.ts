@@ -10,17 +10,17 @@ import { createOnce } from '@/data/createOnce';
 import { isEqual } from '@/data/isEqual';
 import { ChangedMeanwhileError } from '@/data/layOver';
 import { leaveForm } from '@/data/leaveForm';
-import { isUnanswered, rememberAnswer, unansweredSince } from '@/data/unanswered';
+import { isUnanswered, rememberAnswer } from '@/data/unanswered';
 import { useAction } from '@/data/useAction';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
-import { afterWrites, mayHaveHappened, nameOf, writeInTurn } from '@/data/writes';
+import { afterWrites, mayHaveHappened, writeInTurn } from '@/data/writes';
 import { useUpload } from '@/files/useUpload';
 import { reasonOr } from '@/lib/errorTexts';
 import type { PickedFile } from '@/lib/multipart';
 import { pickDocuments } from '@/platform/filePickers';
 import { notifyInfo } from '@/toast';
 import { useAccessForm } from '../access/useAccessForm';
-import { assignUnit, checkLegalEntity, readProfile, saveProfile, whatStays } from '../peopleWrites';
+import { assignUnit, readProfile, saveProfile, whatStays } from '../peopleWrites';
 import { roleOf } from '../roles';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 import {
@@ -105,9 +105,8 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
     else if (id !== userId) leaveForm({ hasUnsent, reset }, () => startEmployeeCardEdit(id));
   };
 
-  /** What was discarded after a save without a response may be stored, and would be confirmed unseen. */
   const checkSeen = (stored: EmployeeProfile, changes: Partial<CardFields>) => {
-    if (isNew || unansweredSince(nameOf(record)) <= s.employeeProfilesQ.dataUpdatedAt) return;
+    if (isNew || !cardForm.hidesLostSave()) return;
     const unseen = { ...cardFields(stored, s.staffingUnitsList), ...changes };
     if (!isEqual(unseen, { ...cardForm.getValues(), ...changes }))
       throw new ChangedMeanwhileError();
@@ -115,7 +114,6 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
 
   const saveCard = async (scans: PickedFile[], changes: Partial<CardFields>) => {
     if (!areRightsKnown) throw new Error('Права сотрудника ещё не загружены');
-    checkLegalEntity(s, changes.newEmployeeLegalEntityId);
     const unitId = changes.newEmployeeStaffingUnitId;
     let stored: Partial<EmployeeProfile> | undefined;
     const saveData = async () => {

@@ -81,11 +81,7 @@ export function useCompanyAppeals(isShown: boolean, isOwnerOrAdmin: boolean) {
           const isSeen =
             answer.status === edited.status &&
             answer.resultComment.trim() === edited.resultComment.trim();
-          // It may be the user's own, which got no response and was discarded.
-          const isDiscarded = !appealDrafts.store.getState().unanswered?.[id];
-          if (!isSeen && isDiscarded && appealDrafts.isUnanswered()) {
-            throw new ChangedMeanwhileError();
-          }
+          if (!isSeen && appealDrafts.hidesLostSave()) throw new ChangedMeanwhileError();
           return { ...answer, resultComment: answer.resultComment.trim() || null };
         },
         async (answer) => {

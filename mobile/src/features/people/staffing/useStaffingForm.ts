@@ -14,14 +14,7 @@ import { mayHaveHappened, writeInTurn } from '@/data/writes';
 import { asItems } from '@/lib/asItems';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
-import {
-  assignUnit,
-  checkLegalEntity,
-  readProfile,
-  saveProfile,
-  saveUnit,
-  whatStays,
-} from '../peopleWrites';
+import { assignUnit, readProfile, saveProfile, saveUnit, whatStays } from '../peopleWrites';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 import { STAFFING_LABELS, type StaffingFields, staffingFields, unitBody } from './staffingFields';
 
@@ -98,7 +91,6 @@ export function useStaffingForm(s: PeopleDirectory) {
       if (unitId && !unit) throw new Error('Должность не найдена');
       const changes = { ...unanswered.current.get(unitId), ...staffingForm.getChanges() };
       const values = staffingForm.getValues();
-      checkLegalEntity(s, changes.staffLegalEntityId);
       const save = () =>
         unitId
           ? staffingForm.saveChanges(unitBody, (body) => saveUnit({ id: unitId, ...body }))

@@ -63,7 +63,11 @@ function cacheAdjustment(
 
 const NO_DAY: Partial<TimesheetDay> = {};
 
-export function useTimesheetDayEdit(canEditDays: boolean, rows: TimesheetMatrixRow[]) {
+export function useTimesheetDayEdit(
+  canEditDays: boolean,
+  rows: TimesheetMatrixRow[],
+  { dataUpdatedAt }: { dataUpdatedAt: number },
+) {
   const [timesheetEdit, setTimesheetEdit] = useState<OpenDay | null>(null);
   const { userId = '', date = '' } = timesheetEdit ?? {};
   // Not as it was tapped: a reset without a response may have changed it since.
@@ -71,7 +75,7 @@ export function useTimesheetDayEdit(canEditDays: boolean, rows: TimesheetMatrixR
   const record = ['timeLog', userId, date] as const;
   const dayForm = useRecordForm({
     record,
-    query: { data: day ?? NO_DAY, dataUpdatedAt: 0 },
+    query: { data: day ?? NO_DAY, dataUpdatedAt },
     toFields: fieldsOf,
     empty: fieldsOf(NO_DAY),
   });

@@ -8,27 +8,22 @@ import {
   resolvePresentationConflict,
   revertPresentationStructure,
 } from '@/api/presentationsApi';
+import { cacheChange } from '@/data/cacheRecord';
 import { ChangedMeanwhileError } from '@/data/layOver';
 import { outlastConnection } from '@/data/outlastConnection';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
-import { queryClient, refresh } from '@/lib/queryClient';
+import { queryClient } from '@/lib/queryClient';
 import { nullIfMissing, structureQuery } from '../presentationKeys';
 import { editedSlides, slidesOf, toStructureFields } from './structureFields';
 import type { WizardBase } from './useWizardBase';
 
 /** Into the cache at once: the refetch may be slow or fail. */
-function cacheCurrent(id: string, change: PresentationStructure['current']) {
-  const { queryKey } = structureQuery(id);
-  const before = queryClient.getQueryState(queryKey);
-  queryClient.setQueryData(
-    queryKey,
-    (structure) => structure && { ...structure, current: { ...structure.current, ...change } },
-    { updatedAt: before?.dataUpdatedAt },
-  );
-  // A response from before the change would put the old slides back until the approval has ended.
-  if (before?.fetchStatus !== 'idle') void refresh(queryKey);
-}
+const cacheCurrent = (id: string, change: PresentationStructure['current']) =>
+  cacheChange<PresentationStructure>(structureQuery(id).queryKey, (structure) => ({
+    ...structure,
+    current: { ...structure.current, ...change },
+  }));
 
 export function useStructure(
   { id, step, setStep, say, inMessageLine }: WizardBase,

@@ -4,17 +4,17 @@ import { FormSelect, FormText } from '@/components/fields/FormFields';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { createOnce } from '@/data/createOnce';
-import { useFormReady, useFormSelector } from '@/data/useRecordForm';
+import { useFormReady, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import type { ProjectsScreenState } from '../useProjectsScreenState';
 import type { ProjectCreation } from './useProjectCreation';
 
 type Props = ProjectCreation & Pick<ProjectsScreenState, 'legalEntities'>;
 
 export function NewProjectCard({ s }: { s: Props }) {
-  const { newForm: form, newLegalEntityId, newCounterpartyId } = s;
-  const { legalEntities, counterparties, createProjectM } = s;
-  const isListed = counterparties.items.some(({ id }) => id === newCounterpartyId);
-  const unlisted = newCounterpartyId ? 'Выбран' : '—';
+  const { newForm: form, legalEntities, counterparties, createProjectM } = s;
+  const legalEntityId = useFormValue(form, 'legalEntityId');
+  const counterpartyId = useFormValue(form, 'counterpartyId');
+  const isListed = counterparties.items.some(({ id }) => id === counterpartyId);
   const hasName = useFormSelector(form, ({ name }) => name.trim() !== '');
   const isReady = useFormReady(form);
   return (
@@ -25,26 +25,26 @@ export function NewProjectCard({ s }: { s: Props }) {
         name="legalEntityId"
         caption="Юрлицо (обязательно)"
         title="Юрлицо (новый проект)"
-        display={newLegalEntityId ? undefined : 'Выберите юрлицо'}
+        display={legalEntityId ? undefined : 'Выберите юрлицо'}
         options={[{ id: '', label: '— выберите —' }, ...namedOptions(legalEntities.items)]}
         query={legalEntities.query}
-        onSelect={(legalEntityId) => form.set({ legalEntityId, counterpartyId: '' })}
+        onSelect={(id) => form.set({ legalEntityId: id, counterpartyId: '' })}
       />
       <FormSelect
         form={form}
         name="counterpartyId"
         caption="Контрагент (необязательно)"
-        display={isListed ? undefined : unlisted}
+        display={isListed ? undefined : counterpartyId ? 'Выбран' : '—'}
         options={[{ id: '', label: '— нет —' }, ...namedOptions(counterparties.items)]}
         query={counterparties.query}
-        disabled={!newLegalEntityId}
+        disabled={!legalEntityId}
       />
       <Button
         wide
         icon={Plus}
         title="Создать проект"
         busy={createProjectM.isPending}
-        disabled={!hasName || !newLegalEntityId || !isReady}
+        disabled={!hasName || !legalEntityId || !isReady}
         onPress={() => createOnce(form, createProjectM.mutate)}
       />
     </Card>

@@ -1,30 +1,7 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
-import { invalidate } from '@/data/invalidate';
 import { useProjectCreation } from './useProjectCreation';
-
-test('a client that was deleted after it was chosen is not sent unseen', async () => {
-  let clients = [{ id: 'elm', name: 'Вяз' }];
-  const calls = fakeBackend(({ method, path }) => {
-    if (method === 'POST') return { body: { id: 'p' } };
-    if (path === '/companies/legal-entities') return { body: [{ id: 'e', name: 'ООО «Север»' }] };
-    return { body: clients };
-  });
-  const { result } = renderHookInApp(() => useProjectCreation(true));
-  act(() =>
-    result.current.newForm.set({ name: 'Баня', legalEntityId: 'e', counterpartyId: 'elm' }),
-  );
-  await waitFor(() => expect(result.current.newCounterpartyId).toBe('elm'));
-  clients = [];
-  await act(() => invalidate('counterparty'));
-  await waitFor(() => expect(result.current.newCounterpartyId).toBe(''));
-  await act(() => result.current.createProjectM.mutateAsync());
-  expect(calls.find(({ method }) => method === 'POST')?.body).toEqual({
-    name: 'Баня',
-    legalEntityId: 'e',
-  });
-});
 
 test('a chosen client is sent although the list can’t be read again', async () => {
   const calls = fakeBackend(({ method, path }) => {

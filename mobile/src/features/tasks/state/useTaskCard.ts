@@ -5,7 +5,6 @@ import { useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { deadlineToLocal, deadlineToServer } from '../taskDeadline';
 import type { OpenTask } from './useOpenTask';
-import type { TaskDirectories } from './useTaskDirectories';
 
 const EMPTY = { title: '', description: '', deadline: '', counterpartyId: '', projectId: '' };
 
@@ -30,18 +29,8 @@ const REFUSALS = {
     'Кто-то уже изменил описание, оно показано вверху карточки. Если сохранить ещё раз, ваш текст заменит его.',
 };
 
-/** A choice that has left its list since is no longer shown. */
-const isUnseen = (
-  chosenId: string | undefined,
-  list: readonly { id: string }[],
-  query: { data: unknown },
-) => Boolean(chosenId && query.data) && !list.some(({ id }) => id === chosenId);
-
 /** The editable fields of the open task. */
-export function useTaskCard(
-  { selectedTaskId, fetchedTask }: OpenTask,
-  { taskCounterpartiesList, counterpartiesQ, projectsForSelect, projectsQ }: TaskDirectories,
-) {
+export function useTaskCard({ selectedTaskId, fetchedTask }: OpenTask) {
   const id = selectedTaskId ?? '';
   const record = ['task', id] as const;
   const cardForm = useRecordForm({ record, query: fetchedTask, toFields, empty: EMPTY });
@@ -53,12 +42,7 @@ export function useTaskCard(
     async () => {
       if (!id) throw new Error('Нет задачи');
       if (!cardForm.getValues().title.trim()) throw new Error('Укажите название');
-      const { description, counterpartyId, projectId } = cardForm.getChanges();
-      if (isUnseen(counterpartyId, taskCounterpartiesList, counterpartiesQ))
-        throw new Error('Этого контрагента больше нет в списке. Выберите другого');
-      if (isUnseen(projectId, projectsForSelect, projectsQ))
-        throw new Error('Этого проекта больше нет в списке. Выберите другой');
-      if (description !== undefined) {
+      if (cardForm.getChanges().description !== undefined) {
         // When it can't be read, the check is not worth holding up the save.
         const latest = await getTask(id).catch(() => null);
         if (latest) guard.check(toFields(latest));

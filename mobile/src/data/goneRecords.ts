@@ -1,0 +1,83 @@
+import type { Query } from '@tanstack/react-query';
+import { isRecord, trimmedText } from '@/format/looseValues';
+import { queryClient } from '@/lib/queryClient';
+import { createSessionStore } from '@/session/sessionStore';
+import { namesOf } from './formEdits';
+
+type Row = Record<string, unknown> & { id: string };
+
+/** By id, the names of records that have left a list since: deleted, archived or moved elsewhere. */
+export const useGoneRecords = createSessionStore<Record<string, string>>(() => ({}));
+
+const lists = new WeakMap<Query, readonly Row[]>();
+
+const isRow = (row: unknown): row is Row => isRecord(row) && typeof row.id === 'string';
+
+/** The rows of a response: bare, by pages, or under members such as `items`. */
+function rowsOf(data: unknown): Row[] {
+  if (Array.isArray(data)) return data.flatMap((one) => (isRow(one) ? [one] : rowsOf(one)));
+  return isRecord(data) && !isRow(data)
+    ? Object.values(data).flatMap((one) => (Array.isArray(one) ? rowsOf(one) : []))
+    : [];
+}
+
+queryClient.getQueryCache().subscribe((event) => {
+  if (event.type !== 'updated' || event.action.type !== 'success') return;
+  const before = lists.get(event.query) ?? [];
+  const rows = rowsOf(event.query.state.data);
+  lists.set(event.query, rows);
+  const ids = new Set(rows.map(({ id }) => id));
+  // A full page may only have pushed its last row to the next one.
+  const isFullPage = rows.length >= before.length && rows.length % 10 === 0;
+  const left = isFullPage ? [] : before.filter(({ id }) => !ids.has(id));
+  if (left.length > 0) {
+    const names = left.map(({ id, name, title, userName }) => [
+      id,
+      trimmedText(name) || trimmedText(title) || trimmedText(userName),
+    ]);
+    useGoneRecords.setState(Object.fromEntries(names));
+  }
+  forget((id) => ids.has(id));
+});
+
+function forget(isBack: (id: string) => boolean) {
+  const all = Object.entries(useGoneRecords.getState());
+  const gone = all.filter(([id]) => !isBack(id));
+  if (gone.length < all.length) useGoneRecords.setState(Object.fromEntries(gone), true);
+}
+
+/** What is chosen only now can be chosen, as an archived project by a link to it. */
+export function allowChoices(chosen: object) {
+  const ids = Object.values(chosen).flat();
+  forget((id) => ids.includes(id));
+}
+
+/** It may have left one list, as one by status, and stand in another that is in sight. */
+function isGone(id: unknown): id is string {
+  if (typeof id !== 'string' || !(id in useGoneRecords.getState())) return false;
+  const inSight = queryClient.getQueryCache().findAll({ type: 'active' });
+  return !inSight.some((query) => lists.get(query)?.some((row) => row.id === id));
+}
+
+/**
+ * For a form that is being sent: the user's changes of `base`. What somebody has deleted since it was
+ * chosen is no longer shown, so it leaves a list of choices. A single one has to be made again.
+ */
+export function checkChoices<Fields extends object>(edits: Partial<Fields>, base: Fields) {
+  const check = (value: unknown, stored: unknown): unknown => {
+    if (Array.isArray(value)) {
+      return value.filter((one) => !isGone(one) || (Array.isArray(stored) && stored.includes(one)));
+    }
+    if (isRecord(value)) {
+      for (const [name, one] of Object.entries(value)) check(one, isRecord(stored) && stored[name]);
+    } else if (value !== stored && isGone(value)) {
+      const name = useGoneRecords.getState()[value];
+      throw new Error(`${name ? `«${name}»` : 'Выбранного'} больше нет в списке. Выберите другое.`);
+    }
+    return value;
+  };
+  const names = namesOf(edits as Fields);
+  return Object.fromEntries(
+    names.map((name) => [name, check(edits[name], base[name])]),
+  ) as Partial<Fields>;
+}
