@@ -239,7 +239,8 @@ journey('opens a cash shift at the place that is shown', async (owner) => {
   await cashier.taps('Ларёк');
   await owner.api('DELETE', `/money/cash-locations/${place.id}`);
   await cashier.taps('Открыть смену');
-  await cashier.control(/^Точка \/ касса.*не выбрана/).waitFor();
+  await cashier.taps(/^Точка \/ касса.*Больше нет в списке/);
+  await cashier.taps('— не выбрана —');
   await cashier.taps('Открыть смену');
   await cashier.control('Закрыть смену').waitFor();
 });
