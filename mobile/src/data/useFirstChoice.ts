@@ -2,14 +2,14 @@ import { useState } from 'react';
 import { useGoneRecords } from './goneRecords';
 
 /**
- * The automatic choice of a list: its first entry. It stays when a refetch puts another entry first,
- * so the form doesn't change under the user's hands. Once somebody has deleted it there is none, and
- * the user chooses: what was typed was meant for that one.
+ * The user's choice in a list, and before it the automatic one: the first entry. That one stays when a
+ * refetch puts another first, so the form doesn't change under the user's hands. After somebody has
+ * deleted either there is none: what was typed was meant for that one, so the user chooses again.
  */
-export function useFirstChoice<T extends { id: string }>(list: readonly T[]) {
+export function useFirstChoice<T extends { id: string }>(list: readonly T[], chosenId = '') {
   const [id, setId] = useState('');
   const isGone = useGoneRecords((gone) => id in gone);
   const choice = list.find((entry) => entry.id === id) ?? (isGone ? undefined : list[0]);
   if (choice && choice.id !== id) setId(choice.id);
-  return choice;
+  return chosenId ? list.find((entry) => entry.id === chosenId) : choice;
 }

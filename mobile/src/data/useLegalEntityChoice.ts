@@ -21,10 +21,7 @@ export function useLegalEntityChoice<Fields extends { legalEntityId: string }>(
     .filter(({ id }) => id)
     .map(({ id, name }) => ({ id, label: name?.trim() || id }));
 
-  const first = useFirstChoice(options);
-  // One that is gone by now is chosen again: what was typed is meant for that legal entity alone.
-  const chosen = wantedId ? options.find(({ id }) => id === wantedId) : first;
-  const chosenId = chosen?.id ?? '';
+  const chosenId = useFirstChoice(options, wantedId)?.id ?? '';
 
   const nameOf = (id: string | null | undefined) =>
     options.find((option) => option.id === id)?.label ?? (id || '—');

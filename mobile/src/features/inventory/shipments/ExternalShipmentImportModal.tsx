@@ -8,6 +8,7 @@ import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
 import type { useCounterparties } from '@/data/directories';
+import { useGoneRecords } from '@/data/goneRecords';
 import { USER_UPLOAD_HINT_SHORT } from '@/files/userUpload';
 
 type ImportModalProps = {
@@ -32,6 +33,7 @@ export function ExternalShipmentImportModal({
   onImport,
   isPending,
 }: ImportModalProps) {
+  const isGone = useGoneRecords((gone) => counterpartyId in gone);
   return (
     <AppModal visible={visible} onClose={onClose} animation="slide" label={TITLE}>
       <ModalBar title={TITLE} onClose={onClose} />
@@ -54,7 +56,7 @@ export function ExternalShipmentImportModal({
             icon={Upload}
             title="Выбрать файл"
             busy={isPending}
-            disabled={!counterpartyId}
+            disabled={!counterpartyId || isGone}
             onPress={onImport}
           />
         </Card>

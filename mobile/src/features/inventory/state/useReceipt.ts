@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { createInventoryReceipt } from '@/api/inventory/stock';
 import { askToRepeat } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
+import { useFirstChoice } from '@/data/useFirstChoice';
 import { useRecordForm } from '@/data/useRecordForm';
 import { writeInTurn } from '@/data/writes';
 import { notifyError, notifySuccess } from '@/toast';
@@ -10,7 +11,6 @@ import { refusalOr } from '../apiErrMsg';
 import { useBalances } from '../inventoryQueries';
 import { receiptStockQtyForProduct } from '../inventoryReceiptOptions';
 import { formatQty, readTypedNumber, toDecimalText } from '../quantities';
-import { firstListedId } from '../warehouseChoices';
 import { refetchProducts } from './refetchProducts';
 import type { Stock } from './useStock';
 
@@ -19,9 +19,7 @@ export type Receipt = ReturnType<typeof useReceipt>;
 export function useReceipt({ warehouses, products }: Stock, isShown: boolean) {
   const [pickedWarehouseId, setWarehouseId] = useState('');
   const [pickedProductId, setProductId] = useState('');
-  const warehouseId = firstListedId(warehouses, pickedWarehouseId);
-  // Pinned, so that a refetch that reorders the warehouses doesn't move the receipt to another.
-  if (warehouseId !== pickedWarehouseId) setWarehouseId(warehouseId);
+  const warehouseId = useFirstChoice(warehouses, pickedWarehouseId)?.id ?? '';
   const productId = products.some(({ id }) => id === pickedProductId) ? pickedProductId : '';
   const record = ['balance', warehouseId, 'receipt'] as const;
   const form = useRecordForm({ record, empty: { qty: '' } });
