@@ -21,7 +21,12 @@ function rowsOf(data: unknown): Row[] {
     : [];
 }
 
-queryClient.getQueryCache().subscribe((event) => {
+const queries = queryClient.getQueryCache();
+
+// The first form may be loaded later than its lists.
+for (const query of queries.getAll()) lists.set(query, rowsOf(query.state.data));
+
+queries.subscribe((event) => {
   if (event.type !== 'updated' || event.action.type !== 'success') return;
   const before = lists.get(event.query) ?? [];
   const rows = rowsOf(event.query.state.data);
@@ -55,8 +60,9 @@ export function allowChoices(chosen: object) {
 /** It may have left one list, as one by status, and stand in another that is in sight. */
 function isGone(id: unknown): id is string {
   if (typeof id !== 'string' || !(id in useGoneRecords.getState())) return false;
-  const inSight = queryClient.getQueryCache().findAll({ type: 'active' });
-  return !inSight.some((query) => lists.get(query)?.some((row) => row.id === id));
+  return !queries
+    .findAll({ type: 'active' })
+    .some((query) => lists.get(query)?.some((row) => row.id === id));
 }
 
 /**

@@ -41,10 +41,6 @@ const EMPTY = {
 
 type Fields = typeof EMPTY;
 
-/** A choice whose record has been deleted since is no longer shown, so it is not sent. */
-const ifListed = (id: string, records: readonly { id: string }[]) =>
-  records.find((record) => record.id === id)?.id;
-
 /** The document exists whatever happens here, so a failure must not fail its creation. */
 const assignJobDescription = (userId: string, jobDescriptionDocumentId: string) =>
   writeInTurn(['employee', userId], () =>
@@ -58,7 +54,7 @@ const assignJobDescription = (userId: string, jobDescriptionDocumentId: string) 
 export type DocumentCreation = ReturnType<typeof useDocumentCreation>;
 
 export function useDocumentCreation(
-  { view, legalEntities, counterparties }: DocumentsContext,
+  { view }: DocumentsContext,
   isHrMode: boolean,
   body: CreatedBody,
 ) {
@@ -90,8 +86,8 @@ export function useDocumentCreation(
   const headOf = (fields: Fields) => ({
     type: fields[createTypeField],
     title: fields.title.trim() || 'Без названия',
-    legalEntityId: ifListed(fields.legalEntityId, legalEntities.items),
-    counterpartyId: isHrMode ? undefined : ifListed(fields.counterpartyId, counterparties.items),
+    legalEntityId: fields.legalEntityId || undefined,
+    counterpartyId: (!isHrMode && fields.counterpartyId) || undefined,
   });
 
   const create = async (fields: Fields) => {
@@ -101,8 +97,7 @@ export function useDocumentCreation(
     const employeeUserId = (hrNeedsEmployee(isHrMode, type) && fields.employeeUserId) || undefined;
     const created = await createDocument({
       ...headOf(fields),
-      templateId:
-        fields.mode === 'template' ? ifListed(fields.templateId, templates.items) : undefined,
+      templateId: (fields.mode === 'template' && fields.templateId) || undefined,
       projectId: fields.projectId || undefined,
       payload: { content: brief, creationPrompt: brief || undefined, employeeUserId },
     });
