@@ -1,7 +1,6 @@
 import type { LucideIcon } from 'lucide-react-native';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { HorizontalList } from '@/components/lists/HorizontalList';
-import { useHaveChoicesMoved } from '@/components/lists/useHaveRowsMoved';
 import { onTap } from '@/lib/doubleTap';
 import { control, radius, space, type } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -21,8 +20,6 @@ type ChipProps = {
   role?: 'button' | 'tab';
   /** A longer title wraps, and is cut after two lines. */
   maxWidth?: number;
-  /** It takes no tap for a moment: a finger that was aimed before would hit the neighbour. */
-  haveMoved?: boolean;
 };
 
 export function Chip({
@@ -34,7 +31,6 @@ export function Chip({
   disabled,
   role,
   maxWidth,
-  haveMoved,
 }: ChipProps) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
@@ -42,7 +38,7 @@ export function Chip({
     <Pressable
       accessibilityRole={role ?? 'button'}
       {...(role === 'tab' ? { 'aria-selected': selected } : selectedState(selected))}
-      disabled={disabled || haveMoved}
+      disabled={disabled}
       hitSlop={4}
       onPress={onTap(onPress)}
       style={({ pressed }) => [
@@ -100,10 +96,8 @@ export function ChipRow<Id extends string>({
   const { scrollView, list, noteTap, noteOffset } = useRevealChip(
     revealChosen ? options.findIndex(({ id }) => isSelected(id)) : -1,
   );
-  const haveMoved = useHaveChoicesMoved(options);
   const items = options.map(({ id, label }, index) => ({
     id,
-    haveMoved,
     title: label,
     role,
     disabled,

@@ -2,6 +2,7 @@ import { fakeBackend } from '@test/fakeBackend';
 import { held } from '@test/held';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
+import { invalidate } from '@/data/invalidate';
 import { type ContactThreads, useContactThreads } from './useContactThreads';
 
 const chat = (id: string) => ({ id, channel: 'max', externalChatId: id });
@@ -30,4 +31,22 @@ test.each<[string, (state: ContactThreads) => void, string]>([
   await response.release();
   await waitFor(() => expect(result.current.bindCandidateM.isPending).toBe(false));
   expect(result.current.threadId).toBe(shown);
+});
+
+test('no other chat comes under a finger when the server puts it first', async () => {
+  let ids = ['a', 'b', 'c'];
+  fakeBackend(({ path }) => {
+    if (path.includes('/threads?')) return { body: ids.map(chat) };
+    if (path.endsWith('/bind-candidates')) return { body: ids.map((id) => ({ thread: chat(id) })) };
+    return { body: {} };
+  });
+  const { result } = renderHookInApp(() => useContactThreads('contact', 'max'));
+  const shown = () =>
+    [result.current.threads, result.current.candidates].map((rows) =>
+      rows.map(({ id }) => id).join(''),
+    );
+  await waitFor(() => expect(shown()).toEqual(['abc', 'abc']));
+  ids = ['new', 'c', 'a'];
+  await act(() => invalidate('thread'));
+  await waitFor(() => expect(shown()).toEqual(['acnew', 'acnew']));
 });

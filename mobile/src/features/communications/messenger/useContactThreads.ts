@@ -19,6 +19,7 @@ import { asItems } from '@/lib/asItems';
 import { refresh } from '@/lib/queryClient';
 import { useKeptState } from '@/navigation/useKeptState';
 import { commKeys } from '../commKeys';
+import { useSteadyOrder } from './useSteadyOrder';
 
 export type ContactThreads = ReturnType<typeof useContactThreads>;
 
@@ -119,12 +120,12 @@ export function useContactThreads(crmContactId: string, channel: MessengerChanne
 
   return {
     channel,
-    threads: threads.items,
+    threads: useSteadyOrder(threads.items),
     threadsQ: threads.query,
     threadId,
     select,
     replyForm,
-    candidates: candidates.items,
+    candidates: useSteadyOrder(candidates.items),
     bindCandidateM,
     isSheetOpen,
     setSheetOpen,
