@@ -39,6 +39,13 @@ test.each([{ projectId: 'a' }, { party: { id: 'a', name: '' } }])(
   },
 );
 
+test('a choice is refused when another record has taken its place on a full page', async () => {
+  const { form, leave, send } = open([...named('a'), ...tenOthers.slice(1)]);
+  act(() => form().set({ projectId: 'a' }));
+  await leave(tenOthers);
+  await expect(send()).rejects.toThrow('«A»');
+});
+
 test('it leaves a list of choices, where the stored ones stay', async () => {
   const { form, leave, send } = open(named('a', 'b', 'old'));
   act(() => form().set({ projectIds: ['old', 'a', 'b'] }));

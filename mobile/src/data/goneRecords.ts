@@ -32,9 +32,10 @@ queries.subscribe((event) => {
   const rows = rowsOf(event.query.state.data);
   lists.set(event.query, rows);
   const ids = new Set(rows.map(({ id }) => id));
-  // A full page may only have pushed its last row to the next one.
+  // New rows may only have pushed the last ones of a full page to the next.
   const isFullPage = rows.length >= before.length && rows.length % 10 === 0;
-  const left = isFullPage ? [] : before.filter(({ id }) => !ids.has(id));
+  const end = isFullPage ? before.findLastIndex(({ id }) => ids.has(id)) : before.length;
+  const left = before.slice(0, end + 1).filter(({ id }) => !ids.has(id));
   if (left.length > 0) {
     const names = left.map(({ id, name, title, userName }) => [
       id,
