@@ -68,7 +68,7 @@ function WarehousePicks({ warehouses, creation, onClose }: PicksProps) {
   const styles = stylesOf(useAppTheme().colors);
   const { form, products, warehouse, picks, createM } = creation;
   const disabled = createM.isPending;
-  const s = useShipmentPicks(warehouse, products.items);
+  const s = useShipmentPicks(warehouse, products.items, picks);
   const query = combineQueries(products.query, s.groupsQ, s.balancesQ);
   const isReady = query.data !== undefined;
   const warehouseOptions = activeOnly(warehouses).map(warehouseOption);
@@ -150,7 +150,7 @@ function WarehousePicks({ warehouses, creation, onClose }: PicksProps) {
             wide
             title={disabled ? 'Создание…' : TITLE}
             busy={disabled}
-            disabled={creation.count === 0}
+            disabled={creation.count === 0 || !warehouse}
             onPress={creation.create}
           />
           <Button wide variant="outline" title="Отмена" onPress={onClose} />

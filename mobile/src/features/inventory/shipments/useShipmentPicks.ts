@@ -29,7 +29,11 @@ function useSearch() {
 }
 
 /** What is in stock in one warehouse, for the user to tick. */
-export function useShipmentPicks(warehouse: Warehouse | undefined, products: readonly Product[]) {
+export function useShipmentPicks(
+  warehouse: Warehouse | undefined,
+  products: readonly Product[],
+  picks: readonly Product[],
+) {
   const warehouseId = warehouse?.id ?? '';
   const { items: groups, query: groupsQ } = useProductGroups(warehouseId);
   const { items: balanceRows, query: balancesQ } = useBalances(warehouseId);
@@ -45,12 +49,15 @@ export function useShipmentPicks(warehouse: Warehouse | undefined, products: rea
         groups: groups.filter((group) => group.warehouseId === warehouse?.id),
         products: products.filter(({ itemType }) => !itemType || itemType === 'product'),
         balanceQtyByWhProduct: balanceMapFromStockRows(balanceRows),
-        includeZero: false,
+        includeZero: true,
         groupIds: groupId ? [groupId] : null,
       }),
     [warehouse, groups, products, balanceRows, groupId],
   );
-  const rows = useMemo(() => pickRowsOf(tree[0]?.groups ?? [], search), [tree, search]);
+  const rows = useMemo(
+    () => pickRowsOf(tree[0]?.groups ?? [], search, picks),
+    [tree, search, picks],
+  );
 
   return {
     groups,

@@ -18,6 +18,7 @@ const NUT = { id: 'nut', sku: 'Г', name: 'Гайка', unit: 'шт' };
 async function open() {
   const server = {
     isFirstArchived: false,
+    isFirstDeleted: false,
     defaultId: 'a',
     products: [BOLT, NUT],
     productsAfterWrite: null as (typeof BOLT | typeof NUT)[] | null,
@@ -41,7 +42,9 @@ async function open() {
         body: [
           { id: 'a', code: 'A', name: 'A', isArchived: server.isFirstArchived },
           { id: 'b', code: 'B', name: 'B' },
-        ].map((one) => ({ ...one, isDefault: one.id === server.defaultId })),
+        ]
+          .slice(server.isFirstDeleted ? 1 : 0)
+          .map((one) => ({ ...one, isDefault: one.id === server.defaultId })),
       };
     }
     if (path !== '/inventory/products') return { body: [] };
@@ -86,18 +89,21 @@ test('one bad fact stops the whole count; blank ones are skipped and zero is sen
   ]);
 });
 
-test('facts stay in their warehouse when it is archived, and are never counted in the next one', async () => {
-  const { result, server } = await open();
-  act(() => result.current.count.facts.set({ bolt: '7' }));
-  server.isFirstArchived = true;
-  await act(() => refresh(inventoryKeys.warehouses));
-  await waitFor(() => expect(result.current.stock.activeWarehouses).toHaveLength(1));
-  expect(result.current.stock.warehouseId).toBe('a');
-  expect(result.current.count.facts.getValues()).toEqual({ bolt: '7' });
-  act(() => result.current.count.facts.reset());
-  expect(result.current.stock.warehouseId).toBe('b');
-  expect(result.current.count.facts.getValues()).toEqual({});
-});
+test.each(['isFirstArchived', 'isFirstDeleted'] as const)(
+  'facts are never counted in the next warehouse: %s',
+  async (change) => {
+    const { result, server } = await open();
+    act(() => result.current.count.facts.set({ bolt: '7' }));
+    server[change] = true;
+    await act(() => refresh(inventoryKeys.warehouses));
+    await waitFor(() => expect(result.current.stock.activeWarehouses).toHaveLength(1));
+    expect(result.current.stock.warehouseId).toBe('a');
+    expect(result.current.count.facts.getValues()).toEqual({ bolt: '7' });
+    act(() => result.current.count.facts.reset());
+    expect(result.current.stock.warehouseId).toBe('b');
+    expect(result.current.count.facts.getValues()).toEqual({});
+  },
+);
 
 test('a look at another warehouse asks before typed facts are lost', async () => {
   const { result } = await open();

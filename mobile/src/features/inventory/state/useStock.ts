@@ -25,9 +25,9 @@ export function useStock(linkedWarehouseId: string) {
   const countRecord = ['balance', shownId, 'count'] as const;
   const facts = useRecordForm({ record: countRecord, empty: NO_ROW_TEXTS });
   const isCounting = useFormSelector(facts, (texts) => Object.keys(texts).length > 0);
-  // Archived during a count, it stays as well: the facts would be lost, and it may be restored.
-  const staying = isCounting ? warehouses : activeWarehouses;
-  const warehouseId = staying.some(({ id }) => id === shownId)
+  // Archived or deleted during a count, it stays as well: the user would count on, for the next one.
+  const isStaying = (isCounting && shownId) || activeWarehouses.some(({ id }) => id === shownId);
+  const warehouseId = isStaying
     ? shownId
     : catalogWarehouseId || firstListedId(warehouses, pickedId, linkedWarehouseId);
   if (warehouseId !== shownId) setShownId(warehouseId);
