@@ -3,6 +3,7 @@ import { held } from '@test/held';
 import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
+import { refresh } from '@/lib/queryClient';
 import { useDocumentsPageState } from './useDocumentsPageState';
 
 const PROFILE = {
@@ -324,4 +325,21 @@ test("one template's text never lands in another", async () => {
     },
   ]);
   expect(result.current.templateEditingId).toBeNull();
+});
+
+test('a deleted client holds up a contract, but no HR document, which takes none along', async () => {
+  const { result, server, sent } = await openPage();
+  await waitFor(() => expect(result.current.counterparties.items).toHaveLength(1));
+  const { createForm, goToView } = result.current;
+  await act(async () => goToView('documents_create'));
+  await act(async () => createForm.set({ counterpartyId: 'c' }));
+  server.counterparty.id = 'other';
+  await act(() => refresh(['moneyCounterparties']));
+
+  await act(() => result.current.createDocM.mutateAsync().catch(() => {}));
+  expect(result.current.createDocM.error).toMatch(/^«Юг» больше нет в списке/);
+  await act(async () => goToView('documents_create', { hr: true }));
+  await act(() => result.current.createDocM.mutateAsync());
+  expect(sent('POST')).toHaveLength(1);
+  expect(createForm.getValues().counterpartyId).toBe('c');
 });

@@ -9,12 +9,15 @@ import {
   previewTemplateSampleGeneration,
 } from '@/api/documentsApi';
 import { upsertEmployeeProfile } from '@/api/people/profiles';
+import { namesOf } from '@/data/formEdits';
+import { checkChoices } from '@/data/goneRecords';
 import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { afterWrites, writeInTurn } from '@/data/writes';
 import { useDownload } from '@/files/useDownload';
+import { useIsMounted } from '@/lib/useIsMounted';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { documentKeys } from '../documentKeys';
@@ -59,6 +62,7 @@ export function useDocumentCreation(
   body: CreatedBody,
 ) {
   const { saveBodyFirst, setCreatedDocForRequisitesId: onCreated } = body;
+  const isMounted = useIsMounted();
   const isShown = view === 'documents_create';
   const createForm = useRecordForm({ record: NEW_DOCUMENT, empty: EMPTY });
   // The title stays for the next document.
@@ -109,14 +113,26 @@ export function useDocumentCreation(
     }
   };
 
-  const createDocM = useAction(() => createForm.submit(create, { clear: ['prompt'] }), {
-    record: NEW_DOCUMENT,
-    errorText: 'Ошибка создания',
-  });
+  const createDocM = useAction(
+    async () => {
+      // A choice that doesn't go along may have been deleted since, and must not hold up the document.
+      const unused = [
+        isHrMode ? 'counterpartyId' : 'employeeUserId',
+        createForm.getValues().mode === 'ai' && 'templateId',
+      ];
+      const only = namesOf(EMPTY).filter((name) => !unused.includes(name));
+      await createForm.submit(create, { only, clear: ['prompt'] });
+      // What stays here for the next document is not for the next opening of the page.
+      if (!isMounted()) createForm.reset();
+    },
+    { record: NEW_DOCUMENT, errorText: 'Ошибка создания' },
+  );
 
   const sampleRequest = () => {
     const fields = createForm.getValues();
-    return { ...headOf(fields), templateKey: fields.sampleKey || undefined };
+    const request = { ...headOf(fields), templateKey: fields.sampleKey || undefined };
+    checkChoices<object>(request, {});
+    return request;
   };
   const samples = useTemplateSamples(isShown, sampleRequest, body);
 
