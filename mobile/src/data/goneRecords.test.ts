@@ -48,8 +48,9 @@ test('a choice is refused when another record has taken its place on a full page
 
 test('it leaves a list of choices, where the stored ones stay', async () => {
   const { form, leave, send } = open(named('a', 'b', 'old'));
-  act(() => form().set({ projectIds: ['old', 'a', 'b'] }));
+  act(() => form().set({ projectIds: ['old', 'a'] }));
   await leave(named('b'));
+  act(() => form().set({ projectIds: ['old', 'a', 'b'] }));
   await expect(send()).resolves.toMatchObject({ projectIds: ['old', 'b'] });
 });
 

@@ -13,6 +13,9 @@ const lists = new WeakMap<Query, readonly Row[]>();
 
 const isRow = (row: unknown): row is Row => isRecord(row) && typeof row.id === 'string';
 
+const nameOf = ({ name, title, user }: Row) =>
+  trimmedText(name) || trimmedText(title) || (isRecord(user) ? trimmedText(user.name) : '');
+
 /** The rows of a response: bare, by pages, or under members such as `items`. */
 function rowsOf(data: unknown): Row[] {
   if (Array.isArray(data)) return data.flatMap((one) => (isRow(one) ? [one] : rowsOf(one)));
@@ -37,11 +40,7 @@ queries.subscribe((event) => {
   const end = isFullPage ? before.findLastIndex(({ id }) => ids.has(id)) : before.length;
   const left = before.slice(0, end + 1).filter(({ id }) => !ids.has(id));
   if (left.length > 0) {
-    const names = left.map(({ id, name, title, userName }) => [
-      id,
-      trimmedText(name) || trimmedText(title) || trimmedText(userName),
-    ]);
-    useGoneRecords.setState(Object.fromEntries(names));
+    useGoneRecords.setState(Object.fromEntries(left.map((row) => [row.id, nameOf(row)])));
   }
   forget((id) => ids.has(id));
 });
@@ -53,9 +52,11 @@ function forget(isBack: (id: string) => boolean) {
 }
 
 /** What is chosen only now can be chosen, as an archived project by a link to it. */
-export function allowChoices(chosen: object) {
+export function allowChoices<Fields extends object>(chosen: Partial<Fields>, before: () => Fields) {
+  if (Object.keys(useGoneRecords.getState()).length === 0) return;
+  const known = Object.values(before()).flat();
   const ids = Object.values(chosen).flat();
-  forget((id) => ids.includes(id));
+  forget((id) => ids.includes(id) && !known.includes(id));
 }
 
 /** It may have left one list, as one by status, and stand in another that is in sight. */

@@ -243,7 +243,7 @@ export function useRecordForm<Fields extends object, Data = never>({
 
   const set = (patch: Partial<Fields>) => {
     if ((isNew && store.getState().sending) || isQueued()) return;
-    allowChoices(patch);
+    allowChoices(patch, getValues);
     store.setState(({ edits }) => ({ edits: { ...edits, ...patch }, isSpent: false }));
   };
   const reset: Form<Fields>['reset'] = (names) =>
