@@ -250,6 +250,25 @@ test('an automatic account replaces one of another legal entity, not a deleted o
   expect(['bank', ''].map(accountFor)).toEqual([undefined, undefined]);
 });
 
+test('the legal entity that is left gets no operation unasked when the chosen one is deleted', async () => {
+  const { s, sent, world, toasts } = await openMoney();
+  act(() => s().setLegalEntityFilter('south'));
+  await waitFor(() => expect(s().accountsList).toEqual([ACCOUNTS[1]]));
+  act(() => s().newOperation.set({ amount: '5' }));
+  world.legalEntities = [NORTH];
+  await act(() => invalidate('legalEntity'));
+  await waitFor(() => expect(s().accountsList).toEqual([ACCOUNTS[0]]));
+  act(() => s().createOpM.mutate());
+  await waitFor(() => expect(toasts).toEqual([expect.stringContaining('удалено')]));
+  expect(sent('POST /money/operations')).toEqual([]);
+  act(() => s().createOpM.mutate());
+  await waitFor(() =>
+    expect(sent('POST /money/operations')).toMatchObject([
+      { legalEntityId: 'north', accountId: 'bank' },
+    ]),
+  );
+});
+
 test('an operation is booked on what fits its type and the chosen legal entity', async () => {
   const { s, sent, toasts } = await openMoney();
   act(() => s().newOperation.set({ accountId: 'till', itemId: 'fuel' }));

@@ -3,6 +3,7 @@ import { held } from '@test/held';
 import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
+import { useGoneRecords } from '@/data/goneRecords';
 import type { MoneyDirectories } from '../state/useMoneyDirectories';
 import { NEW_ITEM } from './bankImportRows';
 import { useBankImport } from './useBankImport';
@@ -206,6 +207,23 @@ test('an account chosen while the preview runs stays', async () => {
   act(() => s().setImportAccountId('till'));
   await waitFor(() => expect(s().importPreviewM.isPending).toBe(false));
   expect(s().importAccountId).toBe('till');
+});
+
+test('no other account or counterparty takes the place of a deleted one', async () => {
+  const { s, sent, toasts, rerender, confirms } = await previewed([line(1)]);
+  act(() => s().setImportRowCounterparty(0, 'client'));
+  act(() => useGoneRecords.setState({ bank: 'Расчётный', client: 'Кофейня' }));
+  rerender({ ...lists, accountsList: accountsList.slice(1), counterpartiesList: [] });
+  await confirms();
+  act(() => s().importPreviewM.mutate());
+  await waitFor(() => expect(s().importPreviewM.isPending).toBe(false));
+  expect(s().importAccountId).toBe('');
+  act(() => s().setImportAccountId('till'));
+  act(() => s().setImportRowCounterparty(0, 'client'));
+  toasts.length = 0;
+  await confirms();
+  expect(toasts).toEqual([expect.stringContaining('«Кофейня» больше нет в списке')]);
+  expect(sent()).toEqual([]);
 });
 
 test('the old rows can’t be confirmed while a new preview is running', async () => {

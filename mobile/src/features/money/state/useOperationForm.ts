@@ -50,13 +50,20 @@ const EMPTY: NewOperation = {
 /** The type, the account and the article stay for the next operation. */
 const CLEARED_AFTER_SAVE = ['amount', 'party', 'date', 'comment', 'projectId'] as const;
 
-/** A counterparty that the legal-entity filter took out of the list is neither shown nor sent. */
+/**
+ * A counterparty that the legal-entity filter took out of the list is neither shown nor sent. One that
+ * somebody has deleted is shown as such, and refused.
+ */
 export const listedPartyId = (id: string, counterparties: readonly { id: string }[]) =>
-  id === NEW_COUNTERPARTY || counterparties.some((one) => one.id === id) ? id : '';
+  id === NEW_COUNTERPARTY ||
+  id in useGoneRecords.getState() ||
+  counterparties.some((one) => one.id === id)
+    ? id
+    : '';
 
-/** For an operation that was refused: a colleague may have deleted its account or article. */
+/** For an operation that was refused: a colleague may have deleted what it is linked to. */
 export function reloadChoices(failure: unknown): never {
-  void refresh(['moneyAccounts'], ['moneyItems']);
+  void refresh(['moneyAccounts'], ['moneyItems'], ['moneyCounterparties'], ['legalEntities']);
   throw failure;
 }
 
@@ -104,6 +111,13 @@ export function useOperationForm({
     (accountId in gone ? undefined : firstAccount);
   const opItemOf = ({ type, itemId }: NewOperation) =>
     itemId ? itemsOf[type].find(({ id }) => id === itemId) : firstItemOf[type];
+
+  // Once a colleague has deleted the filter's legal entity, the only one left takes its place there,
+  // and its account the place of the shown one.
+  const [bookedFor, setBookedFor] = useState(ownerId);
+  const isOwnerReplaced =
+    bookedFor !== undefined && bookedFor in gone && ownerId !== undefined && ownerId !== bookedFor;
+  if (bookedFor !== ownerId && !isOwnerReplaced) setBookedFor(ownerId);
 
   // An operation may fail after its counterparty was created, perhaps without a response: the next
   // attempt takes the same one.
@@ -158,6 +172,12 @@ export function useOperationForm({
 
   const createOpM = useAction(
     async () => {
+      if (isOwnerReplaced) {
+        setBookedFor(ownerId);
+        throw new Error(
+          'Выбранное юрлицо удалено, теперь показано другое. Проверьте счёт и создайте операцию снова.',
+        );
+      }
       await newOperation.submit(send, { clear: CLEARED_AFTER_SAVE });
       setExampleAmount('');
       notifyInfo('Операция создана');
