@@ -2,8 +2,9 @@ import { fakeBackend } from '@test/fakeBackend';
 import { press } from '@test/gestures';
 import { recordToasts } from '@test/recordToasts';
 import { renderInApp } from '@test/render';
-import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { formatLocalYmd } from '@/format/localDate';
+import { refresh } from '@/lib/queryClient';
 import { RemindersScreen } from './RemindersScreen';
 import { deviceTimeZone } from './reminderTimes';
 
@@ -112,16 +113,23 @@ test('deleting the reminder that is being edited turns the form into a new one',
   expect(sent()[1]).toMatchObject(['POST /reminders', { text: 'Дело 1' }]);
 });
 
-test('what was typed for a reminder that another device has deleted can become a new one', async () => {
-  const sent = await open({ changed: { id: '9' } });
-  press('Изменить');
-  write('Написать');
-  press('Сохранить');
-  await waitFor(() => expect(toasts).toEqual(['Напоминание уже удалено']));
-  fireEvent.press(await screen.findByText('Создать'));
-  await waitFor(() => expect(sent()).toHaveLength(1));
-  expect(sent()[0]).toMatchObject(['POST /reminders', { text: 'Написать' }]);
-});
+test.each([
+  ['is not known yet', false],
+  ['is in sight', true],
+])(
+  'what was typed for a reminder can become a new one when its deletion elsewhere %s',
+  async (_, isKnown) => {
+    const sent = await open({ changed: { id: '9' } });
+    press('Изменить');
+    write('Написать');
+    if (isKnown) await act(() => refresh(['reminders']));
+    press('Сохранить');
+    await waitFor(() => expect(toasts).toEqual(['Напоминание уже удалено']));
+    fireEvent.press(await screen.findByText('Создать'));
+    await waitFor(() => expect(sent()).toHaveLength(1));
+    expect(sent()[0]).toMatchObject(['POST /reminders', { text: 'Написать' }]);
+  },
+);
 
 test('says what is missing and sends nothing; then goes to whom was chosen', async () => {
   const sent = await open();
