@@ -4,6 +4,7 @@ import type { CommonReminder, Reminder } from '@/api/remindersApi';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
+import { useHaveRowsMoved } from '@/components/lists/useHaveRowsMoved';
 import { formatMinuteRu } from '@/format/formatDateTimeRu';
 import { labelOf } from '@/format/labelOf';
 import { space, tabular } from '@/theme/scale';
@@ -30,6 +31,17 @@ const Frame = ({ text, facts, isOver, children }: FrameProps) => (
   </Card>
 );
 
+type RowButtonProps = { title: string; onPress: () => void };
+
+/** It acts at once, and a reminder that is done or put off changes places with the others. */
+function RowButton({ title, onPress }: RowButtonProps) {
+  const haveMoved = useHaveRowsMoved();
+  const press = () => {
+    if (!haveMoved) onPress();
+  };
+  return <Button variant="quiet" title={title} onPress={press} />;
+}
+
 export type ReminderCardProps = {
   reminder: Reminder;
   onFinish: (id: string) => void;
@@ -52,8 +64,8 @@ export function ReminderCard({
       facts={[formatMinuteRu(remindAtUtc), labelOf(STATUS_LABELS, status)]}
       isOver={status === 'done'}
     >
-      <Button variant="quiet" title="Готово" onPress={() => onFinish(id)} />
-      <Button variant="quiet" title="+1 час" onPress={() => onPutOff(id)} />
+      <RowButton title="Готово" onPress={() => onFinish(id)} />
+      <RowButton title="+1 час" onPress={() => onPutOff(id)} />
       <Button variant="quiet" title="Изменить" onPress={() => onEdit(reminder)} />
       <Button variant="quietDanger" title="Удалить" onPress={() => onRemove(id)} />
     </Frame>
@@ -73,7 +85,7 @@ export const CommonReminderCard = ({ common, onAct }: CommonReminderCardProps) =
       facts={[formatMinuteRu(dueAt), ownerName, ...(cancelled ? ['отменено'] : [])]}
       isOver={cancelled}
     >
-      <Button variant="quiet" title="Готово" onPress={() => onAct(id, 'done')} />
+      <RowButton title="Готово" onPress={() => onAct(id, 'done')} />
       <Button variant="quietDanger" title="Удалить" onPress={() => onAct(id, 'delete')} />
     </Frame>
   );
