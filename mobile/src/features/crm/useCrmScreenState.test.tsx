@@ -3,6 +3,7 @@ import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import type { CrmContactDetail } from '@/api/crmApi';
+import { invalidate } from '@/data/invalidate';
 import { useAuthStore } from '@/session/authStore';
 import { useAlerts } from '@/toast/systemAlert';
 import { isTaskOverdue } from './crmContactConstants';
@@ -176,6 +177,28 @@ test.each<[string, (s: CrmScreenState) => Promise<unknown>]>([
   );
   expect(writes).toEqual([]);
   await waitFor(() => expect(s.current.linkedProjectName).toBe('Проект theirs…'));
+});
+
+test('a deal and a project that were deleted after they were chosen hold up nothing', async () => {
+  const { s } = await openIrina();
+  let ids = ['old', 'chosen'];
+  const calls = fakeBackend(({ path }) => ({
+    body: /^.(projects|money.deals)/.test(path)
+      ? { items: ids.map((id) => ({ id, name: id })) }
+      : { ...IRINA, projectId: 'old' },
+  }));
+  const refetch = () => act(() => Promise.all([invalidate('project'), invalidate('deal')]));
+  await refetch();
+  await waitFor(() => expect(s.current.linkedProjectName).toBe('old'));
+  act(() => s.current.projectForm.set({ projectId: 'chosen' }));
+  act(() => s.current.dealForm.set({ dealId: 'chosen' }));
+  expect(s.current.selectedDealId).toBe('chosen');
+  ids = ['old'];
+  await refetch();
+  await waitFor(() => expect(s.current.selectedDealId).toBe(''));
+  expect(s.current.availableDeals).toHaveLength(1);
+  await act(() => s.current.unlinkProjectM.mutateAsync());
+  expect(calls.find(({ method }) => method === 'PATCH')?.body).toEqual({ projectId: null });
 });
 
 test.each([

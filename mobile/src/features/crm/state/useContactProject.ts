@@ -62,8 +62,11 @@ export function useContactProject(
   const unlinkProjectM = useAction(
     async () => {
       await readAgain();
-      await projectForm.submit(() => updateCrmContact(contactId, { projectId: null }));
+      const { projectId } = projectForm.getValues();
+      // Without the form, which refuses a chosen project that somebody has deleted since.
+      await updateCrmContact(contactId, { projectId: null });
       cacheRecord(record, { projectId: null });
+      if (projectForm.getValues().projectId === projectId) projectForm.reset();
       notifyInfo('Проект отвязан от лида');
     },
     { ...shared, errorText: 'Не удалось отвязать проект' },
@@ -96,7 +99,13 @@ export function useContactProject(
     systemAlert(`Проект «${namesake.name}» уже есть`, 'Привязать его или создать ещё один?', [
       { text: 'Отмена', style: 'cancel' },
       { text: 'Создать ещё один', onPress: () => createAnotherM.mutate(legalEntityId) },
-      { text: 'Привязать', onPress: () => linkProjectM.mutate(namesake.id) },
+      {
+        text: 'Привязать',
+        onPress: () => {
+          projectForm.set({ projectId: namesake.id });
+          linkProjectM.mutate(namesake.id);
+        },
+      },
     ]);
   }, creation);
 
