@@ -9,15 +9,13 @@ import {
   previewTemplateSampleGeneration,
 } from '@/api/documentsApi';
 import { upsertEmployeeProfile } from '@/api/people/profiles';
-import { namesOf } from '@/data/formEdits';
-import { checkChoices } from '@/data/goneRecords';
+import { checkChoices, useGoneRecords } from '@/data/goneRecords';
 import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { afterWrites, writeInTurn } from '@/data/writes';
 import { useDownload } from '@/files/useDownload';
-import { useIsMounted } from '@/lib/useIsMounted';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { documentKeys } from '../documentKeys';
@@ -62,7 +60,6 @@ export function useDocumentCreation(
   body: CreatedBody,
 ) {
   const { saveBodyFirst, setCreatedDocForRequisitesId: onCreated } = body;
-  const isMounted = useIsMounted();
   const isShown = view === 'documents_create';
   const createForm = useRecordForm({ record: NEW_DOCUMENT, empty: EMPTY });
   // The title stays for the next document.
@@ -113,17 +110,18 @@ export function useDocumentCreation(
     }
   };
 
+  /** What this document doesn't take may have been deleted since, and must not hold it up. */
+  const dropUnusedGone = () => {
+    const fields = createForm.getValues();
+    const unused: (keyof Fields)[] = [isHrMode ? 'counterpartyId' : 'employeeUserId'];
+    if (fields.mode === 'ai') unused.push('templateId');
+    createForm.reset(unused.filter((name) => fields[name] in useGoneRecords.getState()));
+  };
+
   const createDocM = useAction(
-    async () => {
-      // A choice that doesn't go along may have been deleted since, and must not hold up the document.
-      const unused = [
-        isHrMode ? 'counterpartyId' : 'employeeUserId',
-        createForm.getValues().mode === 'ai' && 'templateId',
-      ];
-      const only = namesOf(EMPTY).filter((name) => !unused.includes(name));
-      await createForm.submit(create, { only, clear: ['prompt'] });
-      // What stays here for the next document is not for the next opening of the page.
-      if (!isMounted()) createForm.reset();
+    () => {
+      dropUnusedGone();
+      return createForm.submit(create, { clear: ['prompt'] });
     },
     { record: NEW_DOCUMENT, errorText: 'Ошибка создания' },
   );
