@@ -91,6 +91,7 @@ function useDealCommit(
 
   const commit = async ({ counterpartyId, rows }: DealForm) => {
     if (!counterpartyId) throw new Error(NO_COUNTERPARTY);
+    s.checkLegalEntity();
     if (!existingDealId) return create(s.payloadOf(form.getValues()));
     await s.assertTotalSeen();
     const { deal, isChanged, isUnclear, isSaved } = await s.readAgain(

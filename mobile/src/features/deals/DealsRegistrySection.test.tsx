@@ -3,7 +3,10 @@ import { renderInApp } from '@test/render';
 import { act, fireEvent, screen, waitForElementToBeRemoved } from '@testing-library/react-native';
 import { refresh } from '@/lib/queryClient';
 import { closeAlert, useAlerts } from '@/toast/systemAlert';
+// Loaded ahead: compiling the lazy wizard can outlast the test's wait on a busy machine.
+import '@/features/dealWizard/DealWizard';
 import { DealsRegistrySection } from './DealsRegistrySection';
+import { DealsWizardHost } from './DealsWizardHost';
 import { useDealsRegistry } from './useDealsRegistry';
 
 function Registry() {
@@ -38,4 +41,24 @@ test('a deal that a refetch has dropped stays until its proposal wizard is close
   act(() => closeAlert(question?.id ?? 0, question?.buttons?.[1]));
   // `expect` would print the whole tree at each attempt, which takes seconds.
   await waitForElementToBeRemoved(() => screen.queryByText('Веранда'));
+});
+
+test('a new deal goes to no legal entity but the one that was shown', async () => {
+  let entities = [
+    { id: 'a', name: 'ИП Ким' },
+    { id: 'b', name: 'ООО «Юг»' },
+  ];
+  fakeBackend(({ path }) => {
+    if (path === '/auth/profile') {
+      return {
+        body: { currentCompanyId: 'co', companies: [{ id: 'co', roleInCompany: 'owner' }] },
+      };
+    }
+    return { body: path.startsWith('/companies/legal-entities') ? entities : [] };
+  });
+  renderInApp(<DealsWizardHost onClose={() => {}} />);
+  await screen.findByLabelText('Юрлицо: ИП Ким');
+  entities = entities.slice(1);
+  await act(() => refresh(['legalEntities']));
+  await screen.findByLabelText('Юрлицо: не выбрано');
 });
