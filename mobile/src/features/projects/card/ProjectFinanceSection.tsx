@@ -11,10 +11,10 @@ import type { ProjectDetailState } from '../useProjectDetailState';
 import type { ProjectRights } from '../useProjectRights';
 import { type ProjectTerms, ProjectTermsFields } from './ProjectTermsFields';
 
-const accountTitle = ({ name, type }: MoneyAccount) =>
+const accountTitle = ({ name, type }: Pick<MoneyAccount, 'name'> & Partial<MoneyAccount>) =>
   type ? `${name} (${type === 'cash' ? 'касса' : 'банк'})` : name;
 
-type Props = ProjectTerms & ProjectRights & Pick<ProjectDetailState, 'accounts'>;
+type Props = ProjectTerms & ProjectRights & Pick<ProjectDetailState, 'accounts' | 'project'>;
 
 export function ProjectFinanceSection({ s }: { s: Props }) {
   const { accounts, form, saveAllowedAccountsM, saveProjectFinanceMetaM } = s;
@@ -23,6 +23,10 @@ export function ProjectFinanceSection({ s }: { s: Props }) {
     const others = allowed.filter((other) => other !== id);
     form.set({ allowedAccountIds: isOn ? [...others, id] : others });
   };
+  // Left out, the only account of a project could be a deleted one, and nobody could take it off.
+  const unlisted = (s.project?.allowedAccountIds ?? [])
+    .filter((id) => !accounts.items.some((account) => account.id === id))
+    .map((id) => ({ id, name: 'Счёт, которого нет в списке' }));
   return (
     <CollapsibleSection title="Счета и кассы для операций" storageKey="project-detail-finance">
       <ProjectTermsFields s={s} deadlineLabel="Плановый срок" />
@@ -48,7 +52,7 @@ export function ProjectFinanceSection({ s }: { s: Props }) {
             >
               <SectionRows
                 dense
-                data={accounts.items}
+                data={[...accounts.items, ...unlisted]}
                 keyExtractor={({ id }) => id}
                 renderRow={(account) => (
                   <SwitchRow
