@@ -33,7 +33,10 @@ export function ExternalShipmentImportModal({
   onImport,
   isPending,
 }: ImportModalProps) {
-  const isGone = useGoneRecords((gone) => counterpartyId in gone);
+  const options = [NONE, ...namedOptions(counterparties.items)];
+  // A client of another legal entity by now has left only that one's list.
+  const hasLeft = useGoneRecords((gone) => counterpartyId in gone);
+  const isGone = hasLeft && !options.some(({ id }) => id === counterpartyId);
   return (
     <AppModal visible={visible} onClose={onClose} animation="slide" label={TITLE}>
       <ModalBar title={TITLE} onClose={onClose} />
@@ -47,7 +50,7 @@ export function ExternalShipmentImportModal({
             value={counterpartyId}
             display={counterpartyId ? undefined : 'Выберите…'}
             query={counterparties.query}
-            options={[NONE, ...namedOptions(counterparties.items)]}
+            options={options}
             disabled={isPending}
             onSelect={onCounterpartyChange}
           />
