@@ -11,6 +11,7 @@ import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
+import { useHaveRowsMoved } from '@/components/lists/useHaveRowsMoved';
 import { createOnce } from '@/data/createOnce';
 import { space } from '@/theme/scale';
 import { fmtDate } from '../fmtDate';
@@ -66,6 +67,8 @@ type RequestRowProps = { request: DataDeletionRequest; decideM: PersonalDataStat
 
 function RequestRow({ request, decideM }: RequestRowProps) {
   const { id, userId, status, createdAt, processedAt } = request;
+  // "Исполнить" erases a person's data at once, and a new request moves the rows under the finger.
+  const haveMoved = useHaveRowsMoved();
   return (
     <View style={styles.row}>
       <AppText kind="strong" selectable>
@@ -80,7 +83,7 @@ function RequestRow({ request, decideM }: RequestRowProps) {
               small
               variant={decision.variant}
               title={decision.title}
-              disabled={decideM.isRunning({ id, status: decision.status })}
+              disabled={haveMoved || decideM.isRunning({ id, status: decision.status })}
               onPress={() => decideM.mutate({ id, status: decision.status })}
             />
           ))}
