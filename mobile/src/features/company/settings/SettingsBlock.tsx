@@ -7,7 +7,7 @@ import { FormText } from '@/components/fields/FormFields';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
-import { useFormValue } from '@/data/useRecordForm';
+import { useFormChanged, useFormValue } from '@/data/useRecordForm';
 import { fmtDate } from '../fmtDate';
 import { legalEntityOptions } from '../legalEntityOptions';
 import { UsageModeCard } from './UsageModeCard';
@@ -41,6 +41,8 @@ function DefaultLegalEntityCard({ state }: Props) {
   const { companyId, isCurrent, companyQ, legalEntities, listedId, defaultForm, saveDefaultM } =
     state;
   const chosenId = useFormValue(defaultForm, 'legalEntityId');
+  // A stored one that was deleted means none. A new choice has to be made again, and says so.
+  const isChanged = useFormChanged(defaultForm);
   // Without the list the stored choice would look deleted, and saving would erase it.
   const isLoaded = Boolean(companyQ.data && legalEntities.query.data);
   return (
@@ -53,7 +55,7 @@ function DefaultLegalEntityCard({ state }: Props) {
       ) : (
         <SelectField
           caption="Юрлицо по умолчанию"
-          value={listedId(chosenId)}
+          value={isChanged ? chosenId : listedId(chosenId)}
           display={isLoaded ? undefined : ''}
           options={legalEntityOptions(legalEntities.items)}
           query={legalEntities.query}
