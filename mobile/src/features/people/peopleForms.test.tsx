@@ -544,6 +544,24 @@ it('closes only the dialog of the day that was saved', async () => {
   expect(result.current.timesheetEdit?.date).toBe('2025-03-04');
 });
 
+it('forgets the hours of a cancelled dialog, also after a save without a response', async () => {
+  const { result, run } = await open(
+    () => useTimesheetDayEdit(true, [], { dataUpdatedAt: 0 }),
+    ({ method }) => {
+      if (method === 'PATCH') throw new Error('lost');
+    },
+  );
+  const day = { userId: 'anna', date: '2025-03-03', employeeLabel: '' };
+  await run((r) => r.openTimesheetDayEdit(day));
+  await run((r) => r.dayForm.set({ manualHours: '7' }));
+  await run((r) => r.submitTimesheetEdit());
+  await waitFor(() => expect(result.current.patchTimesheetAdjustmentM.isPending).toBe(false));
+  await run((r) => r.dayForm.set({ manualHours: '9' }));
+  await run((r) => r.closeTimesheetEdit());
+  await run((r) => r.openTimesheetDayEdit(day));
+  expect(result.current.dayForm.getValues().manualHours).toBe('0');
+});
+
 it('keeps a member’s projects beyond the first page', async () => {
   const projects = Array.from({ length: 130 }, (_, index) => ({ id: `p${index}`, name: '' }));
   const calls = fakeBackend(({ path }) => {
@@ -639,7 +657,7 @@ it('asks before it attaches scans again, but not after a lost save of the card a
   expect(useAlerts.getState().alerts).toMatchObject([{ title: 'Создать ещё раз?' }]);
 });
 
-it('keeps the offered contract when a colleague adds one before it', async () => {
+it('keeps the offered contract when a colleague adds one before it, and offers none in its place', async () => {
   const contract = (id: string) => ({ id, type: 'employment_contract', title: id });
   let documents = [contract('old')];
   const { result, run } = await open(
@@ -652,6 +670,9 @@ it('keeps the offered contract when a colleague adds one before it', async () =>
   await run((r) => r.docsQ.refetch());
   await waitFor(() => expect(result.current.reusableHrCopyDocs).toHaveLength(2));
   expect(result.current.copyApplyDocId).toBe('old');
+  documents = [contract('new')];
+  await run((r) => r.docsQ.refetch());
+  await waitFor(() => expect(result.current.copyApplyDocId).toBe(''));
 });
 
 it('asks before it invites again, also once an account has been chosen', async () => {

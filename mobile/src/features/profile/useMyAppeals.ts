@@ -71,7 +71,10 @@ export function useMyAppeals() {
       // The open one keeps what has been typed for it.
       if (String(appeal.id) !== answeredId) leaveForm(statusForm, () => setAnswered(appeal));
     },
-    stopAnswering: () => setAnswered(null),
+    stopAnswering: () => {
+      if (!updateAppealM.isPending) statusForm.reset();
+      setAnswered(null);
+    },
     statusForm,
     updateAppealM,
   };

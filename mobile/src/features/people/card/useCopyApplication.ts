@@ -35,7 +35,9 @@ function errorText(error: unknown) {
 export function useCopyApplication(s: PeopleDirectory, staffingForm: Form<StaffingFields>) {
   const [chooser, setChooser] = useState<{ userId: string; docId: string } | null>(null);
   const copies = s.reusableHrCopyDocs;
-  const docId = (copies.find(({ id }) => id === chooser?.docId) ?? copies[0])?.id ?? '';
+  const wantedId = chooser?.docId || copies[0]?.id;
+  // After somebody has deleted the chosen one, the employee must not get the next one instead.
+  const docId = copies.find(({ id }) => id === wantedId)?.id ?? '';
   const userId = chooser?.userId ?? '';
 
   const applyCopyToEmployeeM = useAction(

@@ -119,7 +119,11 @@ export function useTimesheetDayEdit(
     dayForm,
     patchTimesheetAdjustmentM,
     openTimesheetDayEdit: (opened: OpenDay) => canEditDays && setTimesheetEdit(opened),
-    closeTimesheetEdit: () => setTimesheetEdit(null),
+    closeTimesheetEdit: () => {
+      // After a save without a response the next opening would show the cancelled hours as the day's.
+      if (!patchTimesheetAdjustmentM.isPending) dayForm.reset();
+      setTimesheetEdit(null);
+    },
     submitTimesheetEdit: () => patchTimesheetAdjustmentM.mutate('save'),
     resetTimesheetAdjustment: () => patchTimesheetAdjustmentM.mutate('reset'),
   };
