@@ -1,6 +1,6 @@
-import type { Query } from '@tanstack/react-query';
 import { isRecord, trimmedText } from '@/format/looseValues';
 import { queryClient } from '@/lib/queryClient';
+import { watchResponses } from '@/lib/watchResponses';
 import { createSessionStore } from '@/session/sessionStore';
 import { namesOf } from './formEdits';
 
@@ -8,8 +8,6 @@ type Row = Record<string, unknown> & { id: string };
 
 /** By id, the names of records that have left a list since: deleted, archived or moved elsewhere. */
 export const useGoneRecords = createSessionStore<Record<string, string>>(() => ({}));
-
-const lists = new WeakMap<Query, readonly Row[]>();
 
 const isRow = (row: unknown): row is Row => isRecord(row) && typeof row.id === 'string';
 
@@ -24,16 +22,7 @@ function rowsOf(data: unknown): Row[] {
     : [];
 }
 
-const queries = queryClient.getQueryCache();
-
-// The first form may be loaded later than its lists.
-for (const query of queries.getAll()) lists.set(query, rowsOf(query.state.data));
-
-queries.subscribe((event) => {
-  if (event.type !== 'updated' || event.action.type !== 'success') return;
-  const before = lists.get(event.query) ?? [];
-  const rows = rowsOf(event.query.state.data);
-  lists.set(event.query, rows);
+const lists = watchResponses(rowsOf, (_, rows, before = []) => {
   const ids = new Set(rows.map(({ id }) => id));
   // New rows may only have pushed the last ones of a full page to the next.
   const isFullPage = rows.length >= before.length && rows.length % 10 === 0;
@@ -62,7 +51,8 @@ export function allowChoices<Fields extends object>(chosen: Partial<Fields>, bef
 /** It may have left one list, as one by status, and stand in another that is in sight. */
 function isGone(id: unknown): id is string {
   if (typeof id !== 'string' || !(id in useGoneRecords.getState())) return false;
-  return !queries
+  return !queryClient
+    .getQueryCache()
     .findAll({ type: 'active' })
     .some((query) => lists.get(query)?.some((row) => row.id === id));
 }

@@ -1,13 +1,11 @@
-import type { Query } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { create } from 'zustand';
 import { isRecord } from '@/format/looseValues';
-import { queryClient } from '@/lib/queryClient';
+import { watchResponses } from '@/lib/watchResponses';
 
 const AIMING_MS = 300;
 
 const useMoved = create(() => ({ haveMoved: false }));
-const orders = new WeakMap<Query, string>();
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 /** Where the rows lie in all lists of a response. The status decides which controls a row has. */
@@ -20,12 +18,7 @@ function orderOf(data: unknown): string {
   return isRecord(data) ? Object.values(data).map(orderOf).join('') : '';
 }
 
-queryClient.getQueryCache().subscribe((event) => {
-  if (event.type !== 'updated' || event.action.type !== 'success') return;
-  const { query } = event;
-  const before = orders.get(query);
-  const order = orderOf(query.state.data);
-  orders.set(query, order);
+watchResponses(orderOf, (query, order, before) => {
   // Nobody aims at a list that has just loaded, or is out of sight.
   if (!before || before === order || !query.isActive()) return;
   clearTimeout(timer);
