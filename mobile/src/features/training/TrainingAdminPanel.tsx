@@ -41,7 +41,7 @@ export function TrainingAdminPanel({ admin }: { admin: TrainingAdmin }) {
         </View>
         <ListState
           query={shelf.sections.query}
-          isEmpty={!shelf.sectionId}
+          isEmpty={shelf.sections.items.length === 0}
           emptyIcon={GraduationCap}
           emptyText="Создайте первый раздел обучения."
         >

@@ -2,6 +2,8 @@ import { fakeBackend } from '@test/fakeBackend';
 import { held } from '@test/held';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
+import { refresh } from '@/lib/queryClient';
+import { trainingKeys } from './trainingKeys';
 import { useTrainingAdmin } from './useTrainingAdmin';
 
 it('brings a material that failed after the screen was left back in its own section', async () => {
@@ -24,4 +26,19 @@ it('brings a material that failed after the screen was left back in its own sect
   await waitFor(() => expect(result.current.shelf.sections.items).toHaveLength(2));
   expect(result.current.materialForm.getValues().title).toBe('Вводный инструктаж');
   expect(result.current.shelf.sectionId).toBe('b');
+});
+
+it.each(['a', 'b'])('shows no other section in place of a deleted one: %s', async (deleted) => {
+  let sections = [{ id: 'a' }, { id: 'b' }, { id: 'c' }];
+  fakeBackend(({ path }) => ({ body: path.endsWith('/sections') ? sections : [] }));
+  const { result } = renderHookInApp(() => useTrainingAdmin(true));
+  const shelf = () => result.current.shelf;
+  await waitFor(() => expect(shelf().sectionId).toBe('a'));
+  if (deleted === 'b') act(() => shelf().chooseSection('b'));
+  sections = sections.filter(({ id }) => id !== deleted);
+  await act(() => refresh(trainingKeys.all));
+  await waitFor(() => expect(shelf().sections.items).toHaveLength(2));
+  expect(shelf().sectionId).toBe('');
+  act(() => shelf().chooseSection('c'));
+  expect(shelf().sectionId).toBe('c');
 });
