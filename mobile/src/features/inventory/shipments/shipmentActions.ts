@@ -20,6 +20,7 @@ import { formOfFiles } from '@/lib/multipart';
 import type { PickedAsset } from '@/platform/filePickers';
 import { notifySuccess } from '@/toast';
 import { parseInventoryQty } from '../quantities';
+import { refetchChoices } from '../state/refetchChoices';
 import { lineTitle } from './shipmentLabels';
 
 /** For the rows of a list. */
@@ -102,7 +103,7 @@ export function useImportShipment({ record, pick, onImported }: ImportOptions) {
       for (const [name, value] of Object.entries(fields)) {
         if (value) form.append(name, value);
       }
-      const shipment = await importExternalShipment(form);
+      const shipment = await importExternalShipment(form).catch(refetchChoices);
       onImported?.(shipment, fields);
       notifySuccess('Отгрузка импортирована');
     },

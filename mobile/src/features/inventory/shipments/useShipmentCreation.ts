@@ -18,7 +18,7 @@ import { notifyError } from '@/toast';
 import { useProducts } from '../inventoryQueries';
 import { parseInventoryQty } from '../quantities';
 import type { RowTexts } from '../RowTextField';
-import { refetchProducts } from '../state/refetchProducts';
+import { refetchChoices } from '../state/refetchChoices';
 import { activeOnly, pickDefaultWarehouseId } from '../warehouseChoices';
 import {
   confirmedPicks,
@@ -120,7 +120,7 @@ export function useShipmentCreation(props: ShipmentCreationProps) {
             quantity,
             unitPrice,
           })),
-        }).catch(refetchProducts);
+        }).catch(refetchChoices);
       });
     },
     { record, changes: ['shipment'], errorText: ownMessage },

@@ -222,6 +222,21 @@ test('a count works without the product that a colleague has deleted', async () 
   expect(sent().at(-1)).toMatchObject({ lines: [{ productId: 'nut' }] });
 });
 
+test('a refused receipt shows that its warehouse was deleted, and goes to no other', async () => {
+  const { result, server, sent } = await open();
+  const submit = async () => {
+    act(() => result.current.receipt.form.set({ qty: '25' }));
+    await act(async () => result.current.receipt.onReceiptSubmit());
+  };
+  act(() => result.current.receipt.setProductId('bolt'));
+  server.refuses = true;
+  server.isFirstDeleted = true;
+  await submit();
+  await waitFor(() => expect(result.current.receipt.warehouseId).toBe(''));
+  await submit();
+  expect(sent()).toHaveLength(1);
+});
+
 test('a count that waits for a receipt loses no fact', async () => {
   const { result, server, sent } = await open();
   const { until, release } = held();

@@ -8,7 +8,7 @@ import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
 import { balanceQtyByProductId } from '../inventoryReceiptOptions';
 import { readTypedNumber, toDecimalText } from '../quantities';
-import { refetchProducts } from './refetchProducts';
+import { refetchChoices } from './refetchChoices';
 import type { Stock } from './useStock';
 
 type CountLine = { productId: string; actualQty: string };
@@ -24,7 +24,7 @@ export function useCount(stock: Stock) {
       await facts.submit(() =>
         writeInTurn(
           ['balance', warehouseId],
-          () => runInventoryAdjustment({ warehouseId, lines }).catch(refetchProducts),
+          () => runInventoryAdjustment({ warehouseId, lines }).catch(refetchChoices),
           { changes: [] },
         ),
       );

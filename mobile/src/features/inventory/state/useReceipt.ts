@@ -11,7 +11,7 @@ import { refusalOr } from '../apiErrMsg';
 import { useBalances } from '../inventoryQueries';
 import { receiptStockQtyForProduct } from '../inventoryReceiptOptions';
 import { formatQty, readTypedNumber, toDecimalText } from '../quantities';
-import { refetchProducts } from './refetchProducts';
+import { refetchChoices } from './refetchChoices';
 import type { Stock } from './useStock';
 
 export type Receipt = ReturnType<typeof useReceipt>;
@@ -36,7 +36,7 @@ export function useReceipt({ warehouses, products }: Stock, isShown: boolean) {
           ['balance', warehouseId],
           () =>
             createInventoryReceipt({ warehouseId, productId, qty: toDecimalText(qty) }).catch(
-              refetchProducts,
+              refetchChoices,
             ),
           { changes: [] },
         ),
