@@ -11,6 +11,7 @@ import {
   summarizeDocument,
 } from '@/api/documentsApi';
 import { createTask } from '@/api/tasksApi';
+import { checkChoices } from '@/data/goneRecords';
 import { useAction } from '@/data/useAction';
 import { type Form, useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
@@ -126,6 +127,7 @@ export function useEditorServices(
   const createLinkedTaskM = useAction(
     async () => {
       if (!userId) throw new Error('Нет пользователя');
+      checkChoices<object>(editForm.getChanges(), {});
       const { title, counterpartyId, projectId } = editForm.getValues();
       const task = await createTask({
         title: `Исполнить документ: ${title || 'документ'}`,
