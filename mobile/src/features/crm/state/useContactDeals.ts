@@ -52,7 +52,9 @@ export function useContactDeals(
     empty: { dealId: '' },
   });
   const chosenId = useFormValue(dealForm, 'dealId');
-  const isGone = useGoneRecords((gone) => chosenId in gone);
+  // It may have left another list only, as one by status.
+  const hasLeft = useGoneRecords((gone) => chosenId in gone);
+  const isGone = hasLeft && !deals.some(({ id }) => id === chosenId);
   const selectedDealId = isGone || isLinked(chosenId) ? '' : chosenId;
   const linkable = deals.filter(({ id }) => !isLinked(id)).map(({ id, name }) => ({ id, name }));
   const isListed = selectedDealId === '' || linkable.some(({ id }) => id === selectedDealId);

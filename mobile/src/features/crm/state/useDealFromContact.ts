@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { type CrmContactDetail, getCrmContact } from '@/api/crmApi';
-import { useLegalEntities } from '@/data/directories';
+import { existingLegalEntityId, useLegalEntities } from '@/data/directories';
 import { useAction } from '@/data/useAction';
 import type { DealWizardPrefill } from '@/features/dealWizard/dealWizardProps';
 import { notifyError, notifyInfo } from '@/toast';
@@ -17,12 +17,16 @@ export function useDealFromContact(
   { profile, userId, canCreateDealFromContact }: CrmRights,
   linkCreatedDeal: LinkDeal,
 ) {
-  const { items: legalEntities } = useLegalEntities(canCreateDealFromContact);
+  const legalEntities = useLegalEntities(canCreateDealFromContact);
   const [chosenEntityId, setDealWizardLegalEntityId] = useState('');
-  const onlyEntityId = legalEntities.length === 1 ? legalEntities[0]?.id : '';
-  const dealWizardLegalEntityId = canCreateDealFromContact
-    ? chosenEntityId || profile?.defaultLegalEntityId || onlyEntityId || ''
-    : '';
+  const onlyEntityId = legalEntities.items.length === 1 ? legalEntities.items[0]?.id : '';
+  const existing = (id?: string | null) => existingLegalEntityId(id ?? '', legalEntities);
+  // A colleague may have deleted the default since the profile was loaded. A chosen one isn't
+  // replaced unseen: the user chooses again.
+  const entityId = chosenEntityId
+    ? existing(chosenEntityId)
+    : existing(profile?.defaultLegalEntityId) || onlyEntityId || '';
+  const dealWizardLegalEntityId = canCreateDealFromContact ? entityId : '';
 
   const [wizard, setWizard] = useState<{ contactId: string; prefill: DealWizardPrefill } | null>(
     null,
