@@ -3,10 +3,12 @@ import { typeInto } from '@test/gestures';
 import { held } from '@test/held';
 import { renderInApp } from '@test/render';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { queryClient } from '@/lib/queryClient';
 import * as pickers from '@/platform/filePickers';
 import { useAlerts } from '@/toast/systemAlert';
 import { ComposeEmailModal } from './ComposeEmailModal';
 import type { ComposeContext } from './composeContext';
+import { emailTemplatesQuery } from './mailQueries';
 // Loaded ahead, or the first test would wait for it.
 import './compose/Composer';
 
@@ -90,6 +92,15 @@ test("another template replaces only the previous template's unchanged text", as
   expect([valueIn('Тема'), valueIn(BODY)]).toEqual(['Тема A, срочно', 'Текст B']);
   typeInto('Тема', '');
   expect(valueIn('Тема')).toBe('Тема B');
+});
+
+test('an e-mail leaves with the texts of a template that was deleted meanwhile', async () => {
+  const { send } = await open({ defaultTo: 'a@x.ru' });
+  fireEvent.press(await screen.findByText('Шаблон A'));
+  const left = [template('B', 'kp_send')];
+  await act(async () => queryClient.setQueryData(emailTemplatesQuery.queryKey, left));
+  await waitFor(() => expect(screen.queryByText('Шаблон A')).toBeNull());
+  expect(await send()).toMatchObject({ subject: 'Тема A', bodyHtml: 'Текст A' });
 });
 
 test('once writing has begun, a late default recipient fills only an empty field', async () => {

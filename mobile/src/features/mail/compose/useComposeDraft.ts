@@ -94,7 +94,11 @@ export function useComposeDraft(draftId: string, context: ComposeContext) {
 
   const send = () => {
     // All of it, because untouched fields may start with something else in the next opening.
-    form.set(form.getValues());
+    form.set({
+      ...form.getValues(),
+      // One that was deleted leaves its texts. As a choice it would hold up the e-mail.
+      template: template && { ...template, id: listed?.id ?? '' },
+    });
     return form.submit(() => sendOutboundEmail(toRequest()));
   };
 
