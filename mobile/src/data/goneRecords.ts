@@ -22,10 +22,11 @@ function rowsOf(data: unknown): Row[] {
     : [];
 }
 
-const lists = watchResponses(rowsOf, (_, rows, before = []) => {
+const lists = watchResponses(rowsOf, ({ state }, rows, before = []) => {
   const ids = new Set(rows.map(({ id }) => id));
-  // New rows may only have pushed the last ones of a full page to the next.
-  const isFullPage = rows.length >= before.length && rows.length % 10 === 0;
+  // New rows may only have pushed the last ones of a full page to the next. A bare list has no pages.
+  const isPage = !Array.isArray(state.data);
+  const isFullPage = isPage && rows.length >= before.length && rows.length % 10 === 0;
   const end = isFullPage ? before.findLastIndex(({ id }) => ids.has(id)) : before.length;
   const left = before.slice(0, end + 1).filter(({ id }) => !ids.has(id));
   if (left.length > 0) {
