@@ -126,9 +126,12 @@ function useLinkedSection(params: ModuleRouteParams | undefined, s: InventoryScr
     else return cards?.setActiveBlockId(section);
     page.current?.scrollToList(section);
   });
-  // These two sections exist only once the warehouses and products have loaded.
+  // These two sections exist only once the warehouses and products have loaded, and the count is mounted
+  // again below the product cards.
   const isStockSection = params?.openSection === 'receipt' || params?.openSection === 'adjustment';
-  const isReady = !isStockSection || s.canChangeStock;
+  const { query, isFirstRender } = s.catalogView;
+  const areCardsIn = !isFirstRender && (query.data !== undefined || query.isError);
+  const isReady = !isStockSection || (s.canChangeStock && areCardsIn);
   useEffect(() => {
     const section = params?.openSection ?? (params?.highlightProductId ? 'products' : undefined);
     if (isReady && section) bringForward(section);
