@@ -7,6 +7,7 @@ import { ChatBubble } from '@/components/chat/ChatBubble';
 import { Button } from '@/components/controls/Button';
 import { IconButton } from '@/components/controls/IconButton';
 import { AppText } from '@/components/display/AppText';
+import { useHaveRowsMoved } from '@/components/lists/useHaveRowsMoved';
 import { useIsChanging } from '@/data/writes';
 import { formatLocalHm } from '@/format/localDate';
 import { mobileNavFromWebAppHref } from '@/navigation/mobileNavFromWebAppHref';
@@ -30,6 +31,8 @@ export function AdvisorMessageRow({ message, canWrite, actions }: MessageRowProp
   const isAssistant = !isOwn && role !== 'system';
   const proposed = isAssistant && Array.isArray(payload?.actions) ? payload.actions : [];
   const sentAt = new Date(message.createdAt ?? '');
+  // An answer that arrives moves the messages up, and the question doesn't say which one it is about.
+  const haveMoved = useHaveRowsMoved();
   const askDelete = () =>
     askToDelete(
       'Удалить сообщение?',
@@ -52,7 +55,7 @@ export function AdvisorMessageRow({ message, canWrite, actions }: MessageRowProp
         >
           <AdvisorMessageMobile role={role} content={content} payload={payload} />
         </ChatBubble>
-        <View style={styles.controls}>
+        <View style={[styles.controls, haveMoved && styles.moved]}>
           <AdvisorMessageCopyButton content={content} />
           {canWrite && id !== LOCAL_DEMO_GREETING_ID && (
             <IconButton
@@ -127,5 +130,7 @@ const styles = StyleSheet.create({
   bubble: { maxWidth: '100%', alignSelf: 'flex-start' },
   wide: { flex: 1 },
   controls: { marginHorizontal: -space.xs, marginTop: -space.xs },
+  // Not disabled: they would flicker.
+  moved: { pointerEvents: 'none' },
   actions: { gap: space.s, paddingBottom: space.m, paddingRight: 36 },
 });
