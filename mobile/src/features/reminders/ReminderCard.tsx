@@ -19,27 +19,20 @@ const STATUS_LABELS = {
 
 type FrameProps = { text: string; facts: string[]; isOver: boolean; children: ReactNode };
 
-const Frame = ({ text, facts, isOver, children }: FrameProps) => (
-  <Card style={styles.card}>
-    <AppText kind="strong" tone={isOver ? 'textMuted' : 'text'}>
-      {text}
-    </AppText>
-    <AppText kind="second" tone="textMuted" style={tabular}>
-      {facts.join(' · ')}
-    </AppText>
-    <View style={styles.actions}>{children}</View>
-  </Card>
-);
-
-type RowButtonProps = { title: string; onPress: () => void };
-
-/** It acts at once, and a reminder that is done or put off changes places with the others. */
-function RowButton({ title, onPress }: RowButtonProps) {
+function Frame({ text, facts, isOver, children }: FrameProps) {
+  // A reminder that is done or put off changes places with the others, whose buttons act at once.
   const haveMoved = useHaveRowsMoved();
-  const press = () => {
-    if (!haveMoved) onPress();
-  };
-  return <Button variant="quiet" title={title} onPress={press} />;
+  return (
+    <Card style={styles.card}>
+      <AppText kind="strong" tone={isOver ? 'textMuted' : 'text'}>
+        {text}
+      </AppText>
+      <AppText kind="second" tone="textMuted" style={tabular}>
+        {facts.join(' · ')}
+      </AppText>
+      <View style={[styles.actions, haveMoved && styles.moved]}>{children}</View>
+    </Card>
+  );
 }
 
 export type ReminderCardProps = {
@@ -64,8 +57,8 @@ export function ReminderCard({
       facts={[formatMinuteRu(remindAtUtc), labelOf(STATUS_LABELS, status)]}
       isOver={status === 'done'}
     >
-      <RowButton title="Готово" onPress={() => onFinish(id)} />
-      <RowButton title="+1 час" onPress={() => onPutOff(id)} />
+      <Button variant="quiet" title="Готово" onPress={() => onFinish(id)} />
+      <Button variant="quiet" title="+1 час" onPress={() => onPutOff(id)} />
       <Button variant="quiet" title="Изменить" onPress={() => onEdit(reminder)} />
       <Button variant="quietDanger" title="Удалить" onPress={() => onRemove(id)} />
     </Frame>
@@ -85,7 +78,7 @@ export const CommonReminderCard = ({ common, onAct }: CommonReminderCardProps) =
       facts={[formatMinuteRu(dueAt), ownerName, ...(cancelled ? ['отменено'] : [])]}
       isOver={cancelled}
     >
-      <RowButton title="Готово" onPress={() => onAct(id, 'done')} />
+      <Button variant="quiet" title="Готово" onPress={() => onAct(id, 'done')} />
       <Button variant="quietDanger" title="Удалить" onPress={() => onAct(id, 'delete')} />
     </Frame>
   );
@@ -95,4 +88,6 @@ const styles = StyleSheet.create({
   card: { gap: space.xs, paddingBottom: space.xs, marginTop: space.m },
   // The negative margin aligns the button titles, not their padding, with the text above.
   actions: { flexDirection: 'row', flexWrap: 'wrap', marginHorizontal: -space.s },
+  // Not disabled: they would flicker.
+  moved: { pointerEvents: 'none' },
 });
