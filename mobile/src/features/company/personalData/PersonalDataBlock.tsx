@@ -83,8 +83,10 @@ function RequestRow({ request, decideM }: RequestRowProps) {
               small
               variant={decision.variant}
               title={decision.title}
-              disabled={haveMoved || decideM.isRunning({ id, status: decision.status })}
-              onPress={() => decideM.mutate({ id, status: decision.status })}
+              disabled={decideM.isRunning({ id, status: decision.status })}
+              onPress={() => {
+                if (!haveMoved) decideM.mutate({ id, status: decision.status });
+              }}
             />
           ))}
         </ActionRow>

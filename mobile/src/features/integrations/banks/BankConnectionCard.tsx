@@ -11,6 +11,7 @@ import { ErrorText } from '@/components/display/ErrorText';
 import { IconHeading } from '@/components/display/IconHeading';
 import { InfoRow } from '@/components/display/InfoRow';
 import { FormText } from '@/components/fields/FormFields';
+import { useHaveRowsMoved } from '@/components/lists/useHaveRowsMoved';
 import { useFormSelector } from '@/data/useRecordForm';
 import {
   bankConnectionReadinessColor,
@@ -107,6 +108,8 @@ function SyncButtons({
   s: { enqueueM, applyM },
   canWrite,
 }: Props) {
+  // A colleague's new connection moves the cards, and another account's statement would be booked.
+  const haveMoved = useHaveRowsMoved();
   const disabled =
     !canWrite || enqueueM.isPending || applyM.isPending || syncReadiness?.ready !== true;
   return (
@@ -128,7 +131,9 @@ function SyncButtons({
         title="Провести сейчас"
         busy={applyM.isRunning(id)}
         disabled={disabled}
-        onPress={() => applyM.mutate(id)}
+        onPress={() => {
+          if (!haveMoved) applyM.mutate(id);
+        }}
       />
     </>
   );
