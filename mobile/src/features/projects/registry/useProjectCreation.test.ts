@@ -19,3 +19,15 @@ test('a chosen client is sent although the list can’t be read again', async ()
     counterpartyId: 'elm',
   });
 });
+
+test('no project is created for a client that was deleted after it was chosen', async () => {
+  const calls = fakeBackend(({ path }) =>
+    path === '/money/counterparties/elm' ? { status: 404 } : { body: [] },
+  );
+  const { result } = renderHookInApp(() => useProjectCreation(true));
+  act(() =>
+    result.current.newForm.set({ name: 'Баня', legalEntityId: 'e', counterpartyId: 'elm' }),
+  );
+  await act(() => result.current.createProjectM.mutateAsync().catch(() => {}));
+  expect(calls.filter(({ method }) => method === 'POST')).toEqual([]);
+});

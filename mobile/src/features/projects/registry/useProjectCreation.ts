@@ -7,6 +7,7 @@ import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { projectKeys } from '../projectKeys';
+import { readClient } from '../readClient';
 
 export function useProjectCreation(enabled: boolean) {
   const newForm = useRecordForm({
@@ -24,6 +25,7 @@ export function useProjectCreation(enabled: boolean) {
       const created = await newForm.submit(async ({ name, legalEntityId, counterpartyId }) => {
         if (!name.trim()) throw new Error('Введите название проекта.');
         if (!legalEntityId) throw new Error('Выберите юрлицо для проекта.');
+        if (counterpartyId) await readClient(counterpartyId);
         const project = {
           name: name.trim(),
           legalEntityId,
