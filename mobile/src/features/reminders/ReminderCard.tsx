@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import type { CommonReminder, Reminder } from '@/api/remindersApi';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
-import { useHaveRowsMoved } from '@/components/lists/useHaveRowsMoved';
+import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { formatMinuteRu } from '@/format/formatDateTimeRu';
 import { labelOf } from '@/format/labelOf';
 import { space, tabular } from '@/theme/scale';
@@ -20,8 +20,6 @@ const STATUS_LABELS = {
 type FrameProps = { text: string; facts: string[]; isOver: boolean; children: ReactNode };
 
 function Frame({ text, facts, isOver, children }: FrameProps) {
-  // A reminder that is done or put off changes places with the others, whose buttons act at once.
-  const haveMoved = useHaveRowsMoved();
   return (
     <Card style={styles.card}>
       <AppText kind="strong" tone={isOver ? 'textMuted' : 'text'}>
@@ -30,7 +28,7 @@ function Frame({ text, facts, isOver, children }: FrameProps) {
       <AppText kind="second" tone="textMuted" style={tabular}>
         {facts.join(' · ')}
       </AppText>
-      <View style={[styles.actions, haveMoved && styles.moved]}>{children}</View>
+      <RestAfterMove style={styles.actions}>{children}</RestAfterMove>
     </Card>
   );
 }
@@ -88,6 +86,4 @@ const styles = StyleSheet.create({
   card: { gap: space.xs, paddingBottom: space.xs, marginTop: space.m },
   // The negative margin aligns the button titles, not their padding, with the text above.
   actions: { flexDirection: 'row', flexWrap: 'wrap', marginHorizontal: -space.s },
-  // Not disabled: they would flicker.
-  moved: { pointerEvents: 'none' },
 });

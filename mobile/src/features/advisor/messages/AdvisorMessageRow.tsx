@@ -7,7 +7,7 @@ import { ChatBubble } from '@/components/chat/ChatBubble';
 import { Button } from '@/components/controls/Button';
 import { IconButton } from '@/components/controls/IconButton';
 import { AppText } from '@/components/display/AppText';
-import { useHaveRowsMoved } from '@/components/lists/useHaveRowsMoved';
+import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { useIsChanging } from '@/data/writes';
 import { formatLocalHm } from '@/format/localDate';
 import { mobileNavFromWebAppHref } from '@/navigation/mobileNavFromWebAppHref';
@@ -31,8 +31,6 @@ export function AdvisorMessageRow({ message, canWrite, actions }: MessageRowProp
   const isAssistant = !isOwn && role !== 'system';
   const proposed = isAssistant && Array.isArray(payload?.actions) ? payload.actions : [];
   const sentAt = new Date(message.createdAt ?? '');
-  // An answer that arrives moves the messages up, and the question doesn't say which one it is about.
-  const haveMoved = useHaveRowsMoved();
   const askDelete = () =>
     askToDelete(
       'Удалить сообщение?',
@@ -55,7 +53,7 @@ export function AdvisorMessageRow({ message, canWrite, actions }: MessageRowProp
         >
           <AdvisorMessageMobile role={role} content={content} payload={payload} />
         </ChatBubble>
-        <View style={[styles.controls, haveMoved && styles.moved]}>
+        <RestAfterMove style={styles.controls}>
           <AdvisorMessageCopyButton content={content} />
           {canWrite && id !== LOCAL_DEMO_GREETING_ID && (
             <IconButton
@@ -67,7 +65,7 @@ export function AdvisorMessageRow({ message, canWrite, actions }: MessageRowProp
               onPress={askDelete}
             />
           )}
-        </View>
+        </RestAfterMove>
       </View>
       {proposed.length > 0 && (
         <View style={styles.actions}>
@@ -130,7 +128,5 @@ const styles = StyleSheet.create({
   bubble: { maxWidth: '100%', alignSelf: 'flex-start' },
   wide: { flex: 1 },
   controls: { marginHorizontal: -space.xs, marginTop: -space.xs },
-  // Not disabled: they would flicker.
-  moved: { pointerEvents: 'none' },
   actions: { gap: space.s, paddingBottom: space.m, paddingRight: 36 },
 });

@@ -10,8 +10,8 @@ import { Notice } from '@/components/display/Notice';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
+import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { SectionRows } from '@/components/lists/SectionRows';
-import { useHaveRowsMoved } from '@/components/lists/useHaveRowsMoved';
 import { createOnce } from '@/data/createOnce';
 import { space } from '@/theme/scale';
 import { fmtDate } from '../fmtDate';
@@ -67,8 +67,6 @@ type RequestRowProps = { request: DataDeletionRequest; decideM: PersonalDataStat
 
 function RequestRow({ request, decideM }: RequestRowProps) {
   const { id, userId, status, createdAt, processedAt } = request;
-  // "Исполнить" erases a person's data at once, and a new request moves the rows under the finger.
-  const haveMoved = useHaveRowsMoved();
   return (
     <View style={styles.row}>
       <AppText kind="strong" selectable>
@@ -76,20 +74,20 @@ function RequestRow({ request, decideM }: RequestRowProps) {
       </AppText>
       <Hint>{`${deletionRequestStatusRu(status)} · создана ${fmtDate(createdAt)} · обработана ${fmtDate(processedAt)}`}</Hint>
       {status === 'pending' && (
-        <ActionRow>
-          {DECISIONS.map((decision) => (
-            <Button
-              key={decision.status}
-              small
-              variant={decision.variant}
-              title={decision.title}
-              disabled={decideM.isRunning({ id, status: decision.status })}
-              onPress={() => {
-                if (!haveMoved) decideM.mutate({ id, status: decision.status });
-              }}
-            />
-          ))}
-        </ActionRow>
+        <RestAfterMove>
+          <ActionRow>
+            {DECISIONS.map((decision) => (
+              <Button
+                key={decision.status}
+                small
+                variant={decision.variant}
+                title={decision.title}
+                disabled={decideM.isRunning({ id, status: decision.status })}
+                onPress={() => decideM.mutate({ id, status: decision.status })}
+              />
+            ))}
+          </ActionRow>
+        </RestAfterMove>
       )}
     </View>
   );

@@ -11,7 +11,7 @@ import { ErrorText } from '@/components/display/ErrorText';
 import { IconHeading } from '@/components/display/IconHeading';
 import { InfoRow } from '@/components/display/InfoRow';
 import { FormText } from '@/components/fields/FormFields';
-import { useHaveRowsMoved } from '@/components/lists/useHaveRowsMoved';
+import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { useFormSelector } from '@/data/useRecordForm';
 import {
   bankConnectionReadinessColor,
@@ -108,8 +108,6 @@ function SyncButtons({
   s: { enqueueM, applyM },
   canWrite,
 }: Props) {
-  // A colleague's new connection moves the cards, and another account's statement would be booked.
-  const haveMoved = useHaveRowsMoved();
   const disabled =
     !canWrite || enqueueM.isPending || applyM.isPending || syncReadiness?.ready !== true;
   return (
@@ -124,17 +122,17 @@ function SyncButtons({
         disabled={disabled}
         onPress={() => enqueueM.mutate(id)}
       />
-      <Button
-        wide
-        small
-        icon={RefreshCw}
-        title="Провести сейчас"
-        busy={applyM.isRunning(id)}
-        disabled={disabled}
-        onPress={() => {
-          if (!haveMoved) applyM.mutate(id);
-        }}
-      />
+      <RestAfterMove>
+        <Button
+          wide
+          small
+          icon={RefreshCw}
+          title="Провести сейчас"
+          busy={applyM.isRunning(id)}
+          disabled={disabled}
+          onPress={() => applyM.mutate(id)}
+        />
+      </RestAfterMove>
     </>
   );
 }

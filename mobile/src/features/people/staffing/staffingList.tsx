@@ -8,7 +8,7 @@ import { PersonRow } from '@/components/display/PersonRow';
 import { Labelled } from '@/components/fields/Labelled';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
-import { useHaveRowsMoved } from '@/components/lists/useHaveRowsMoved';
+import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { pageList } from '@/components/page/pageList';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
 import { askToDelete } from '@/toast/systemAlert';
@@ -52,7 +52,6 @@ type UnitCardProps = {
 
 function UnitCard({ item: unit, employees, onEdit, onAssign, onDelete }: UnitCardProps) {
   const holder = employees.find(({ id }) => id === unit.assignedUserId)?.label ?? 'Сотрудник';
-  const haveMoved = useHaveRowsMoved();
   return (
     <Card>
       <PersonRow
@@ -60,13 +59,14 @@ function UnitCard({ item: unit, employees, onEdit, onAssign, onDelete }: UnitCar
         subtitle={unit.assignedUserId ? holder : 'Никто не назначен'}
       />
       <Labelled label="Быстрое назначение на единицу">
-        <ChipRow
-          scroll
-          options={[{ id: '', label: 'Снять' }, ...employees]}
-          value={unit.assignedUserId || null}
-          // Not disabled: every card's chips would flicker whenever a list changes.
-          onChange={(userId) => !haveMoved && onAssign({ unitId: unit.id, userId })}
-        />
+        <RestAfterMove>
+          <ChipRow
+            scroll
+            options={[{ id: '', label: 'Снять' }, ...employees]}
+            value={unit.assignedUserId || null}
+            onChange={(userId) => onAssign({ unitId: unit.id, userId })}
+          />
+        </RestAfterMove>
       </Labelled>
       <ActionRow divided>
         <Button
