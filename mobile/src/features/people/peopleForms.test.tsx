@@ -675,6 +675,22 @@ it('keeps the offered contract when a colleague adds one before it, and offers n
   await waitFor(() => expect(result.current.copyApplyDocId).toBe(''));
 });
 
+it('offers no other contract either when the first one was offered only once the list had loaded', async () => {
+  const contract = (id: string) => ({ id, type: 'employment_contract', title: id });
+  let documents: ReturnType<typeof contract>[] = [];
+  const { result, run } = await open(
+    (s) => useCopyApplication(s, useStaffingForm(s).staffingForm),
+    ({ path }) => path.startsWith('/documents') && { body: documents },
+  );
+  await run((r) => r.chooseCopy('anna'));
+  documents = [contract('old'), contract('next')];
+  await run((r) => r.docsQ.refetch());
+  await waitFor(() => expect(result.current.copyApplyDocId).toBe('old'));
+  documents = [contract('next')];
+  await run((r) => r.docsQ.refetch());
+  await waitFor(() => expect(result.current.copyApplyDocId).toBe(''));
+});
+
 it('asks before it invites again, also once an account has been chosen', async () => {
   const { result, run, writes } = await open(
     (s) => {
