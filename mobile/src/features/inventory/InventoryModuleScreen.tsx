@@ -132,9 +132,13 @@ function useLinkedSection(params: ModuleRouteParams | undefined, s: InventoryScr
   const { query, isFirstRender } = s.catalogView;
   const areCardsIn = !isFirstRender && (query.data !== undefined || query.isError);
   const isReady = !isStockSection || (s.canChangeStock && areCardsIn);
+  // The cards load again for another warehouse or when their block comes back. The page must stay then.
+  const followed = useRef<typeof params>(undefined);
   useEffect(() => {
+    if (!isReady || followed.current === params) return;
+    followed.current = params;
     const section = params?.openSection ?? (params?.highlightProductId ? 'products' : undefined);
-    if (isReady && section) bringForward(section);
+    if (section) bringForward(section);
   }, [params, isReady]);
   return page;
 }
