@@ -127,7 +127,10 @@ export function useEditorServices(
   const createLinkedTaskM = useAction(
     async () => {
       if (!userId) throw new Error('Нет пользователя');
-      checkChoices<object>(editForm.getChanges(), {});
+      const chosen = editForm.getChanges();
+      // The document's other links don't go along.
+      const links = { counterpartyId: chosen.counterpartyId, projectId: chosen.projectId };
+      checkChoices<object>(links, {});
       const { title, counterpartyId, projectId } = editForm.getValues();
       const task = await createTask({
         title: `Исполнить документ: ${title || 'документ'}`,
