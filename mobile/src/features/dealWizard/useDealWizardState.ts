@@ -91,7 +91,8 @@ function useDealCommit(
 
   const commit = async ({ counterpartyId, rows }: DealForm) => {
     if (!counterpartyId) throw new Error(NO_COUNTERPARTY);
-    s.checkLegalEntity();
+    // After an unheard creation the fields are locked: the deal is looked for, and the server decides.
+    if (!before) s.checkLegalEntity();
     if (!existingDealId) return create(s.payloadOf(form.getValues()));
     await s.assertTotalSeen();
     const { deal, isChanged, isUnclear, isSaved } = await s.readAgain(
