@@ -1,16 +1,22 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
+import type { CrmContactDetail } from '@/api/crmApi';
 import { invalidate } from '@/data/invalidate';
 import type { CrmRights } from './useCrmRights';
 import { useDealFromContact } from './useDealFromContact';
 
 test('a deleted legal entity is no default, and a chosen one is not replaced unseen', async () => {
   let ids = ['a', 'b'];
-  fakeBackend(() => ({ body: ids.map((id) => ({ id, name: id })) }));
+  const contact = { id: 'k', name: 'Кофейня' } as CrmContactDetail;
+  fakeBackend(({ path }) => {
+    if (path === '/crm/contacts/k') return { body: contact };
+    if (path.startsWith('/money/counterparties')) return { body: [contact] };
+    return { body: ids.map((id) => ({ id, name: id })) };
+  });
   const profile = { defaultLegalEntityId: 'a' };
   const rights = { profile, userId: 'me', canCreateDealFromContact: true } as CrmRights;
-  const { result } = renderHookInApp(() => useDealFromContact(undefined, rights, async () => {}));
+  const { result } = renderHookInApp(() => useDealFromContact(contact, rights, async () => {}));
   const expectEntity = (id: string) =>
     waitFor(() => expect(result.current.dealWizardLegalEntityId).toBe(id));
   await expectEntity('a');
@@ -19,7 +25,12 @@ test('a deleted legal entity is no default, and a chosen one is not replaced uns
   await expectEntity('');
   act(() => result.current.setDealWizardLegalEntityId('c'));
   await expectEntity('c');
+  act(() => result.current.openDealWizardFromContact());
+  await waitFor(() => expect(result.current.dealWizardOpen).toBe(true));
   ids = ['b'];
   await act(() => invalidate('legalEntity'));
   await expectEntity('');
+  // A project from the card needs one, and there is nothing to choose it with.
+  act(() => result.current.closeDealWizard());
+  await expectEntity('b');
 });

@@ -17,20 +17,19 @@ export function useDealFromContact(
   { profile, userId, canCreateDealFromContact }: CrmRights,
   linkCreatedDeal: LinkDeal,
 ) {
+  const [wizard, setWizard] = useState<{ contactId: string; prefill: DealWizardPrefill } | null>(
+    null,
+  );
   const legalEntities = useLegalEntities(canCreateDealFromContact);
   const [chosenEntityId, setDealWizardLegalEntityId] = useState('');
   const onlyEntityId = legalEntities.items.length === 1 ? legalEntities.items[0]?.id : '';
   const existing = (id?: string | null) => existingLegalEntityId(id ?? '', legalEntities);
-  // A colleague may have deleted the default since the profile was loaded. A chosen one isn't
-  // replaced unseen: the user chooses again.
-  const entityId = chosenEntityId
-    ? existing(chosenEntityId)
-    : existing(profile?.defaultLegalEntityId) || onlyEntityId || '';
+  // A colleague may have deleted the default since the profile was loaded. In an open wizard a chosen
+  // one isn't replaced unseen: the user chooses again.
+  const usualId = existing(profile?.defaultLegalEntityId) || onlyEntityId || '';
+  const entityId = existing(chosenEntityId) || (wizard && chosenEntityId ? '' : usualId);
   const dealWizardLegalEntityId = canCreateDealFromContact ? entityId : '';
 
-  const [wizard, setWizard] = useState<{ contactId: string; prefill: DealWizardPrefill } | null>(
-    null,
-  );
   const contactId = contact?.id;
   const openContactId = useRef(contactId);
   useEffect(() => {
