@@ -345,3 +345,34 @@ journey('takes an account that was deleted off a project', async (user) => {
   const stored = await user.api<{ allowedAccountIds: string[] }>('GET', `/projects/${id}`);
   deepEqual(stored.allowedAccountIds, []);
 });
+
+journey('archives no project that slides under the finger', async (user) => {
+  for (const name of ['Баня', 'Гараж', 'Сарай']) await startsProject(user, name);
+  const listed = () => user.api<{ items: Project[] }>('GET', '/projects/registry');
+  const [first, , last] = (await listed()).items;
+  await user.opensModule('projects');
+  await user.taps('Карточки');
+  const change = await user.network.hold('PATCH /projects/:id');
+  await user.taps(user.control('В архив').first());
+  await change.arrived;
+  const { x, y } = (await user.control('В архив').nth(1).boundingBox()) ?? { x: 0, y: 0 };
+  // At the very moment when the last one has taken the place of the second.
+  const pressed = user.page.waitForFunction(
+    ([left, top, name]) => {
+      if (document.body.textContent?.includes(name)) return false;
+      (document.elementFromPoint(left, top) as HTMLElement | null)?.click();
+      return true;
+    },
+    [x + 20, y + 20, first?.name ?? ''] as const,
+  );
+  change.release();
+  await pressed;
+  await user.taps(user.control('В архив').first());
+  await eventually(async () => {
+    const { items } = await listed();
+    deepEqual(
+      items.map(({ name }) => name),
+      [last?.name],
+    );
+  });
+});
