@@ -3,6 +3,7 @@ import { TasksReadOnlyBanner } from '@/components/access/ReadOnlyBanner';
 import { Button } from '@/components/controls/Button';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
+import { CountOpenModals, useHeldForModals } from '@/components/modals/useHeldForModals';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
 import { CorrespondenceListSection } from '@/features/mail/CorrespondenceListSection';
 import { PresentationEntitySectionMobile } from '@/features/presentations/PresentationEntitySectionMobile';
@@ -31,14 +32,16 @@ export function ProjectCardBody({ s, highlightEmailId }: Props) {
       <Button variant="quiet" title="← К списку проектов" onPress={s.close} />
     </Card>
   );
-  if (!project || isNotFound(projectQ.error)) {
+  // An e-mail to the client that is being written stays until its modal has closed.
+  const { held: isGone, countModal } = useHeldForModals(isNotFound(projectQ.error));
+  if (!project || isGone) {
     // A user who was far down a card that is gone would see nothing but an empty page.
     return failure ? <ScrollIntoView when={project}>{failure}</ScrollIntoView> : <ProjectLoading />;
   }
   const projectId = project.id;
   const counterpartyId = project.counterpartyId || null;
   return (
-    <>
+    <CountOpenModals value={countModal}>
       {failure}
       {!s.canWriteProjects && <TasksReadOnlyBanner moduleLabelRu="Проекты" />}
       <View style={styles.links}>
@@ -68,7 +71,7 @@ export function ProjectCardBody({ s, highlightEmailId }: Props) {
       {s.canReadMoney && <ProjectOperationsCard s={s} />}
       <ProjectTasksCard s={s} />
       <ProjectAccessNote />
-    </>
+    </CountOpenModals>
   );
 }
 
