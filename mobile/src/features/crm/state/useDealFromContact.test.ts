@@ -29,7 +29,8 @@ test('a deleted legal entity is no default, and a chosen one is not replaced uns
   await waitFor(() => expect(result.current.dealWizardOpen).toBe(true));
   ids = ['b'];
   await act(() => invalidate('legalEntity'));
-  await expectEntity('');
+  // It shows as gone, and the wizard refuses it.
+  await expectEntity('c');
   // A project from the card needs one, and there is nothing to choose it with.
   act(() => result.current.closeDealWizard());
   await expectEntity('b');

@@ -24,10 +24,10 @@ export function useDealFromContact(
   const [chosenEntityId, setDealWizardLegalEntityId] = useState('');
   const onlyEntityId = legalEntities.items.length === 1 ? legalEntities.items[0]?.id : '';
   const existing = (id?: string | null) => existingLegalEntityId(id ?? '', legalEntities);
-  // A colleague may have deleted the default since the profile was loaded. In an open wizard a chosen
-  // one isn't replaced unseen: the user chooses again.
+  // A colleague may have deleted the default since the profile was loaded.
   const usualId = existing(profile?.defaultLegalEntityId) || onlyEntityId || '';
-  const entityId = existing(chosenEntityId) || (wizard && chosenEntityId ? '' : usualId);
+  // An open wizard keeps the one that it shows, and refuses it once it is deleted: the user chooses.
+  const entityId = wizard ? chosenEntityId : existing(chosenEntityId) || usualId;
   const dealWizardLegalEntityId = canCreateDealFromContact ? entityId : '';
 
   const contactId = contact?.id;
@@ -45,6 +45,7 @@ export function useDealFromContact(
       // Over another contact's card the wizard would pass for that contact's deal.
       if (openContactId.current !== contact.id) return;
       const ownerUserId = contact.ownerUserId || userId || undefined;
+      setDealWizardLegalEntityId(dealWizardLegalEntityId);
       setWizard({
         contactId: contact.id,
         prefill: { name: `Сделка: ${contact.name}`, counterpartyId, ownerUserId },
