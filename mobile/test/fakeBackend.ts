@@ -3,6 +3,12 @@ import * as http from '@/lib/http';
 type FakeResponse = { status?: number; body?: unknown; headers?: Record<string, string> };
 type Call = { method: string; path: string; body: unknown; headers: Record<string, string> };
 
+let testsEnded = 0;
+afterEach(() => {
+  testsEnded += 1;
+  jest.restoreAllMocks();
+});
+
 /**
  * Stands in for the network: each request goes to `handle` and is kept in `calls`. Paths are
  * without the base URL. The body of an upload is its `MultipartForm`. When `handle` fails, the
@@ -26,7 +32,10 @@ export function fakeBackend(handle: (call: Call) => FakeResponse | Promise<FakeR
       headers: sent,
     };
     calls.push(call);
+    const testsBefore = testsEnded;
     const { status = 200, body, headers = {} } = await respond(call);
+    // What a test has left running must not end in the next one and refetch its data.
+    if (testsEnded > testsBefore) await new Promise(() => {});
     const text = body === undefined ? '' : typeof body === 'string' ? body : JSON.stringify(body);
     return {
       ok: status >= 200 && status < 300,
@@ -41,5 +50,3 @@ export function fakeBackend(handle: (call: Call) => FakeResponse | Promise<FakeR
   });
   return calls;
 }
-
-afterEach(() => jest.restoreAllMocks());

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
-import { create } from 'zustand';
 import { isRecord } from '@/format/looseValues';
 import { watchResponses } from '@/lib/watchResponses';
+import { createSessionStore } from '@/session/sessionStore';
 
 const AIMING_MS = 300;
 
-const useMoved = create(() => ({ haveMoved: false }));
+const useMoved = createSessionStore(() => ({ haveMoved: false }));
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 /** Where the rows lie in all lists of a response. The status decides which controls a row has. */
