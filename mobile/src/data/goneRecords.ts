@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { isRecord, trimmedText } from '@/format/looseValues';
 import { queryClient } from '@/lib/queryClient';
 import { watchResponses } from '@/lib/watchResponses';
@@ -8,6 +9,21 @@ type Row = Record<string, unknown> & { id: string };
 
 /** By id, the names of records that have left a list since: deleted, archived or moved elsewhere. */
 export const useGoneRecords = createSessionStore<Record<string, string>>(() => ({}));
+
+/** For a choice: nothing shows it any more. It may have left another list only, as one by status. */
+export const useHasLeft = (id: string, options: readonly { id: string }[]) =>
+  useGoneRecords((gone) => id in gone) && !options.some((option) => option.id === id);
+
+/**
+ * What a form takes from its page, which gives another or none once somebody has deleted the record.
+ * What was typed was meant for that one, so it stays until the user, or the form, sets the next.
+ */
+export function useUntilReplaced(pageId: string) {
+  const [id, setId] = useState(pageId);
+  const isGone = useGoneRecords((gone) => id in gone);
+  if (id !== pageId && !isGone) setId(pageId);
+  return [id, setId] as const;
+}
 
 const isRow = (row: unknown): row is Row => isRecord(row) && typeof row.id === 'string';
 

@@ -60,5 +60,5 @@ test('a new deal goes to no legal entity but the one that was shown', async () =
   await screen.findByLabelText('Юрлицо: ИП Ким');
   entities = entities.slice(1);
   await act(() => refresh(['legalEntities']));
-  await screen.findByLabelText('Юрлицо: не выбрано');
+  await screen.findByLabelText('Юрлицо: Больше нет в списке');
 });

@@ -26,9 +26,9 @@ export function useDealFromContact(
   const existing = (id?: string | null) => existingLegalEntityId(id ?? '', legalEntities);
   // A colleague may have deleted the default since the profile was loaded.
   const usualId = existing(profile?.defaultLegalEntityId) || onlyEntityId || '';
-  // An open wizard keeps the one that it shows, and refuses it once it is deleted: the user chooses.
-  const entityId = wizard ? chosenEntityId : existing(chosenEntityId) || usualId;
-  const dealWizardLegalEntityId = canCreateDealFromContact ? entityId : '';
+  const dealWizardLegalEntityId = canCreateDealFromContact
+    ? existing(chosenEntityId) || usualId
+    : '';
 
   const contactId = contact?.id;
   const openContactId = useRef(contactId);
@@ -45,7 +45,6 @@ export function useDealFromContact(
       // Over another contact's card the wizard would pass for that contact's deal.
       if (openContactId.current !== contact.id) return;
       const ownerUserId = contact.ownerUserId || userId || undefined;
-      setDealWizardLegalEntityId(dealWizardLegalEntityId);
       setWizard({
         contactId: contact.id,
         prefill: { name: `Сделка: ${contact.name}`, counterpartyId, ownerUserId },

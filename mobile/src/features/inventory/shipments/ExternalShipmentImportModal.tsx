@@ -8,7 +8,7 @@ import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
 import type { useCounterparties } from '@/data/directories';
-import { useGoneRecords } from '@/data/goneRecords';
+import { useHasLeft } from '@/data/goneRecords';
 import { USER_UPLOAD_HINT_SHORT } from '@/files/userUpload';
 
 type ImportModalProps = {
@@ -34,9 +34,7 @@ export function ExternalShipmentImportModal({
   isPending,
 }: ImportModalProps) {
   const options = [NONE, ...namedOptions(counterparties.items)];
-  // A client of another legal entity by now has left only that one's list.
-  const hasLeft = useGoneRecords((gone) => counterpartyId in gone);
-  const isGone = hasLeft && !options.some(({ id }) => id === counterpartyId);
+  const hasLeft = useHasLeft(counterpartyId, options);
   return (
     <AppModal visible={visible} onClose={onClose} animation="slide" label={TITLE}>
       <ModalBar title={TITLE} onClose={onClose} />
@@ -59,7 +57,7 @@ export function ExternalShipmentImportModal({
             icon={Upload}
             title="Выбрать файл"
             busy={isPending}
-            disabled={!counterpartyId || isGone}
+            disabled={!counterpartyId || hasLeft}
             onPress={onImport}
           />
         </Card>

@@ -71,11 +71,12 @@ export function useBankImport({
       asItems(journal).filter(({ accountId }) => accountId === importAccountId),
     );
   const booked = bookedIn(journalQ.data);
+  const gone = useGoneRecords();
   const importRows = rows.map((row) => ({
     ...row,
     isBooked: booked.has(row.line),
     isSelected: row.isSelected ?? !booked.has(row.line),
-    counterpartyId: listedPartyId(row.counterpartyId, counterpartiesList),
+    counterpartyId: listedPartyId(row.counterpartyId, counterpartiesList, gone),
   }));
 
   const changeImportRow = (index: number | null, change: (row: ImportRow) => Partial<ImportRow>) =>
@@ -101,9 +102,10 @@ export function useBankImport({
       importNewItem.reset();
       // An account that the user chose while the preview ran stays. No other one takes the place of
       // one that a colleague has deleted.
-      const gone = useGoneRecords.getState();
       setImportAccountId((now) =>
-        now in gone ? now : (listedAccountId(now) ?? accountsList[0]?.id ?? ''),
+        now in useGoneRecords.getState()
+          ? now
+          : (listedAccountId(now) ?? accountsList[0]?.id ?? ''),
       );
     },
     { errorText: 'Не удалось сформировать превью выписки' },

@@ -8,6 +8,7 @@ import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
 import { createOnce } from '@/data/createOnce';
+import { useGoneRecords } from '@/data/goneRecords';
 import { useFormLocked, useFormReady, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { prettyType } from '@/format/moneyUtils';
 import type { MoneyDirectories } from '../state/useMoneyDirectories';
@@ -102,7 +103,7 @@ function Item({ s: { newOperation, itemsOf, itemsQOf, opItemOf } }: NewOperation
 
 function Party({ s: { newOperation, counterpartiesList, counterpartiesQ } }: NewOperationProps) {
   const party = useFormValue(newOperation, 'party');
-  const partyId = listedPartyId(party.id, counterpartiesList);
+  const partyId = listedPartyId(party.id, counterpartiesList, useGoneRecords());
   const isLocked = useFormLocked(newOperation);
   const change = (patch: Partial<typeof party>) =>
     newOperation.set({ party: { ...party, ...patch } });

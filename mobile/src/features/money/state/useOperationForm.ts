@@ -3,7 +3,7 @@ import { type Counterparty, createCounterparty } from '@/api/money/counterpartie
 import { createOperation, type OperationType } from '@/api/money/operations';
 import { cacheNew } from '@/data/cacheRecord';
 import { counterpartiesQuery } from '@/data/directories';
-import { useGoneRecords } from '@/data/goneRecords';
+import { useGoneRecords, useUntilReplaced } from '@/data/goneRecords';
 import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useFirstChoice } from '@/data/useFirstChoice';
@@ -54,12 +54,12 @@ const CLEARED_AFTER_SAVE = ['amount', 'party', 'date', 'comment', 'projectId'] a
  * A counterparty that the legal-entity filter took out of the list is neither shown nor sent. One that
  * somebody has deleted is shown as such, and refused.
  */
-export const listedPartyId = (id: string, counterparties: readonly { id: string }[]) =>
-  id === NEW_COUNTERPARTY ||
-  id in useGoneRecords.getState() ||
-  counterparties.some((one) => one.id === id)
-    ? id
-    : '';
+export const listedPartyId = (
+  id: string,
+  counterparties: readonly { id: string }[],
+  gone: object,
+) =>
+  id === NEW_COUNTERPARTY || id in gone || counterparties.some((one) => one.id === id) ? id : '';
 
 /** For an operation that was refused: a colleague may have deleted what it is linked to. */
 export function reloadChoices(failure: unknown): never {
@@ -95,7 +95,11 @@ export function useOperationForm({
     ]),
   );
   const onlyLegalEntity = legalEntities.length === 1 ? legalEntities[0] : undefined;
-  const ownerId = legalEntityId.trim() || onlyLegalEntity?.id;
+  const ownerId = legalEntityId.trim() || (onlyLegalEntity?.id ?? '');
+  // Its account is shown, and would change with it.
+  const [bookedFor, setBookedFor] = useUntilReplaced(ownerId);
+  // With none the user chooses the next one, and sees it.
+  if (!ownerId && bookedFor) setBookedFor('');
 
   const firstAccount = useFirstChoice(accountsList);
   const firstItemOf = {
@@ -111,13 +115,6 @@ export function useOperationForm({
     (accountId in gone ? undefined : firstAccount);
   const opItemOf = ({ type, itemId }: NewOperation) =>
     itemId ? itemsOf[type].find(({ id }) => id === itemId) : firstItemOf[type];
-
-  // Once a colleague has deleted the filter's legal entity, the only one left takes its place there,
-  // and its account the place of the shown one.
-  const [bookedFor, setBookedFor] = useState(ownerId);
-  const isOwnerReplaced =
-    bookedFor !== undefined && bookedFor in gone && ownerId !== undefined && ownerId !== bookedFor;
-  if (bookedFor !== ownerId && !isOwnerReplaced) setBookedFor(ownerId);
 
   // An operation may fail after its counterparty was created, perhaps without a response: the next
   // attempt takes the same one.
@@ -150,7 +147,7 @@ export function useOperationForm({
 
   async function send(sent: NewOperation) {
     if (!ownerId) throw new Error('Выберите юрлицо');
-    const partyId = listedPartyId(sent.party.id, counterpartiesList);
+    const partyId = listedPartyId(sent.party.id, counterpartiesList, useGoneRecords.getState());
     if (partyId !== sent.party.id && !areCounterpartiesLoaded) {
       throw new Error(COUNTERPARTIES_NOT_LOADED);
     }
@@ -172,7 +169,7 @@ export function useOperationForm({
 
   const createOpM = useAction(
     async () => {
-      if (isOwnerReplaced) {
+      if (ownerId && ownerId !== bookedFor) {
         setBookedFor(ownerId);
         throw new Error(
           'Выбранное юрлицо удалено, теперь показано другое. Проверьте счёт и создайте операцию снова.',
@@ -189,7 +186,7 @@ export function useOperationForm({
     newOperation,
     opAccountOf,
     opItemOf,
-    hasLegalEntityForCreate: ownerId !== undefined,
+    hasLegalEntityForCreate: ownerId !== '',
     createOpM,
   };
 }
