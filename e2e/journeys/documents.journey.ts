@@ -291,6 +291,35 @@ journey('applies a reusable document to a counterparty and copies its link', asy
   assert.match(link, /^http:.+\/api\/files\/1$/);
 });
 
+journey('makes nothing of a document while a closed editor saves it', async (user) => {
+  await user.api('POST', '/money/counterparties', { name: 'Зерно' });
+  const payload = { content: 'Заказчик: {{Контрагент}}', reusableTemplate: true };
+  const { id } = await user.api<Document>('POST', '/documents', { title: 'Типовой', payload });
+  await user.opensModule('documents', { highlightDocId: id });
+  await eventually(async () => assert.equal(await user.field(TEXT).inputValue(), payload.content));
+  await user.types(TEXT, `${payload.content}, срок: год`);
+  const save = await user.network.hold('PATCH /documents/:id');
+  await user.taps('Сохранить');
+  await save.arrived;
+  await user.taps('Назад');
+  await user.taps('Действия');
+  await user.taps('Копия документа на контрагента');
+  await chooses(user, /^Документ:/, 'Типовой');
+  await chooses(user, /^Контрагент-получатель:/, 'Зерно');
+  for (const name of [
+    'Документ PDF',
+    'Документ Word',
+    'Копия документа',
+    'Применить к контрагенту',
+  ])
+    assert.equal(await user.control(name).isDisabled(), true, name);
+  save.release();
+  await user.taps('Применить к контрагенту');
+  await user.sees(/^Копия документа применена к контрагенту/);
+  const stored = await user.api<Document>('GET', `/documents/${id}`);
+  assert.match(stored.payload.content ?? '', /^Заказчик: Зерно, срок: год/);
+});
+
 async function addDeal(user: User) {
   const party = await user.api<{ id: string }>('POST', '/money/counterparties', {
     name: 'Зерно',

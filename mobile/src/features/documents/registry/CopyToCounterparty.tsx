@@ -3,7 +3,8 @@ import { Button } from '@/components/controls/Button';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
 import { FoldingCard } from '@/components/layout/FoldingCard';
-import { useFormLocked, useFormSelector } from '@/data/useRecordForm';
+import { useFormLocked, useFormSelector, useFormValue } from '@/data/useRecordForm';
+import { useIsChanging } from '@/data/writes';
 import { ShortListSelect } from '../ShortListSelect';
 import type { DocumentsContext } from '../state/useDocumentsContext';
 import type { DocumentsRegistry } from '../state/useDocumentsRegistry';
@@ -14,6 +15,8 @@ export function CopyToCounterparty({ m }: { m: DocumentsContext & DocumentsRegis
   const isChosen = useFormSelector(form, (fields) =>
     Boolean(fields.documentId && fields.counterpartyId),
   );
+  // A closed editor may still be saving its text, which would undo the requisites.
+  const isSaving = useIsChanging(['document', useFormValue(form, 'documentId')]);
   const candidates = copyCandidates.items.map(({ id, title }) => ({ id, name: title }));
   return (
     <FoldingCard title="Копия документа на контрагента">
@@ -46,7 +49,7 @@ export function CopyToCounterparty({ m }: { m: DocumentsContext & DocumentsRegis
       <Button
         wide
         title="Применить к контрагенту"
-        disabled={m.documentsReadOnly || !isChosen}
+        disabled={m.documentsReadOnly || !isChosen || isSaving}
         busy={applyM.isPending}
         onPress={applyM.mutate}
       />

@@ -6,9 +6,11 @@ import FileText from 'lucide-react-native/icons/file-text';
 import Link from 'lucide-react-native/icons/link';
 import Pencil from 'lucide-react-native/icons/pencil';
 import Trash from 'lucide-react-native/icons/trash';
+import type { ComponentProps } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { Document } from '@/api/documentsApi';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
+import { useIsChanging } from '@/data/writes';
 import { docTypeLabel, getDocumentStatusLabel } from '@/format/documentTypeLabels';
 import { space } from '@/theme/scale';
 import { askToDelete } from '@/toast/systemAlert';
@@ -50,12 +52,14 @@ export function DocumentRow({ actionsOpenById, onToggleActions, ...row }: Docume
         {isOpen && (
           <RowActions>
             <RowAction icon={Pencil} title="Редактировать" onPress={() => onOpen(item)} />
-            <RowAction
+            <StoredAction
+              item={item}
               icon={FileDown}
               title="Документ PDF"
               onPress={() => exportPdf(item.id, item.title)}
             />
-            <RowAction
+            <StoredAction
+              item={item}
               icon={FileText}
               title="Документ Word"
               onPress={() => exportWord(item.id, item.title)}
@@ -106,9 +110,18 @@ function DocumentLine({ item, onOpen }: RowProps) {
   );
 }
 
+type StoredActionProps = ComponentProps<typeof RowAction> & { item: Document };
+
+/** For what is made of the stored document, which lacks what a closed editor is still saving. */
+function StoredAction({ item, disabled, ...action }: StoredActionProps) {
+  const isSaving = useIsChanging(['document', item.id]);
+  return <RowAction {...action} disabled={disabled || isSaving} />;
+}
+
 function CopyAction({ item, isReadOnly, isCopying, onCopy }: RowProps) {
   return (
-    <RowAction
+    <StoredAction
+      item={item}
       icon={Copy}
       title="Копия документа"
       disabled={isReadOnly || isCopying(item)}
