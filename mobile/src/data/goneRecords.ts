@@ -15,13 +15,14 @@ export const useHasLeft = (id: string, options: readonly { id: string }[]) =>
   useGoneRecords((gone) => id in gone) && !options.some((option) => option.id === id);
 
 /**
- * What a form takes from its page, which gives another or none once somebody has deleted the record.
- * What was typed was meant for that one, so it stays until the user, or the form, sets the next.
+ * What a form takes from its page, which goes on to another or none when somebody deletes the record,
+ * or makes another one the usual. What was typed was meant for the first, so that one stays until the
+ * form sets the next. With `isChosen` the user chooses on the page, and only a deletion isn't followed.
  */
-export function useUntilReplaced(pageId: string) {
+export function useFromPage(pageId: string, isChosen = false) {
   const [id, setId] = useState(pageId);
   const isGone = useGoneRecords((gone) => id in gone);
-  if (id !== pageId && !isGone) setId(pageId);
+  if (id !== pageId && (!id || (isChosen && !(isGone && pageId)))) setId(pageId);
   return [id, setId] as const;
 }
 

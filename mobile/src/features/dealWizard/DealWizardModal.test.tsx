@@ -297,10 +297,10 @@ test('a deal goes to no other legal entity than was shown when a colleague delet
   const changed = jest.fn((id: string) => rerender(wizard(id)));
   const { rerender } = renderInApp(wizard('Ромашка'));
   await screen.findByText('Ромашка');
+  // The page goes on to the one that is left, perhaps before the list has told why.
+  rerender(wizard('Василёк'));
   entities = entities.slice(1);
   await act(() => refresh(['legalEntities']));
-  // The page's filter takes the one that is left.
-  rerender(wizard('Василёк'));
   tap('Создать сделку');
   await waitFor(() => expect(toasts[0]).toMatch('«Ромашка» больше нет в списке'));
   expect(sent(calls)).toEqual([]);

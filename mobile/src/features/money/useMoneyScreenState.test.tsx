@@ -259,7 +259,7 @@ test('the legal entity that is left gets no operation unasked when the chosen on
   await act(() => invalidate('legalEntity'));
   await waitFor(() => expect(s().accountsList).toEqual([ACCOUNTS[0]]));
   act(() => s().createOpM.mutate());
-  await waitFor(() => expect(toasts).toEqual([expect.stringContaining('удалено')]));
+  await waitFor(() => expect(toasts).toEqual([expect.stringContaining('другое юрлицо')]));
   expect(sent('POST /money/operations')).toEqual([]);
   act(() => s().createOpM.mutate());
   await waitFor(() =>

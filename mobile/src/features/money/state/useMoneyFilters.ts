@@ -69,6 +69,8 @@ export function useMoneyLegalEntity({ profile, isManagerOrAbove }: MoneyRights) 
 
   return {
     legalEntityId,
+    /** By the user, not from the company's settings. */
+    isLegalEntityChosen: isChosen,
     setLegalEntityFilter,
     legalEntitiesQ,
     legalEntities,

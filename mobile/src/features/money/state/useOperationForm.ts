@@ -3,7 +3,7 @@ import { type Counterparty, createCounterparty } from '@/api/money/counterpartie
 import { createOperation, type OperationType } from '@/api/money/operations';
 import { cacheNew } from '@/data/cacheRecord';
 import { counterpartiesQuery } from '@/data/directories';
-import { useGoneRecords, useUntilReplaced } from '@/data/goneRecords';
+import { useFromPage, useGoneRecords } from '@/data/goneRecords';
 import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useFirstChoice } from '@/data/useFirstChoice';
@@ -74,6 +74,7 @@ export const hasAmount = ({ amount }: NewOperation) => parseMoneyInput(amount) >
 /** The form "Новая операция". */
 export function useOperationForm({
   legalEntityId,
+  isLegalEntityChosen,
   legalEntities,
   accountsList,
   counterpartiesList,
@@ -97,9 +98,7 @@ export function useOperationForm({
   const onlyLegalEntity = legalEntities.length === 1 ? legalEntities[0] : undefined;
   const ownerId = legalEntityId.trim() || (onlyLegalEntity?.id ?? '');
   // Its account is shown, and would change with it.
-  const [bookedFor, setBookedFor] = useUntilReplaced(ownerId);
-  // With none the user chooses the next one, and sees it.
-  if (!ownerId && bookedFor) setBookedFor('');
+  const [bookedFor, setBookedFor] = useFromPage(ownerId, isLegalEntityChosen);
 
   const firstAccount = useFirstChoice(accountsList);
   const firstItemOf = {
@@ -171,9 +170,7 @@ export function useOperationForm({
     async () => {
       if (ownerId && ownerId !== bookedFor) {
         setBookedFor(ownerId);
-        throw new Error(
-          'Выбранное юрлицо удалено, теперь показано другое. Проверьте счёт и создайте операцию снова.',
-        );
+        throw new Error('Теперь показано другое юрлицо. Проверьте счёт и создайте операцию снова.');
       }
       await newOperation.submit(send, { clear: CLEARED_AFTER_SAVE });
       setExampleAmount('');
