@@ -8,7 +8,8 @@ const extra = (): AppConfig => (Constants.expoConfig?.extra as AppConfig | undef
 const textOr = (value: unknown, fallback: string) =>
   typeof value === 'string' && value !== '' ? value : fallback;
 
-export const apiBaseUrl = () => textOr(extra().apiBaseUrl, localBackend());
+/** Without a slash at its end: every path begins with one. */
+export const apiBaseUrl = () => textOr(extra().apiBaseUrl, localBackend()).replace(/\/$/, '');
 export const publicAdminOrigin = () => textOr(extra().publicAdminOrigin, '');
 export const appDisplayName = () => textOr(Constants.expoConfig?.name, 'AI Tavrix');
 export const appVersion = () => textOr(Constants.expoConfig?.version, '');

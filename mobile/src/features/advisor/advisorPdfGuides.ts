@@ -5,4 +5,4 @@ export const ADVISOR_PDF_BUSINESS_PREP = 'Инструкция как загру
 
 /** The guides are public files of the API server and open without a session. */
 export const advisorPdfHref = (fileName: string) =>
-  `${apiBaseUrl().replace(/\/$/, '')}/public/advisor-pdf/${encodeURIComponent(fileName)}`;
+  `${apiBaseUrl()}/public/advisor-pdf/${encodeURIComponent(fileName)}`;
