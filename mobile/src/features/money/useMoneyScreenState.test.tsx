@@ -17,6 +17,7 @@ import { useMoneyScreenState } from './useMoneyScreenState';
 
 const NORTH = { id: 'north', name: 'ООО «Север»' };
 const SOUTH = { id: 'south', name: 'ООО «Юг»' };
+const WEST = { id: 'west', name: 'ООО «Запад»' };
 
 const ACCOUNTS = [
   { id: 'bank', name: 'Расчётный', type: 'bank', legalEntityId: 'north' },
@@ -250,13 +251,18 @@ test('an automatic account replaces one of another legal entity, not a deleted o
   expect(['bank', ''].map(accountFor)).toEqual([undefined, undefined]);
 });
 
-test('the legal entity that is left gets no operation unasked when the chosen one is deleted', async () => {
-  const { s, sent, world, toasts } = await openMoney();
+test.each([
+  ['at once', []],
+  ['after another one', [WEST]],
+])('the legal entity that is left %s gets no operation unasked', async (_, others) => {
+  const { s, sent, world, toasts } = await openMoney({ legalEntities: [NORTH, SOUTH, ...others] });
   act(() => s().setLegalEntityFilter('south'));
   await waitFor(() => expect(s().accountsList).toEqual([ACCOUNTS[1]]));
   act(() => s().newOperation.set({ amount: '5' }));
-  world.legalEntities = [NORTH];
-  await act(() => invalidate('legalEntity'));
+  for (const left of [[NORTH, ...others], [NORTH]]) {
+    world.legalEntities = left;
+    await act(() => invalidate('legalEntity'));
+  }
   await waitFor(() => expect(s().accountsList).toEqual([ACCOUNTS[0]]));
   act(() => s().createOpM.mutate());
   await waitFor(() => expect(toasts).toEqual([expect.stringContaining('другое юрлицо')]));

@@ -98,7 +98,10 @@ export function useOperationForm({
   const onlyLegalEntity = legalEntities.length === 1 ? legalEntities[0] : undefined;
   const ownerId = legalEntityId.trim() || (onlyLegalEntity?.id ?? '');
   // Its account is shown, and would change with it.
-  const [bookedFor, setBookedFor] = useFromPage(ownerId, isLegalEntityChosen);
+  const [bookedFor, setBookedFor] = useFromPage(ownerId);
+  // The last one left may be shown without anybody's choice.
+  const isChosen = isLegalEntityChosen && !onlyLegalEntity;
+  if (ownerId && isChosen && ownerId !== bookedFor) setBookedFor(ownerId);
 
   const firstAccount = useFirstChoice(accountsList);
   const firstItemOf = {
