@@ -227,14 +227,26 @@ journey('creates a template and a document from it', async (user) => {
   await user.types(/^Текст или ссылка/, 'Работы по смете.');
   await user.taps('Создать');
   await user.sees('Шаблон создан', 'Подряд');
+  await user.taps(/^Подряд/);
+  await user.sees('Сохранить');
+  await eventually(async () =>
+    assert.equal(await user.field(/^Текст или ссылка/).inputValue(), 'Работы по смете.'),
+  );
+  await user.types(/^Текст или ссылка/, 'Работы за месяц.');
+  const save = await user.network.hold('PATCH /documents/templates/:id');
+  await user.taps('Сохранить');
+  await save.arrived;
   await user.taps('Все разделы');
   await user.taps('Создать документ');
   await chooses(user, /^Шаблон \(из каталога\):/, 'Подряд');
+  // The document would get the old text.
+  assert.equal(await user.control('Создать').isDisabled(), true);
+  save.release();
   await user.taps('Создать');
   await eventually(async () =>
     assert.equal(
       await user.field('Текст договора (поле content)').inputValue(),
-      'Работы по смете.',
+      'Работы за месяц.',
     ),
   );
 });

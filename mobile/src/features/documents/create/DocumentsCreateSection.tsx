@@ -5,7 +5,8 @@ import { labelOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { Page, type PageFrame } from '@/components/page/Page';
 import { createOnce } from '@/data/createOnce';
-import { useFormChanged, useFormReady } from '@/data/useRecordForm';
+import { useFormChanged, useFormReady, useFormValue } from '@/data/useRecordForm';
+import { useIsChanging } from '@/data/writes';
 import { typeOptions } from '../documentOptions';
 import { CONTRACT_DOC_TYPES } from '../documentTypeGroups';
 import { ShortListSelect } from '../ShortListSelect';
@@ -22,6 +23,8 @@ const HR_HINT =
 export function DocumentsCreateSection({ m, frame }: { m: DocumentsPageState; frame: PageFrame }) {
   const { createForm: form, hrDocCreateHint: isHr, createDocM } = m;
   const isReady = useFormReady(form);
+  // A document made now would get the template's old text.
+  const isTemplateSaving = useIsChanging(['documentTemplate', useFormValue(form, 'templateId')]);
   // Another type hides the text of the last contract, but not while it is unsaved.
   const hasBodyEdits = useFormChanged(m.bodyForm);
   const showsBody = CONTRACT_DOC_TYPES.has(m.createType) || hasBodyEdits;
@@ -66,7 +69,9 @@ export function DocumentsCreateSection({ m, frame }: { m: DocumentsPageState; fr
       <Button
         main
         title="Создать"
-        disabled={m.documentsReadOnly || !isReady || m.finalizeSampleM.isPending}
+        disabled={
+          m.documentsReadOnly || !isReady || isTemplateSaving || m.finalizeSampleM.isPending
+        }
         busy={createDocM.isPending}
         onPress={() => createOnce(form, createDocM.mutate)}
       />
