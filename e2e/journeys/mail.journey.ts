@@ -106,6 +106,24 @@ journey("a link opens an e-mail in the counterparty's editor", async (user) => {
   await user.sees('Re: Акт сверки');
 });
 
+journey(
+  "an e-mail outlives the counterparty's editor, which closes once it is saved",
+  async (user) => {
+    await user.opensModule('documents', { cpEdit: await addClient(user) });
+    await user.types('Название', 'ООО «Новый берег»');
+    const save = await user.network.hold('PATCH /money/counterparties/:id');
+    await user.taps('Сохранить');
+    await save.arrived;
+    await user.taps('Переписка');
+    await user.taps('Написать письмо');
+    await user.types('Тема', 'Акт сверки');
+    save.release();
+    await user.sees('Сохранено');
+    await sends(user);
+    await user.sees('ООО «Новый берег»');
+  },
+);
+
 journey('e-mails written in the deals registry are filed under their deal', async (user) => {
   const dealSnapshot = { name: 'Баня', counterpartyId: await addClient(user) };
   const drafts = '/money/deal-wizard/drafts';

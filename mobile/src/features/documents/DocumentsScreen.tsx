@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { useModuleAccess } from '@/access/useModuleAccess';
 import { Chip } from '@/components/controls/Chips';
 import { Notice } from '@/components/display/Notice';
+import { useHeldForModals } from '@/components/modals/useHeldForModals';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page, type PageFrame } from '@/components/page/Page';
 import { DealsRegistrySection } from '@/features/deals/DealsRegistrySection';
@@ -47,6 +48,9 @@ function DocumentsPage() {
   const [isHubShown, setHubShown] = useState(!hasSectionTarget(params));
   useDocumentsRouteParams(m, () => setHubShown(false));
   useSectionBack(!isHubShown, () => setHubShown(true));
+  // An e-mail that is being written outlives its counterparty, which a colleague may delete.
+  const { held, countModal } = useHeldForModals(m.editedCp?.id);
+  const editedCpId = m.editedCp?.id ?? held;
 
   const frame: PageFrame = {
     title: 'Документы',
@@ -72,7 +76,9 @@ function DocumentsPage() {
         <Section m={m} frame={frame} />
       )}
       {m.editDocId !== null && <DocumentEditFullScreen m={m} documentId={m.editDocId} />}
-      {m.editedCp && !isHubShown && <CounterpartyEditModal m={m} counterpartyId={m.editedCp.id} />}
+      {editedCpId && !isHubShown && (
+        <CounterpartyEditModal m={m} counterpartyId={editedCpId} countModal={countModal} />
+      )}
       {m.selectedProjectId !== null && (
         <ProjectDetailModal
           projectId={m.selectedProjectId}

@@ -99,7 +99,7 @@ test('an e-mail leaves with the texts of a template that was deleted meanwhile',
   fireEvent.press(await screen.findByText('Шаблон A'));
   const left = [template('B', 'kp_send')];
   await act(async () => queryClient.setQueryData(emailTemplatesQuery.queryKey, left));
-  await waitFor(() => expect(screen.queryByText('Шаблон A')).toBeNull());
+  await waitFor(() => expect(screen.queryByText('Шаблон A')).not.toBeOnTheScreen());
   expect(await send()).toMatchObject({ subject: 'Тема A', bodyHtml: 'Текст A' });
 });
 

@@ -7,6 +7,7 @@ import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { ListState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
+import { CountOpenModals } from '@/components/modals/useHeldForModals';
 import { Page } from '@/components/page/Page';
 import { useList } from '@/data/useList';
 import { useFormValue } from '@/data/useRecordForm';
@@ -22,7 +23,16 @@ import { CounterpartyFormFields } from './CounterpartyFormFields';
 
 type Props = { m: DocumentsContext & CounterpartyForms; counterpartyId: string };
 
-export function CounterpartyEditModal({ m, counterpartyId }: Props) {
+type CounterpartyEditModalProps = Props & {
+  /** Counts the open modals of its e-mails. */
+  countModal: (change: 1 | -1) => void;
+};
+
+export function CounterpartyEditModal({
+  m,
+  counterpartyId,
+  countModal,
+}: CounterpartyEditModalProps) {
   const { editCpForm: form, saveCpM, deleteCpM, closeCpEditor, documentsReadOnly } = m;
   const close = useCloseForm(form, closeCpEditor);
   return (
@@ -49,7 +59,9 @@ export function CounterpartyEditModal({ m, counterpartyId }: Props) {
             disabled={saveCpM.isPending}
           />
           {m.canReadModule('deals') && <CounterpartyDeals counterpartyId={counterpartyId} />}
-          <CounterpartyMail m={m} counterpartyId={counterpartyId} />
+          <CountOpenModals value={countModal}>
+            <CounterpartyMail m={m} counterpartyId={counterpartyId} />
+          </CountOpenModals>
         </Page>
       </View>
       <SideBySide>
