@@ -332,6 +332,23 @@ journey('makes nothing of a document while a closed editor saves it', async (use
   assert.match(stored.payload.content ?? '', /^Заказчик: Зерно, срок: год/);
 });
 
+journey('leaves a reusable document to the client that a colleague has chosen', async (user) => {
+  const add = (path: string, body: object) => user.api<{ id: string }>('POST', path, body);
+  const mill = await add('/money/counterparties', { name: 'Мельница' });
+  await add('/money/counterparties', { name: 'Зерно' });
+  const payload = { content: 'Заказчик: {{Контрагент}}', reusableTemplate: true };
+  const { id } = await add('/documents', { title: 'Типовой', payload });
+  await user.opensModule('documents', { open: 'doc-registry' });
+  await user.taps('Копия документа на контрагента');
+  await chooses(user, /^Документ:/, 'Типовой');
+  await chooses(user, /^Контрагент-получатель:/, 'Зерно');
+  await user.api('POST', `/documents/${id}/apply-requisites`, { counterpartyId: mill.id });
+  await user.taps('Применить к контрагенту');
+  await user.sees(/^Документ уже изменили/, 'Нет документов.');
+  const stored = await user.api<Record<string, unknown>>('GET', `/documents/${id}`);
+  assert.equal(stored.counterpartyId, mill.id);
+});
+
 async function addDeal(user: User) {
   const party = await user.api<{ id: string }>('POST', '/money/counterparties', {
     name: 'Зерно',

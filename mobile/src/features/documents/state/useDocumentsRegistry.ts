@@ -2,9 +2,11 @@ import { useState } from 'react';
 import {
   type DocumentLifecycle,
   type DocumentRegistryScope,
+  getDocument,
   listDocuments,
   listExpiringDocuments,
 } from '@/api/documentsApi';
+import { ChangedMeanwhileError } from '@/data/layOver';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
@@ -98,10 +100,16 @@ function useCopyToCounterparty(
 
   const applyCopyToCounterpartyM = useAction(
     async () => {
-      const pipeline = await copyForm.submit(({ documentId, counterpartyId }) => {
+      const pipeline = await copyForm.submit(async ({ documentId, counterpartyId }) => {
         const target = counterparties.items.find(({ id }) => id === counterpartyId);
         if (!target || !candidates.some(({ id }) => id === documentId)) {
           throw new Error('Выберите документ и контрагента');
+        }
+        // Or it would take the document away from the counterparty that a colleague has chosen.
+        if (!isReusableCounterpartyCopyCandidate(await getDocument(documentId))) {
+          throw new ChangedMeanwhileError(
+            'Документ уже изменили, для копии он больше не подходит.',
+          );
         }
         return applyRequisites(documentId, toRequisitesSource(target, target.legalEntityId));
       });
