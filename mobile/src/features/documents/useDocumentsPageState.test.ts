@@ -217,6 +217,22 @@ test("saving a counterparty keeps a colleague's change since the list was loaded
   });
 });
 
+test('a counterparty that a colleague deletes stays open under typed text only', async () => {
+  const { result, server } = await openPage();
+  await act(async () => result.current.openEditCounterparty('c'));
+  await waitFor(() => expect(result.current.editCpForm.isLoaded).toBe(true));
+  await act(async () => result.current.editCpForm.set({ phone: '+7 900' }));
+
+  server.counterparty = { ...server.counterparty, id: 'next' };
+  await act(() => refresh(['moneyCounterparties']));
+  await waitFor(() => expect(result.current.counterparties.items[0]?.id).toBe('next'));
+  expect(result.current.editedCp?.id).toBe('c');
+  expect(result.current.editCpForm.getValues()).toMatchObject({ name: 'Юг', phone: '+7 900' });
+
+  await act(async () => result.current.editCpForm.reset());
+  expect(result.current.editedCp).toBeUndefined();
+});
+
 test('a new counterparty is listed although the list fails to reload', async () => {
   const { result, server } = await openPage();
   await waitFor(() => expect(result.current.counterparties.items).toHaveLength(1));

@@ -10,7 +10,7 @@ import { cacheNew, cacheRecord } from '@/data/cacheRecord';
 import { counterpartiesQuery } from '@/data/directories';
 import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
-import { useRecordForm } from '@/data/useRecordForm';
+import { useFormChanged, useRecordForm } from '@/data/useRecordForm';
 import { useUpload } from '@/files/useUpload';
 import { notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
@@ -64,13 +64,19 @@ export function useCounterpartyForms({ counterparties }: DocumentsContext, onCre
   const [opened, setOpened] = useState<{ id: string; emailId?: string } | null>(null);
   const id = opened?.id ?? '';
   const record = ['counterparty', id] as const;
-  const editedCp = counterparties.items.find((one) => one.id === id);
+  const listedCp = counterparties.items.find((one) => one.id === id);
+  const [lastCp, setLastCp] = useState(listedCp);
+  if (listedCp && listedCp !== lastCp) setLastCp(listedCp);
+  const knownCp = listedCp ?? (lastCp?.id === id ? lastCp : undefined);
   const editCpForm = useRecordForm({
     record,
-    query: { data: editedCp, dataUpdatedAt: counterparties.query?.dataUpdatedAt ?? 0 },
+    query: { data: knownCp, dataUpdatedAt: counterparties.query?.dataUpdatedAt ?? 0 },
     toFields: toCounterpartyFields,
     empty: EMPTY,
   });
+  // One that a colleague has deleted stays open for the sake of what the user has typed.
+  const hasEdits = useFormChanged(editCpForm);
+  const editedCp = hasEdits ? knownCp : listedCp;
   /** What the user has opened since stays open. */
   const closeCpEditor = () => setOpened((now) => (now === opened ? null : now));
 
