@@ -53,7 +53,7 @@ test('it steps aside while the keyboard is up', async () => {
 test('once hidden, or done, it does not come back', async () => {
   show('full');
   fireEvent.press(await screen.findByText('Скрыть'));
-  await waitFor(() => expect(screen.queryByText('Первые шаги')).toBeNull());
+  await waitFor(() => expect(screen.queryByText('Первые шаги')).not.toBeOnTheScreen());
   expect(await AsyncStorage.getItem('qor_onboarding_v1_dismissed')).toBe('1');
 
   await AsyncStorage.clear();

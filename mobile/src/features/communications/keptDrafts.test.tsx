@@ -127,7 +127,7 @@ test('an e-mail that is still being sent when the user returns is not sent again
   await act(async () => fireEvent.press(button));
   expect(calls.filter(({ path }) => path === '/outbound-emails')).toHaveLength(1);
   await finishSend();
-  await waitFor(() => expect(screen.queryByLabelText(BODY)).toBeNull());
+  await waitFor(() => expect(screen.queryByLabelText(BODY)).not.toBeOnTheScreen());
 });
 
 test('an e-mail that is opened again while it is being sent closes once it has been sent', async () => {
@@ -143,7 +143,7 @@ test('an e-mail that is opened again while it is being sent closes once it has b
   await screen.findByDisplayValue('Длинное письмо');
   await finishSend();
   await screen.findByText('Письмо отправлено');
-  await waitFor(() => expect(screen.queryByLabelText(BODY)).toBeNull());
+  await waitFor(() => expect(screen.queryByLabelText(BODY)).not.toBeOnTheScreen());
 });
 
 test('an e-mail waits for a file that is uploaded while the screen is covered', async () => {

@@ -121,7 +121,7 @@ test('the goods of a new shipment outlast the group that they are filtered by', 
   await tap('Создать отгрузку');
   await tap('2. Группа: Все группы');
   await tap('Смеси');
-  await waitFor(() => expect(screen.queryByText(/Цемент/)).toBeNull());
+  await waitFor(() => expect(screen.queryByText(/Цемент/)).not.toBeOnTheScreen());
   reads['/inventory/product-groups'] = [];
   await act(() => invalidate('productGroup'));
   await screen.findByText(/Цемент/);
@@ -181,6 +181,6 @@ test('a shipment without a response is not created twice, and with another price
   await waitFor(() => expect(writes()).toEqual(['POST', 'POST']));
   typeInto('Цена', '600');
   await tap('Создать отгрузку');
-  await waitFor(() => expect(screen.queryByText(/^Выбрано позиций/)).toBeNull());
+  await waitFor(() => expect(screen.queryByText(/^Выбрано позиций/)).not.toBeOnTheScreen());
   expect(writes()).toEqual(['POST', 'POST']);
 });
