@@ -23,10 +23,15 @@ async function open(defaultLegalEntityId = '') {
     if (method !== 'GET' || !path.startsWith('/money/plans')) return { body: [] };
     return server.failsToLoad ? { status: 500 } : { body: STORED };
   });
-  const { result } = renderHookInApp(() => usePeriodPlan(defaultLegalEntityId));
+  const company = { defaultLegalEntityId };
+  const { result, rerender } = renderHookInApp(() => usePeriodPlan(company.defaultLegalEntityId));
   await waitFor(() => expect(result.current.form.isLoaded).toBe(true));
+  const setDefault = (id: string) => {
+    company.defaultLegalEntityId = id;
+    rerender({});
+  };
   const saved = () => calls.filter(({ method }) => method === 'POST').map(({ body }) => body);
-  return { result, server, entities, saved };
+  return { result, server, entities, saved, setDefault };
 }
 
 test('a chosen document survives typing and a refetch', async () => {
@@ -64,6 +69,18 @@ test('the plan of a legal entity that was deleted gives way to the default one',
   entities.pop();
   await act(() => refresh(['legalEntities']));
   await waitFor(() => expect(result.current.legalEntityId).toBe(''));
+});
+
+test('another default legal entity is followed, but not with figures typed for the former one', async () => {
+  const { result, saved, setDefault } = await open('kept');
+  setDefault('gone');
+  expect(result.current.legalEntityId).toBe('gone');
+  await waitFor(() => expect(result.current.form.isLoaded).toBe(true));
+  act(() => result.current.form.set({ income: '77' }));
+  setDefault('kept');
+  expect(result.current.legalEntityId).toBe('gone');
+  await act(() => result.current.saveM.mutateAsync());
+  expect(saved()).toMatchObject([{ legalEntityId: 'gone', plannedIncome: 77 }]);
 });
 
 test('a deleted plan does not refill the form, even if the refetch fails', async () => {

@@ -12,7 +12,7 @@ import { existingLegalEntityId, useLegalEntities } from '@/data/directories';
 import { leaveForm, useAskOnClose } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
-import { useRecordForm } from '@/data/useRecordForm';
+import { useFormChanged, useRecordForm } from '@/data/useRecordForm';
 import { plainObject } from '@/format/looseValues';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { queryClient } from '@/lib/queryClient';
@@ -31,10 +31,10 @@ const planQuery = (key: MoneyPlanKey) =>
 export function usePeriodPlan(defaultLegalEntityId: string) {
   const legalEntities = useLegalEntities();
   const [pickedEntityId, pickEntity] = useKeptState<string | null>('plan/entity', () => null);
+  const [shownDefaultId, showDefault] = useKeptState('plan/default', () => defaultLegalEntityId);
   // It may have been deleted while its plan is open.
   const isOffered = (id: string) => existingLegalEntityId(id, legalEntities) === id;
-  const legalEntityId =
-    [pickedEntityId ?? defaultLegalEntityId, defaultLegalEntityId].find(isOffered) ?? '';
+  const legalEntityId = [pickedEntityId ?? shownDefaultId, shownDefaultId].find(isOffered) ?? '';
   const [period, setPeriod] = useKeptState('plan/period', () => ({
     periodType: 'month' as PeriodType,
     periodStart: normalizePeriodStart('month', ''),
@@ -58,6 +58,13 @@ export function usePeriodPlan(defaultLegalEntityId: string) {
     keptAs: 'plan/form',
   });
   useAskOnClose('plan', form);
+
+  // A colleague may set another default while figures are being typed for the one in sight.
+  const isTyped = useFormChanged(form);
+  if (shownDefaultId !== defaultLegalEntityId) {
+    if (isTyped && pickedEntityId === null) pickEntity(legalEntityId);
+    showDefault(defaultLegalEntityId);
+  }
 
   /** A plan has no id by which the cache would find it. */
   const cachePlan = (plan: MoneyPlan | null) => {
