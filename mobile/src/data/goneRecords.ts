@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { isRecord, trimmedText } from '@/format/looseValues';
 import { queryClient } from '@/lib/queryClient';
 import { watchResponses } from '@/lib/watchResponses';
@@ -13,18 +12,6 @@ export const useGoneRecords = createSessionStore<Record<string, string>>(() => (
 /** For a choice: nothing shows it any more. It may have left another list only, as one by status. */
 export const useHasLeft = (id: string, options: readonly { id: string }[]) =>
   useGoneRecords((gone) => id in gone) && !options.some((option) => option.id === id);
-
-/**
- * What a form takes from its page, which goes on to another or none when somebody deletes the record,
- * or makes another one the usual. What was typed was meant for the first, so that one stays until the
- * form sets the next. With `isChosen` the user chooses on the page, and only a deletion isn't followed.
- */
-export function useFromPage(pageId: string, isChosen = false) {
-  const [id, setId] = useState(pageId);
-  const isGone = useGoneRecords((gone) => id in gone);
-  if (id !== pageId && (!id || (isChosen && !(isGone && pageId)))) setId(pageId);
-  return [id, setId] as const;
-}
 
 const isRow = (row: unknown): row is Row => isRecord(row) && typeof row.id === 'string';
 

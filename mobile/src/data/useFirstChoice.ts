@@ -13,3 +13,13 @@ export function useFirstChoice<T extends { id: string }>(list: readonly T[], cho
   if (choice && choice.id !== id) setId(choice.id);
   return chosenId ? list.find((entry) => entry.id === chosenId) : choice;
 }
+
+/**
+ * What a form takes from its page while it has none of its own. The page goes on to another when
+ * somebody deletes the record or makes another one the usual; what was typed was meant for the first.
+ */
+export function useFromPage(pageId: string) {
+  const [id, setId] = useState(pageId);
+  if (!id && pageId) setId(pageId);
+  return [id, setId] as const;
+}

@@ -104,7 +104,7 @@ test('a deal is created as its last preview has shown it', async () => {
   expect(toasts).toEqual(['Выберите контрагента']);
   expect(sent(calls)).toEqual([]);
 
-  tap('Контрагент: не выбрано');
+  fireEvent.press(await screen.findByRole('button', { name: 'Контрагент: не выбрано' }));
   fireEvent.press(await screen.findByText('Кофейня'));
   tap('Сформировать превью');
   await waitFor(() => expect(toasts).toContain('Превью готово'));
@@ -646,7 +646,7 @@ test('choices and deleted text are dropped without a question', async () => {
   server();
   const { onClose } = open({ createPrefill: { name: 'Ремонт' } });
   await screen.findByText('Мастер сделки (превью до сохранения)');
-  tap('Контрагент: не выбрано');
+  fireEvent.press(await screen.findByRole('button', { name: 'Контрагент: не выбрано' }));
   fireEvent.press(await screen.findByText('Кофейня'));
   tap('+ Добавить документ');
   const [description] = screen.getAllByLabelText('Описание для ИИ');

@@ -3,10 +3,10 @@ import { type Counterparty, createCounterparty } from '@/api/money/counterpartie
 import { createOperation, type OperationType } from '@/api/money/operations';
 import { cacheNew } from '@/data/cacheRecord';
 import { counterpartiesQuery } from '@/data/directories';
-import { useFromPage, useGoneRecords } from '@/data/goneRecords';
+import { useGoneRecords } from '@/data/goneRecords';
 import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
-import { useFirstChoice } from '@/data/useFirstChoice';
+import { useFirstChoice, useFromPage } from '@/data/useFirstChoice';
 import { useRecordForm } from '@/data/useRecordForm';
 import { writeInTurn } from '@/data/writes';
 import { formatMoneyInput, parseMoneyInput } from '@/format/moneyInput';
