@@ -313,6 +313,28 @@ test('a deal goes to no other legal entity than was shown when a colleague delet
   });
 });
 
+test('a default legal entity that was deleted long ago is not sent unseen', async () => {
+  const calls = server((call) =>
+    call === 'GET /companies/legal-entities'
+      ? { body: [{ id: 'e1', name: 'Ромашка' }] }
+      : undefined,
+  );
+  const host = {
+    open: true,
+    onClose: jest.fn(),
+    onLegalEntityChange: jest.fn(),
+    createPrefill: { counterpartyId: 'c1' },
+  };
+  const { rerender } = renderInApp(<DealWizardModal {...host} legalEntityId="deleted" />);
+  await screen.findByLabelText('Юрлицо: не выбрано');
+  rerender(<DealWizardModal {...host} legalEntityId="" />);
+  tap('Создать сделку');
+  await waitFor(() => expect(toasts).toContain('Сделка создана'));
+  expect(calls.find(({ path }) => path === DRAFTS)?.body).toMatchObject({
+    dealSnapshot: { legalEntityId: null },
+  });
+});
+
 test('leaving a deal asks about another legal entity', async () => {
   server((call) => {
     if (call === `POST ${DRAFTS}/from-deal/d1`) return { body: existing };
