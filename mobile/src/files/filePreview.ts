@@ -1,4 +1,5 @@
 import type { DocumentExportFormat } from '@/api/documents/files';
+import { afterWrites } from '@/data/writes';
 import { createSessionStore } from '@/session/sessionStore';
 import { extractErrorMessage } from '@/toast';
 import { textMimeFromFileName } from './fileKinds';
@@ -52,9 +53,11 @@ export const filePreview = {
     format: DocumentExportFormat,
     { title }: { title?: string } = {},
   ) =>
-    open('Не удалось экспортировать документ', () =>
-      contentFromDocumentExport(documentId, format, title),
-    ),
+    open('Не удалось экспортировать документ', async () => {
+      // What a closed editor is still saving belongs into the file.
+      await afterWrites(['document', documentId]);
+      return contentFromDocumentExport(documentId, format, title);
+    }),
 
   openTextContent: (
     text: string,
