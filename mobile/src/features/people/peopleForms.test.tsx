@@ -396,6 +396,30 @@ it('frees no unit whose new holder has only come on screen since the tap', async
   expect(holders()).toEqual(['petr']);
 });
 
+it('leaves a unit to a colleague’s choice that has come on screen while the tap waited for others', async () => {
+  const { table, backend, holders } = staffing(
+    { id: 'a', assignedUserId: null },
+    { id: 'b', assignedUserId: 'olga' },
+    { id: 'c', assignedUserId: 'petr' },
+  );
+  const slow = held();
+  const { result, run } = await open(useStaffingForm, async (call) => {
+    if (call.method === 'POST') await slow.until;
+    return backend(call);
+  });
+  await waitFor(() => expect(result.current.staffingUnitsList).toHaveLength(3));
+  await run((r) => r.assignStaffToUnitM.mutate({ unitId: 'a', userId: 'olga' }));
+  // Free once the first tap has been sent.
+  await run((r) => r.assignStaffToUnitM.mutate({ unitId: 'b', userId: 'anna' }));
+  await run((r) => r.assignStaffToUnitM.mutate({ unitId: 'c', userId: '' }));
+  Object.assign(table[2] ?? {}, { assignedUserId: 'ivan' });
+  await run((r) => r.staffingUnitsQ.refetch());
+  await waitFor(() => expect(result.current.staffingUnitsList[2]?.assignedUserId).toBe('ivan'));
+  await slow.release();
+  await waitFor(() => expect(toasts[2]).toMatch('только что переназначили'));
+  expect(holders()).toEqual(['olga', 'anna', 'ivan']);
+});
+
 it('gives a holder their position also when the response to the new unit was lost', async () => {
   const table: object[] = [];
   const { run, writes } = await open(useStaffingForm, ({ method, path, body }) => {

@@ -30,8 +30,14 @@ export async function saveProfile(change: EmployeeProfileChange) {
 /** All changes of the staffing table take turns: giving somebody a unit frees the one they had. */
 const STAFFING_TABLE = ['staffingUnit', 'all', 'holders'] as const;
 
+/** Whom this phone has given each unit last. */
+const given = new Map<string, { holder: string | null }>();
+
 async function storeUnit(change: Partial<StaffingUnit>) {
   const stored = await upsertStaffingUnit(change);
+  if (change.id && change.assignedUserId !== undefined) {
+    given.set(change.id, { holder: change.assignedUserId || null });
+  }
   if (stored?.id && change.id) cacheRecord(['staffingUnit', stored.id], { ...change, ...stored });
   else if (stored?.id) cacheNew(staffingUnitsQuery.queryKey, stored);
   return stored;
@@ -45,15 +51,28 @@ const shownHolderOf = (unitId: string) =>
   );
 
 /**
+ * Call it before the change waits for its turn: a refetch may show a colleague's choice meanwhile. The
+ * result tells whom the user counts on: the holder shown by then, or whom this phone has given it since.
+ */
+export function noteHolder(unitId: string) {
+  const [shown, before] = [shownHolderOf(unitId), given.get(unitId)];
+  return () => {
+    const now = given.get(unitId);
+    return now && now !== before ? now.holder : shown;
+  };
+}
+
+type Noted = ReturnType<typeof noteHolder>;
+
+/**
  * Reads the staffing table before this unit gets another holder. Throws when somebody holds it by now
  * whom the user hasn't seen on it, unless a save without a response has already made it `wanted`.
- * `shown` is read before any request: a refetch may overtake it.
  */
-async function readUnits(unitId: string, shown: string | null, wanted: string | null) {
+async function readUnits(unitId: string, noted: Noted, wanted: string | null) {
   const units = asItems(await listStaffingUnits());
   const unit = units.find(({ id }) => id === unitId);
   if (!unit) throw new Error('Должность не найдена');
-  if (![shown, wanted].includes(holderOf(unit))) {
+  if (![noted(), wanted].includes(holderOf(unit))) {
     cacheRecord(['staffingUnit', unitId], unit);
     throw new ChangedMeanwhileError(
       'Эту должность только что переназначили. Проверьте, кто на ней, и повторите.',
@@ -62,13 +81,15 @@ async function readUnits(unitId: string, shown: string | null, wanted: string | 
   return { unit, others: units.filter((one) => one !== unit) };
 }
 
-export const saveUnit = (change: Partial<StaffingUnit>) =>
-  writeInTurn(STAFFING_TABLE, async () => {
+export function saveUnit(change: Partial<StaffingUnit>) {
+  const noted = noteHolder(change.id ?? '');
+  return writeInTurn(STAFFING_TABLE, async () => {
     if (change.id && change.assignedUserId !== undefined) {
-      await readUnits(change.id, shownHolderOf(change.id), change.assignedUserId);
+      await readUnits(change.id, noted, change.assignedUserId);
     }
     return storeUnit(change);
   });
+}
 
 /**
  * Gives the unit and its title to the employee and frees their other ones; with null it only frees
@@ -77,15 +98,15 @@ export const saveUnit = (change: Partial<StaffingUnit>) =>
 export const assignUnit = (
   unitId: string,
   userId: string | null,
+  noted: Noted,
   before?: () => Promise<unknown>,
 ) =>
   writeInTurn(STAFFING_TABLE, async () => {
-    const shown = shownHolderOf(unitId);
     if (before) {
-      await readUnits(unitId, shown, userId);
+      await readUnits(unitId, noted, userId);
       await before();
     }
-    const { unit, others } = await readUnits(unitId, shown, userId);
+    const { unit, others } = await readUnits(unitId, noted, userId);
     for (const other of others) {
       if (userId && holderOf(other) === userId) {
         await storeUnit({ id: other.id, assignedUserId: null });

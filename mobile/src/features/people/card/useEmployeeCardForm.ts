@@ -20,7 +20,7 @@ import type { PickedFile } from '@/lib/multipart';
 import { pickDocuments } from '@/platform/filePickers';
 import { notifyInfo } from '@/toast';
 import { useAccessForm } from '../access/useAccessForm';
-import { assignUnit, readProfile, saveProfile, whatStays } from '../peopleWrites';
+import { assignUnit, noteHolder, readProfile, saveProfile, whatStays } from '../peopleWrites';
 import { roleOf } from '../roles';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 import {
@@ -127,7 +127,7 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
       // Rights whose save got no response are compared with those in sight.
       if ((isAccessChanged || accessForm.isUnanswered()) && !isExcluded) await access.saveAccess();
     };
-    await (unitId ? assignUnit(unitId, userId, saveData) : saveData());
+    await (unitId ? assignUnit(unitId, userId, noteHolder(unitId), saveData) : saveData());
     if (scans.length > 0) {
       const attach = () => attachScans(userId, scans);
       await rememberAnswer(scansOf(userId), () => writeInTurn(['document'], attach));

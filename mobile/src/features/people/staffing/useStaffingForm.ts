@@ -14,7 +14,14 @@ import { mayHaveHappened, writeInTurn } from '@/data/writes';
 import { asItems } from '@/lib/asItems';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
-import { assignUnit, readProfile, saveProfile, saveUnit, whatStays } from '../peopleWrites';
+import {
+  assignUnit,
+  noteHolder,
+  readProfile,
+  saveProfile,
+  saveUnit,
+  whatStays,
+} from '../peopleWrites';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 import { STAFFING_LABELS, type StaffingFields, staffingFields, unitBody } from './staffingFields';
 
@@ -148,7 +155,8 @@ export function useStaffingForm(s: PeopleDirectory) {
 
   const assignStaffToUnitM = useAction(
     async ({ unitId: id, userId }: { unitId: string; userId: string }) => {
-      const assign = () => assignUnit(id, userId || null);
+      const noted = noteHolder(id);
+      const assign = () => assignUnit(id, userId || null, noted);
       // In one turn, or a card that is saved meanwhile with another unit would get this position.
       await (userId ? writeInTurn(['employee', userId], assign) : assign());
       notifyInfo('Назначение обновлено');
