@@ -38,6 +38,8 @@ type World = {
   operations: Partial<MoneyOperation>[];
   accounts: typeof ACCOUNTS;
   items: typeof ITEMS;
+  /** The company's usual legal entity. */
+  defaultId: string;
   shift: object | null;
   /** While set, lists of operations are read at once but arrive only after it. */
   delay?: Promise<void>;
@@ -57,6 +59,7 @@ async function openMoney(given: Partial<World> = {}) {
     operations: [],
     accounts: ACCOUNTS,
     items: ITEMS,
+    defaultId: '',
     shift: null,
     losing: [],
     refusing: [],
@@ -83,6 +86,7 @@ async function openMoney(given: Partial<World> = {}) {
         user: { id: 'me', name: 'Я' },
         currentCompanyId: 'c',
         companies: [{ id: 'c', name: 'C', roleInCompany: world.role, moduleAccess: world.access }],
+        companySettings: { defaultLegalEntityId: world.defaultId },
       },
       '/companies/legal-entities': world.legalEntities,
       '/money/accounts': world.accounts.filter(
@@ -142,7 +146,10 @@ test('a legal entity that a colleague has deleted filters nothing', async () => 
 });
 
 test('a new operation belongs to the only legal entity, and is sent once', async () => {
-  const { s, sent, toasts, operation } = await openMoney({ legalEntities: [NORTH] });
+  const { s, sent, toasts, operation } = await openMoney({
+    legalEntities: [NORTH],
+    defaultId: 'deleted long ago',
+  });
   await waitFor(() => expect(s().legalEntityId).toBe('north'));
   expect(useLegalEntityFilterStore.getState().touched).toBe(false);
   await waitFor(() => expect(s().accountsList).toHaveLength(1));
