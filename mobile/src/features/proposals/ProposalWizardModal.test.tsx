@@ -201,6 +201,23 @@ test('a saved text keeps the section and the memo that a colleague has changed',
   });
 });
 
+test('a typed footer is saved, although a colleague has gone back to the company’s template', async () => {
+  const server = {
+    id: 'a',
+    title: 'a',
+    templateOverrideJson: { headerText: 'Её' } as object | null,
+  };
+  const calls = fakeBackend(() => ({ body: server }));
+  renderInApp(wizard('a'));
+  fireEvent.changeText(await screen.findByLabelText('Подвал'), 'Скидка до мая');
+  server.templateOverrideJson = null;
+  fireEvent.press(screen.getByText('Далее'));
+  await screen.findByText('Редактирование КП — шаг 2/3');
+  expect(calls.find(({ method }) => method === 'PATCH')?.body).toMatchObject({
+    templateOverrideJson: { footerText: 'Скидка до мая' },
+  });
+});
+
 test('a text that a lost save has stored does not undo a colleague’s next one', async () => {
   const stored = { sections: sectionsOf('Старый'), bodyJson: { aiMemo: {} } };
   let isLost = true;
