@@ -171,7 +171,9 @@ journey('lets a viewer look and nothing else', async (user) => {
   equal(await viewer.control('Редактировать задачу').count(), 0);
   equal(await viewer.control(/^Выбрать/).count(), 0);
 
-  await viewer.taps(/Осмотр фасада/);
+  const row = viewer.control(/Осмотр фасада/);
+  await row.click({ delay: 700 });
+  await viewer.taps(row);
   await viewer.taps('Карточка');
   await viewer.sees('Фото и акт');
   equal(await viewer.control('Готово').isDisabled(), true);

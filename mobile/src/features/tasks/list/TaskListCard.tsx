@@ -88,7 +88,8 @@ function Row({ task, isSelected, isTicked, today, canWrite, onOpen, onEdit, onTi
       <Pressable
         accessibilityRole="button"
         onPress={onTap(() => onOpen(task.id))}
-        onLongPress={canWrite ? () => onEdit(task.id) : undefined}
+        // Always there: without it a long press counts as a tap.
+        onLongPress={() => canWrite && onEdit(task.id)}
         style={({ pressed }) => [
           styles.card,
           isTicked === undefined && styles.noTick,
