@@ -715,6 +715,29 @@ it('offers no other contract either when the first one was offered only once the
   await waitFor(() => expect(result.current.copyApplyDocId).toBe(''));
 });
 
+it('fills no copy with a legal entity that a colleague has deleted', async () => {
+  let entities = [{ id: 'le' }, { id: 'second' }];
+  const { result, run, writes } = await open(
+    (s) => {
+      const { staffingForm } = useStaffingForm(s);
+      return { ...useCopyApplication(s, staffingForm), staffingForm };
+    },
+    ({ path }) => path.endsWith('/legal-entities') && { body: entities },
+  );
+  await waitFor(() => expect(result.current.legalEntitiesList).toHaveLength(2));
+  await run((r) => r.staffingForm.set({ staffLegalEntityId: 'second' }));
+  await run((r) => r.chooseCopy('anna', 'contract'));
+  entities = [{ id: 'le' }];
+  await run((r) => r.legalEntitiesQ.refetch());
+  await waitFor(() => expect(result.current.legalEntitiesList).toHaveLength(1));
+  await run((r) => r.applyCopyToEmployeeM.mutate());
+  await waitFor(() => expect(toasts).toEqual([expect.stringContaining('Выберите юрлицо')]));
+  expect(writes()).toEqual([]);
+  await run((r) => r.staffingForm.set({ staffLegalEntityId: '' }));
+  await run((r) => r.applyCopyToEmployeeM.mutate());
+  await waitFor(() => expect(writes()).toMatchObject([{ body: { legalEntityId: 'le' } }]));
+});
+
 it('asks before it invites again, also once an account has been chosen', async () => {
   const { result, run, writes } = await open(
     (s) => {
