@@ -3,8 +3,9 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
 import { FormDecimal } from '@/components/fields/FormFields';
-import { SelectField } from '@/components/fields/SelectField';
+import { SelectBox, SelectField } from '@/components/fields/SelectField';
 import { useFormLocked } from '@/data/useRecordForm';
+import { notifyError } from '@/toast';
 import { buildReceiptProductOptions, receiptProductLabel } from '../inventoryReceiptOptions';
 import type { Receipt } from '../state/useReceipt';
 import type { Stock } from '../state/useStock';
@@ -25,6 +26,12 @@ export function ReceiptForm({
     () => buildReceiptProductOptions(products, knownRows, warehouseId),
     [products, knownRows, warehouseId],
   );
+  const productField = {
+    label: 'Товар',
+    caption: 'Выберите товар',
+    display: productId && receiptProductLabel(productId, products, knownRows, warehouseId),
+    disabled: isLocked,
+  };
   return (
     <>
       <Hint>
@@ -38,16 +45,18 @@ export function ReceiptForm({
         disabled={isLocked}
         onSelect={receipt.setWarehouseId}
       />
-      <SelectField
-        label="Товар"
-        caption="Выберите товар"
-        value={productId}
-        display={productId && receiptProductLabel(productId, products, knownRows, warehouseId)}
-        query={stockQ}
-        options={options}
-        disabled={isLocked}
-        onSelect={receipt.setProductId}
-      />
+      {warehouseId === '' ? (
+        // A colleague has deleted the chosen one. The list of its products would be empty.
+        <SelectBox {...productField} onPress={() => notifyError('Сначала выберите склад')} />
+      ) : (
+        <SelectField
+          {...productField}
+          value={productId}
+          query={stockQ}
+          options={options}
+          onSelect={receipt.setProductId}
+        />
+      )}
       {productId !== '' && (
         <AppText
           kind="second"
