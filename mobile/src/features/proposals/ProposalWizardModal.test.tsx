@@ -218,6 +218,32 @@ test('a typed footer is saved, although a colleague has gone back to the company
   });
 });
 
+test('a generation keeps the memo that a colleague has written meanwhile', async () => {
+  const server = { id: 'a', title: 'a', sections: sectionsOf('Старый'), bodyJson: { aiMemo: {} } };
+  const calls = fakeBackend(() => ({ body: server }));
+  renderInApp(wizard('a'));
+  fireEvent.changeText(await screen.findByLabelText('Главный результат'), 'Веранда к маю');
+  fireEvent.press(screen.getByText(/^Сгенерировать без обязательных полей/));
+  server.bodyJson = { aiMemo: { proofPoints: 'Пять веранд' } };
+  regenerate();
+  await waitFor(() => expect(calls.some(({ method }) => method === 'POST')).toBe(true));
+  expect(calls.find(({ method }) => method === 'POST')?.body).toEqual({
+    aiMemo: { promisedResult: 'Веранда к маю', proofPoints: 'Пять веранд' },
+  });
+});
+
+test('a first text isn’t generated over one that a colleague has written meanwhile', async () => {
+  const server = { id: 'a', title: 'a', sections: [] as object[] };
+  const calls = fakeBackend(() => ({ body: server }));
+  renderInApp(wizard('a'));
+  fireEvent.press(await screen.findByText('Далее'));
+  fireEvent.press(await screen.findByText(/^Сгенерировать без обязательных полей/));
+  server.sections = sectionsOf('Её');
+  fireEvent.press(screen.getByText('Сгенерировать по стандарту'));
+  await screen.findByDisplayValue('Её');
+  expect(calls.some(({ method }) => method === 'POST')).toBe(false);
+});
+
 test('a text that a lost save has stored does not undo a colleague’s next one', async () => {
   const stored = { sections: sectionsOf('Старый'), bodyJson: { aiMemo: {} } };
   let isLost = true;
