@@ -420,6 +420,22 @@ it('leaves a unit to a colleague’s choice that has come on screen while the ta
   expect(holders()).toEqual(['olga', 'anna', 'ivan']);
 });
 
+it('asks once before it replaces a holder who came after another one had been chosen', async () => {
+  const { table, backend, holders } = staffing({ id: 'a', assignedUserId: null });
+  const { result, run } = await open(useStaffingForm, backend);
+  await waitFor(() => expect(result.current.staffingUnitsList).toHaveLength(1));
+  await run((r) => r.loadStaffingUnitIntoForm('a'));
+  await run((r) => r.staffingForm.set({ staffUserId: 'anna' }));
+  Object.assign(table[0] ?? {}, { assignedUserId: 'petr' });
+  await run((r) => r.staffingUnitsQ.refetch());
+  await waitFor(() => expect(result.current.staffingUnitsList[0]?.assignedUserId).toBe('petr'));
+  await run((r) => r.upsertStaffingM.mutate());
+  await waitFor(() => expect(toasts[0]).toMatch('только что переназначили'));
+  expect(holders()).toEqual(['petr']);
+  await run((r) => r.upsertStaffingM.mutate());
+  await waitFor(() => expect(holders()).toEqual(['anna']));
+});
+
 it('gives a holder their position also when the response to the new unit was lost', async () => {
   const table: object[] = [];
   const { run, writes } = await open(useStaffingForm, ({ method, path, body }) => {

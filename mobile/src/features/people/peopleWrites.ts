@@ -62,7 +62,7 @@ export function noteHolder(unitId: string) {
   };
 }
 
-type Noted = ReturnType<typeof noteHolder>;
+export type Noted = ReturnType<typeof noteHolder>;
 
 /**
  * Reads the staffing table before this unit gets another holder. Throws when somebody holds it by now
@@ -81,15 +81,13 @@ async function readUnits(unitId: string, noted: Noted, wanted: string | null) {
   return { unit, others: units.filter((one) => one !== unit) };
 }
 
-export function saveUnit(change: Partial<StaffingUnit>) {
-  const noted = noteHolder(change.id ?? '');
-  return writeInTurn(STAFFING_TABLE, async () => {
+export const saveUnit = (change: Partial<StaffingUnit>, noted = noteHolder(change.id ?? '')) =>
+  writeInTurn(STAFFING_TABLE, async () => {
     if (change.id && change.assignedUserId !== undefined) {
       await readUnits(change.id, noted, change.assignedUserId);
     }
     return storeUnit(change);
   });
-}
 
 /**
  * Gives the unit and its title to the employee and frees their other ones; with null it only frees
