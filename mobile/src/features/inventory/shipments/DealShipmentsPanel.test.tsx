@@ -5,6 +5,7 @@ import { held } from '@test/held';
 import { recordToasts } from '@test/recordToasts';
 import { renderInApp } from '@test/render';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { useGoneRecords } from '@/data/goneRecords';
 import { invalidate } from '@/data/invalidate';
 import { useAlerts } from '@/toast/systemAlert';
 import { DealShipmentsPanel } from './DealShipmentsPanel';
@@ -32,7 +33,7 @@ const READS: Record<string, unknown> = {
 const NO_RESPONSE = 0;
 
 /** The panel as the wizard's modal holds it. Writes wait for `release`. */
-function open(writeStatus = 200) {
+function open(writeStatus = 200, legalEntityId = '') {
   const { until, release } = held();
   const reads = { ...READS };
   const calls = fakeBackend(async ({ method, path, body }) => {
@@ -46,7 +47,7 @@ function open(writeStatus = 200) {
   const wizard = (isOpen = true) => (
     <NavigationContext value={navigation as never}>
       {isOpen && navigation.isFocused() && (
-        <DealShipmentsPanel dealId="d" counterpartyId="c" legalEntityId="" canWrite />
+        <DealShipmentsPanel dealId="d" counterpartyId="c" legalEntityId={legalEntityId} canWrite />
       )}
     </NavigationContext>
   );
@@ -125,6 +126,17 @@ test('the goods of a new shipment outlast the group that they are filtered by', 
   reads['/inventory/product-groups'] = [];
   await act(() => invalidate('productGroup'));
   await screen.findByText(/Цемент/);
+});
+
+test('no shipment is created for a legal entity that was deleted since it was chosen', async () => {
+  const toasts = recordToasts();
+  const { writes } = open(200, 'le');
+  await tap('Создать отгрузку');
+  fireEvent.press(await screen.findByText(/Цемент/));
+  useGoneRecords.setState({ le: 'ИП Белов' });
+  await tap('Создать отгрузку');
+  await waitFor(() => expect(toasts).toEqual([expect.stringContaining('«ИП Белов» больше нет')]));
+  expect(writes()).toEqual([]);
 });
 
 test('a new shipment keeps its picks under another screen, and is sent once', async () => {

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { createShipment, listShipmentsByDeal, type Shipment } from '@/api/inventory/shipments';
 import type { Warehouse } from '@/api/inventory/stock';
 import { askToRepeat } from '@/data/createOnce';
+import { checkChoices } from '@/data/goneRecords';
 import { leaveForm } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import {
@@ -93,6 +94,8 @@ export function useShipmentCreation(props: ShipmentCreationProps) {
   const attemptOf = (lines: ShipmentCreateLine[]) => JSON.stringify([vatRate, lines]);
   const createM = useAction(
     async (lines: ShipmentCreateLine[]) => {
+      // Chosen in the deal, whose field this modal covers. A shipment can't change it later.
+      checkChoices({ legalEntityId }, { legalEntityId: '' });
       const texts = form.getValues();
       const listed = asItems(await listShipmentsByDeal(dealId));
       // The shipments that were there before an attempt whose response may have been lost.
