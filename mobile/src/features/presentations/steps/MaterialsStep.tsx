@@ -34,17 +34,17 @@ export function MaterialsStep({ wizard }: StepProps) {
   const { canWrite } = wizard;
   const { form, saveM } = wizard.brief;
   const { files, filesQ, uploadM } = wizard.materials;
-  const { generateM } = wizard.structure;
+  const { generateM, storedSlides } = wizard.structure;
   const { mutate } = generateM;
   const generate = () =>
-    HAVING_SLIDES.has(wizard.presentation?.status)
+    HAVING_SLIDES.has(wizard.presentation?.status) || storedSlides.length > 0
       ? askToConfirm(
           'Заменить структуру?',
           'Новые слайды заменят нынешние, вместе с правками в них.',
           'Заменить',
-          mutate,
+          () => mutate(true),
         )
-      : mutate();
+      : mutate(false);
   return (
     <>
       {canWrite && (

@@ -68,9 +68,9 @@ test('notes that were not saved are, before slides are written from them', async
   const { server, result, writes } = open('draft', ['PATCH /wizard']);
   await waitFor(() => expect(result.current.brief.form.isLoaded).toBe(true));
   act(() => result.current.brief.form.set({ materialsNotes: 'Срок 8 недель' }));
-  await settle(() => result.current.structure.generateM.mutateAsync());
+  await settle(() => result.current.structure.generateM.mutateAsync(true));
   server.failing = [];
-  await settle(() => result.current.structure.generateM.mutateAsync());
+  await settle(() => result.current.structure.generateM.mutateAsync(true));
   expect(writes()).toMatchObject([
     { method: 'PATCH' },
     { method: 'PATCH', body: { materialsNotes: 'Срок 8 недель' } },
@@ -152,6 +152,15 @@ test('reverting drops the edits even when the stored structure is the same', asy
   await waitFor(() => expect(structure().form.getValues()['title:a']).toBe('a'));
 });
 
+test('slides that a colleague has created meanwhile are not replaced unasked', async () => {
+  const { server, result, writes } = open('materials');
+  await waitFor(() => expect(result.current.brief.form.isLoaded).toBe(true));
+  await settle(() => result.current.structure.generateM.mutateAsync(false));
+  expect(result.current.message?.text).toMatch(/^Структуру уже создали/);
+  expect(result.current.structure.storedSlides).toEqual(server.slides);
+  expect(writes()).toEqual([]);
+});
+
 test('what was typed into slides that a colleague has replaced can still be copied', async () => {
   const { server, structure, writes } = await openStructure();
   act(() => structure().form.set({ 'title:a': 'Мой' }));
@@ -168,7 +177,7 @@ test('a reopened wizard can’t change the slides that are being replaced', asyn
   const generation = held();
   const first = await openStructure();
   first.server.until['POST /structure/generate'] = generation.until;
-  act(() => first.structure().generateM.mutate());
+  act(() => first.structure().generateM.mutate(true));
   first.unmount();
   const { result } = open('structure_review');
   expect(result.current.structure).toMatchObject({ isReplacing: true, isRewriting: true });

@@ -63,7 +63,17 @@ export function useStructure(
       },
     );
 
-  const generateM = useAction(async () => {
+  const generateM = useAction(async (isConfirmed: boolean) => {
+    if (!isConfirmed) {
+      // A colleague may have created slides since the wizard was opened. Once they are in the cache,
+      // the step asks before it replaces them.
+      const stored = await queryClient.fetchQuery({ ...structureQuery(id), staleTime: 0 });
+      if (slidesOf(stored).length > 0) {
+        throw new ChangedMeanwhileError(
+          'Структуру уже создали. Проверьте слайды, прежде чем заменять их новыми.',
+        );
+      }
+    }
     // The slides are written from what the server has stored, so the typed notes go first.
     await saveBrief();
     await outlastConnection(
