@@ -9,7 +9,7 @@ import * as filePickers from '@/platform/filePickers';
 import { closeAlert, useAlerts } from '@/toast/systemAlert';
 import { useMemberAccess } from './access/useMemberAccess';
 import { useCopyApplication } from './card/useCopyApplication';
-import { useEmployeeCardForm } from './card/useEmployeeCardForm';
+import { type EmployeeCardForm, useEmployeeCardForm } from './card/useEmployeeCardForm';
 import { NO_INVITATION, useInvitation } from './card/useInvitation';
 import { usePayrollEntries } from './company/usePayroll';
 import { useProfileAndRole } from './company/useProfileAndRole';
@@ -420,19 +420,36 @@ it('leaves a unit to a colleague’s choice that has come on screen while the ta
   expect(holders()).toEqual(['olga', 'anna', 'ivan']);
 });
 
-it('asks once before it replaces a holder who came after another one had been chosen', async () => {
+type Forms = Staffing & EmployeeCardForm;
+
+it.each([
+  [
+    'position',
+    (r: Forms) => r.staffingForm.set({ staffUserId: 'anna' }),
+    (r: Forms) => r.upsertStaffingM.mutate(),
+  ],
+  [
+    'card',
+    (r: Forms) => r.cardForm.set({ newEmployeeStaffingUnitId: 'a' }),
+    (r: Forms) => r.upsertNewEmployeeM.mutate([]),
+  ],
+])('asks once before a %s replaces a holder who came after the choice', async (_, choose, save) => {
   const { table, backend, holders } = staffing({ id: 'a', assignedUserId: null });
-  const { result, run } = await open(useStaffingForm, backend);
+  const { result, run } = await open(
+    (s) => ({ ...useEmployeeCardForm(s, 'anna'), ...useStaffingForm(s) }),
+    backend,
+  );
+  await waitFor(() => expect(result.current.areRightsKnown).toBe(true));
   await waitFor(() => expect(result.current.staffingUnitsList).toHaveLength(1));
   await run((r) => r.loadStaffingUnitIntoForm('a'));
-  await run((r) => r.staffingForm.set({ staffUserId: 'anna' }));
+  await run(choose);
   Object.assign(table[0] ?? {}, { assignedUserId: 'petr' });
   await run((r) => r.staffingUnitsQ.refetch());
   await waitFor(() => expect(result.current.staffingUnitsList[0]?.assignedUserId).toBe('petr'));
-  await run((r) => r.upsertStaffingM.mutate());
+  await run(save);
   await waitFor(() => expect(toasts[0]).toMatch('только что переназначили'));
   expect(holders()).toEqual(['petr']);
-  await run((r) => r.upsertStaffingM.mutate());
+  await run(save);
   await waitFor(() => expect(holders()).toEqual(['anna']));
 });
 

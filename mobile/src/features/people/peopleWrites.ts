@@ -62,7 +62,26 @@ export function noteHolder(unitId: string) {
   };
 }
 
-export type Noted = ReturnType<typeof noteHolder>;
+type Noted = ReturnType<typeof noteHolder>;
+
+/**
+ * For a form, in which another holder or another unit hides whom a colleague puts there afterwards:
+ * `note` is called with the choice.
+ */
+export function createHolderNotes() {
+  const notes = new Map<string, Noted>();
+  return {
+    note: (unitId: string) => {
+      notes.set(unitId, noteHolder(unitId));
+    },
+    save: <Result>(unitId: string, send: (noted: Noted) => Promise<Result>) =>
+      send(notes.get(unitId) ?? noteHolder(unitId)).catch((failure: unknown) => {
+        // The user has been told, and may insist.
+        if (failure instanceof ChangedMeanwhileError) notes.delete(unitId);
+        throw failure;
+      }),
+  };
+}
 
 /**
  * Reads the staffing table before this unit gets another holder. Throws when somebody holds it by now

@@ -20,7 +20,13 @@ import type { PickedFile } from '@/lib/multipart';
 import { pickDocuments } from '@/platform/filePickers';
 import { notifyInfo } from '@/toast';
 import { useAccessForm } from '../access/useAccessForm';
-import { assignUnit, noteHolder, readProfile, saveProfile, whatStays } from '../peopleWrites';
+import {
+  assignUnit,
+  createHolderNotes,
+  readProfile,
+  saveProfile,
+  whatStays,
+} from '../peopleWrites';
 import { roleOf } from '../roles';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 import {
@@ -83,6 +89,12 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
         },
   );
 
+  const [holders] = useState(createHolderNotes);
+  const set = (patch: Partial<CardFields>) => {
+    if (patch.newEmployeeStaffingUnitId) holders.note(patch.newEmployeeStaffingUnitId);
+    cardForm.set(patch);
+  };
+
   const hasUnsent = () => {
     // An e-mail alone, and rights without an account, were meant for an invitation.
     const isOnlyEmail = Object.keys(cardForm.getChanges()).join() === 'newEmployeeEmail';
@@ -127,7 +139,9 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
       // Rights whose save got no response are compared with those in sight.
       if ((isAccessChanged || accessForm.isUnanswered()) && !isExcluded) await access.saveAccess();
     };
-    await (unitId ? assignUnit(unitId, userId, noteHolder(unitId), saveData) : saveData());
+    await (unitId
+      ? holders.save(unitId, (noted) => assignUnit(unitId, userId, noted, saveData))
+      : saveData());
     if (scans.length > 0) {
       const attach = () => attachScans(userId, scans);
       await rememberAnswer(scansOf(userId), () => writeInTurn(['document'], attach));
@@ -193,7 +207,7 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
   );
 
   return {
-    cardForm,
+    cardForm: { ...cardForm, set },
     accessForm,
     memberAccessQ,
     isExcluded,
