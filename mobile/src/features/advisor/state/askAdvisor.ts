@@ -20,7 +20,7 @@ export type Question = {
   file: PickedFile | null;
   /** Null for a new dialog. */
   dialogId: string | null;
-  /** What was listed when it was first sent, to recognise it on the server. */
+  /** What was listed when it was first sent, to recognise it on the server. Null until that is read. */
   known: ReadonlySet<string> | null;
   /** It has been sent before, and the response was lost. */
   mayBeAsked?: boolean;
@@ -31,8 +31,14 @@ export function listedIds(dialogId: string | null): Question['known'] {
   const page = dialogId
     ? queryClient.getQueryData(advisorQueries.messages(dialogId).queryKey)
     : queryClient.getQueryData(advisorQueries.dialogs.queryKey);
-  return page ? new Set(asItems<{ id: string }>(page).map(({ id }) => id)) : null;
+  return page ? idsIn(page) : null;
 }
+
+const idsIn = (page: { items?: { id: string }[] | null }) =>
+  new Set(asItems(page).map(({ id }) => id));
+
+const readIds = async (dialogId: string | null) =>
+  idsIn(await (dialogId ? listAdvisorMessages(dialogId, 120, 0) : listAdvisorDialogs(30, 0)));
 
 function clientTimeZone() {
   try {
@@ -75,6 +81,8 @@ async function findAsked({ message, dialogId, known }: Question): Promise<string
  * whose response was lost is looked up on the server instead of being asked twice.
  */
 export async function askAdvisor(question: Question) {
+  // On a slow network it may be sent before its dialog has loaded. Kept for a retry, too.
+  question.known ??= await readIds(question.dialogId);
   const asked = question.mayBeAsked ? await findAsked(question) : null;
   if (asked) return resultOfLost(asked);
   return post(question).catch(async (failure: unknown) => {

@@ -62,11 +62,15 @@ test('a closed panel comes back with the running question, and with its text if 
   expect(advisorChat.getState().text).toBe('Что с деньгами?');
 });
 
-test('a question whose response was lost is not asked twice', async () => {
+test.each([
+  ['in a dialog', 'd'],
+  ['in one that had not loaded yet', 'e'],
+])('a question whose response was lost is not asked twice %s', async (_, dialogId) => {
   const { messages, panel, ask, sent } = await openChat((store) => {
     store();
     throw new Error();
   });
+  act(() => panel.result.current.openDialog(dialogId));
   // The same was asked before: only a new message counts.
   ask('Вопрос');
   await waitFor(() => expect(panel.result.current.isAnswering).toBe(false));
@@ -133,7 +137,7 @@ test('text that arrives during a send stays, and the question leaves', async () 
 
 test('a dialog that was deleted before its answer stays closed', async () => {
   let answer = (_: unknown) => {};
-  const { panel, ask } = await openChat(
+  const { panel, ask, sent } = await openChat(
     () =>
       new Promise((resolve) => {
         answer = resolve;
@@ -141,6 +145,7 @@ test('a dialog that was deleted before its answer stays closed', async () => {
   );
   act(() => panel.result.current.openDialog('e'));
   ask('Что с деньгами?');
+  await waitFor(() => expect(sent()).toHaveLength(1));
   act(() => panel.result.current.closeDialog('e'));
   answer({ conversationId: 'e' });
   await waitFor(() => expect(panel.result.current.isSending).toBe(false));
@@ -161,6 +166,13 @@ test('a dialog that was deleted on another device makes way for the next, and th
   await waitFor(() => expect(panel.result.current.dialogId).toBe('e'));
   expect(panel.result.current.sendError).toBeUndefined();
   expect(advisorChat.getState().text).toBe('Что с деньгами?');
+});
+
+test('a refusal in plain text says why', async () => {
+  const { panel, ask } = await openChat(() => ({}));
+  fakeBackend(({ method }) => (method === 'POST' ? { status: 400, body: 'Модель занята' } : {}));
+  ask('Что с деньгами?');
+  await waitFor(() => expect(panel.result.current.sendError).toBe('Модель занята'));
 });
 
 test('the continuation of a full dialog opens, although its response was lost', async () => {

@@ -8,6 +8,7 @@ import {
   prepareUserUploadAsset,
 } from '@/files/userUpload';
 import { useUpload } from '@/files/useUpload';
+import { refusalReason } from '@/lib/errorTexts';
 import { isNotFound } from '@/lib/isNotFound';
 import type { PickedFile } from '@/lib/multipart';
 import { pickDocuments } from '@/platform/filePickers';
@@ -29,7 +30,7 @@ export const forgetFailureIn = (dialogId: string) =>
   useQuestion.setState(({ failed }) => ({ failed: failed?.dialogId === dialogId ? null : failed }));
 
 function keepFailure(question: Question, failure: unknown) {
-  const text = extractErrorMessage(failure, 'Не удалось отправить');
+  const text = refusalReason(failure) || extractErrorMessage(failure, 'Не удалось отправить');
   const mayBeAsked = question.mayBeAsked || mayHaveHappened(failure);
   useQuestion.setState({ failed: { ...question, mayBeAsked, text } });
   // The limit may have been reached.
