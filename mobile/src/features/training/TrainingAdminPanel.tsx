@@ -13,6 +13,7 @@ import { ListState } from '@/components/lists/ListState';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
 import { createOnce } from '@/data/createOnce';
 import { useFormLocked, useFormSelector } from '@/data/useRecordForm';
+import { useIsChanging } from '@/data/writes';
 import { space } from '@/theme/scale';
 import { MaterialList, SectionChips } from './MaterialList';
 import { MaterialViewer } from './MaterialViewer';
@@ -79,8 +80,7 @@ function MaterialActions({
   material: TrainingMaterial;
 }) {
   const { publishM, deleteM, attachM } = admin;
-  // All three change the same record, so one of them tells for all.
-  const disabled = publishM.isRunning(material);
+  const disabled = useIsChanging(['trainingMaterial', material.id]);
   return (
     <RowActions>
       <RowAction
