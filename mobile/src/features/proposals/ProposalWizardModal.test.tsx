@@ -201,22 +201,29 @@ test('a saved text keeps the section and the memo that a colleague has changed',
   });
 });
 
-test('a typed footer is saved, although a colleague has gone back to the company’s template', async () => {
-  const server = {
-    id: 'a',
-    title: 'a',
-    templateOverrideJson: { headerText: 'Её' } as object | null,
-  };
-  const calls = fakeBackend(() => ({ body: server }));
-  renderInApp(wizard('a'));
-  fireEvent.changeText(await screen.findByLabelText('Подвал'), 'Скидка до мая');
-  server.templateOverrideJson = null;
-  fireEvent.press(screen.getByText('Далее'));
-  await screen.findByText('Редактирование КП — шаг 2/3');
-  expect(calls.find(({ method }) => method === 'PATCH')?.body).toMatchObject({
-    templateOverrideJson: { footerText: 'Скидка до мая' },
-  });
-});
+test.each(['at the save', 'at once'])(
+  'a typed footer is saved, although a colleague’s return to the company’s template is seen %s',
+  async (seen) => {
+    const server = {
+      id: 'a',
+      title: 'a',
+      templateOverrideJson: { headerText: 'Её' } as object | null,
+    };
+    const calls = fakeBackend(() => ({ body: server }));
+    renderInApp(wizard('a'));
+    fireEvent.changeText(await screen.findByLabelText('Подвал'), 'Скидка до мая');
+    server.templateOverrideJson = null;
+    if (seen === 'at once') {
+      await act(() => queryClient.refetchQueries());
+      expect(screen.getByLabelText('Подвал')).toHaveDisplayValue('Скидка до мая');
+    }
+    fireEvent.press(screen.getByText('Далее'));
+    await screen.findByText('Редактирование КП — шаг 2/3');
+    expect(calls.find(({ method }) => method === 'PATCH')?.body).toMatchObject({
+      templateOverrideJson: { footerText: 'Скидка до мая' },
+    });
+  },
+);
 
 test('a generation keeps the memo that a colleague has written meanwhile', async () => {
   const server = { id: 'a', title: 'a', sections: sectionsOf('Старый'), bodyJson: { aiMemo: {} } };

@@ -100,13 +100,9 @@ export function useWizardTitle(base: WizardBase) {
   );
   const saveM = useAction(
     async () => {
-      const { useCompanyTemplate, override } = editForm.getValues();
-      // These would be lost if a colleague has gone back to the company's template meanwhile.
-      const hasOwnTexts = !useCompanyTemplate && Object.values(override).some(Boolean);
       await editForm.saveAll(
         () => getProposal(id),
-        (fields, stored) =>
-          toTitleBody(hasOwnTexts ? { ...fields, useCompanyTemplate } : fields, stored),
+        toTitleBody,
         (body) => updateProposal(id, body),
       );
       setStep(2);

@@ -58,10 +58,17 @@ export const titleFieldsOf = (
   override: {},
 });
 
+/** Typed texts count, also once a colleague has gone back to the company's template. */
+export const followsCompany = ({
+  useCompanyTemplate,
+  override,
+}: Pick<TitleFields, 'useCompanyTemplate' | 'override'>) =>
+  useCompanyTemplate && !Object.values(override).some(Boolean);
+
 export const toTitleBody = (fields: TitleFields, stored?: Proposal) => ({
   title: fields.title.trim(),
   validUntil: fields.validUntil || null,
-  templateOverrideJson: buildTemplateOverrideJson(fields.useCompanyTemplate, {
+  templateOverrideJson: buildTemplateOverrideJson(followsCompany(fields), {
     ...overrideFromJson(stored?.templateOverrideJson),
     ...fields.override,
   }),
