@@ -375,6 +375,12 @@ it('frees no unit that somebody else holds by now', async () => {
   Object.assign(table[1] ?? {}, { assignedUserId: 'anna' });
   await run((r) => r.assignStaffToUnitM.mutate({ unitId: 'b', userId: 'anna' }));
   await waitFor(() => expect(toasts[3]).toBe('Назначение обновлено'));
+
+  // Nobody is replaced on one that a colleague has freed.
+  Object.assign(table[1] ?? {}, { assignedUserId: null });
+  await run((r) => r.assignStaffToUnitM.mutate({ unitId: 'b', userId: 'olga' }));
+  await waitFor(() => expect(toasts[4]).toBe('Назначение обновлено'));
+  expect(holders()).toEqual(['petr', 'olga']);
 });
 
 it('frees no unit whose new holder has only come on screen since the tap', async () => {

@@ -85,13 +85,14 @@ export function createHolderNotes() {
 
 /**
  * Reads the staffing table before this unit gets another holder. Throws when somebody holds it by now
- * whom the user hasn't seen on it, unless a save without a response has already made it `wanted`.
+ * whom the user hasn't seen on it, unless a save without a response has already made it `wanted`. A
+ * unit that a colleague has freed takes nobody's place away.
  */
 async function readUnits(unitId: string, noted: Noted, wanted: string | null) {
   const units = asItems(await listStaffingUnits());
   const unit = units.find(({ id }) => id === unitId);
   if (!unit) throw new Error('Должность не найдена');
-  if (![noted(), wanted].includes(holderOf(unit))) {
+  if (![null, noted(), wanted].includes(holderOf(unit))) {
     cacheRecord(['staffingUnit', unitId], unit);
     throw new ChangedMeanwhileError(
       'Эту должность только что переназначили. Проверьте, кто на ней, и повторите.',
