@@ -88,7 +88,8 @@ export function AppRoot() {
         </Root.Navigator>
       </NavigationContainer>
       {isSignedIn ? (
-        <ErrorBoundary key={session}>
+        // Not the container's key: of two siblings with one key React would leave the first mounted.
+        <ErrorBoundary key={`screens-${session}`}>
           {open?.session === session && <AuthenticatedMainScreen modules={open.modules} />}
         </ErrorBoundary>
       ) : (

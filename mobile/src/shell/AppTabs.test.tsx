@@ -72,6 +72,19 @@ async function openApp() {
   return { notices };
 }
 
+test('back leaves the app from the first screen, whatever was open in the session before', async () => {
+  const pressBack = watchBackButton();
+  await openApp();
+  fireEvent.press(screen.getByText('Задачи'));
+  await pass(500);
+  await act(() => useAuthStore.getState().clearAuth());
+  await pass(500);
+  await act(() => useAuthStore.getState().setSession({ accessToken: 'b', refreshToken: 's' }));
+  await pass(500);
+  expect(openScreens()).toEqual(['dashboard']);
+  expect(pressBack()).toBe(false);
+});
+
 test('back closes what is open, then leads down the stack, then out of the app', async () => {
   const pressBack = watchBackButton();
   const { notices } = await openApp();
