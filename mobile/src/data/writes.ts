@@ -62,13 +62,24 @@ export const countOwnWrites = (record: RecordName, own: Owner['screen'], andLeft
 
 export const isChanging = (record: RecordName) => countWrites(record) > 0;
 
+async function inTime<Result>(work: Promise<Result>, refusal: string) {
+  let alarm: ReturnType<typeof setTimeout> | undefined;
+  const tooLong = new Promise<never>((_, reject) => {
+    alarm = setTimeout(() => reject(new Error(refusal)), LONGEST_WAIT_MS);
+  });
+  return Promise.race([work, tooLong]).finally(() => clearTimeout(alarm));
+}
+
 /** Waits until the writes of the record that run now have ended, with or without success. */
 export const afterWrites = (record: RecordName) =>
-  Promise.allSettled(
-    useWrites
-      .getState()
-      .all.filter(isRunning(record))
-      .map(({ result }) => result),
+  inTime(
+    Promise.allSettled(
+      useWrites
+        .getState()
+        .all.filter(isRunning(record))
+        .map(({ result }) => result),
+    ),
+    'Предыдущее изменение ещё не завершено. Попробуйте немного позже.',
   );
 
 /**
@@ -113,24 +124,15 @@ export function track<Result>(
 }
 
 /** A write that was started on top of another one counts on what that one saves. */
-async function endOf({ result }: Write) {
-  let alarm: ReturnType<typeof setTimeout> | undefined;
-  const tooLong = new Promise<string>((resolve) => {
-    alarm = setTimeout(
-      () => resolve('Предыдущее изменение ещё не завершено, поэтому это не отправлено.'),
-      LONGEST_WAIT_MS,
-    );
-  });
-  const refusal = await Promise.race([
-    result.then(
-      () => null,
-      () => 'Предыдущее изменение не сохранено, поэтому это не отправлено.',
-    ),
-    tooLong,
-  ]);
-  clearTimeout(alarm);
-  if (refusal) throw new Error(`${refusal} Проверьте данные и повторите.`);
-}
+const endOf = ({ result }: Write) =>
+  inTime(
+    result.catch(() => {
+      throw new Error(
+        'Предыдущее изменение не сохранено, поэтому это не отправлено. Проверьте данные и повторите.',
+      );
+    }),
+    'Предыдущее изменение ещё не завершено, поэтому это не отправлено. Проверьте данные и повторите.',
+  );
 
 /**
  * A gateway's own page: the server behind it took too long, as an AI may, or broke off. The server's

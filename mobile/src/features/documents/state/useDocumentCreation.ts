@@ -80,7 +80,8 @@ export function useDocumentCreation(
 
   /** For a link, which may be followed while the last document is being created and locks the form. */
   const presetProject = async (projectId: string) => {
-    await afterWrites(NEW_DOCUMENT);
+    // Behind one that hangs the form stays locked, and this changes nothing.
+    await afterWrites(NEW_DOCUMENT).catch(() => undefined);
     createForm.set({ projectId });
   };
 
