@@ -15,6 +15,7 @@ import { useUpload } from '@/files/useUpload';
 import { AS_ALERT } from '@/lib/errorTexts';
 import type { PickedFile } from '@/lib/multipart';
 import { pickDocuments } from '@/platform/filePickers';
+import { watchSession } from '@/session/watchSession';
 import { useAskOnBack } from '@/uiVisibility';
 import { needsFile } from './trainingLabels';
 import { useTrainingShelf } from './useTrainingShelf';
@@ -52,11 +53,13 @@ async function addMaterial({ sectionId, title, type, link, file }: NewMaterial) 
     isPublished: true,
   });
   if (!needsFile(type) || !file) return;
+  const sessionEnded = watchSession();
   try {
     await upload(id, type, file);
   } catch (error) {
-    // The material is published already, and employees would find it empty.
-    await deleteTrainingMaterial(id).catch(() => undefined);
+    // The material is published already, and employees would find it empty. After the end of the
+    // session a success fails too, and the next one would delete the file.
+    if (!sessionEnded()) await deleteTrainingMaterial(id).catch(() => undefined);
     throw error;
   }
 }

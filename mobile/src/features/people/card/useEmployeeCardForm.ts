@@ -18,6 +18,7 @@ import { useUpload } from '@/files/useUpload';
 import { reasonOr } from '@/lib/errorTexts';
 import type { PickedFile } from '@/lib/multipart';
 import { pickDocuments } from '@/platform/filePickers';
+import { watchSession } from '@/session/watchSession';
 import { notifyInfo } from '@/toast';
 import { useAccessForm } from '../access/useAccessForm';
 import {
@@ -44,9 +45,11 @@ async function attachScans(employeeUserId: string, scans: PickedFile[]) {
       title: `Скан сотрудника: ${scan.name}`,
       payload: { employeeUserId, source: 'employee_scan_upload' },
     });
+    const sessionEnded = watchSession();
     await attachFile(id, scan).catch(async (failure: unknown) => {
-      // Without a response the file may have arrived.
-      if (mayHaveHappened(failure)) throw failure;
+      // Without a response the file may have arrived. After the end of the session a success fails
+      // too, and the next one would delete the file.
+      if (mayHaveHappened(failure) || sessionEnded()) throw failure;
       // Its failure would hide why the file was refused.
       await deleteDocument(id).catch(() => undefined);
       // Or the user would pick the others again, too.

@@ -9,6 +9,7 @@ import { mayHaveHappened } from '@/data/writes';
 import { allPages } from '@/lib/allPages';
 import { ApiRequestError } from '@/lib/apiClient';
 import type { PickedFile } from '@/lib/multipart';
+import { watchSession } from '@/session/watchSession';
 
 /** `key` finds the document that an earlier attempt has made of the file. */
 export type WaitingFile = PickedFile & { key: string; wasTried?: boolean };
@@ -53,9 +54,11 @@ export async function attachToProject(projectId: string, { key, wasTried, ...fil
       projectId,
       payload: { source: 'project_attachment_upload', uploadKey: key },
     }));
+  const sessionEnded = watchSession();
   await attachFile(String(id), file).catch(async (failure: unknown) => {
-    // Without a response the file may have arrived, and the next attempt finds out.
-    if (!mayHaveHappened(failure)) await deleteDocument(String(id));
+    // Without a response the file may have arrived, and the next attempt finds out. After the end of
+    // the session a success fails too, and the next one would delete the file.
+    if (!mayHaveHappened(failure) && !sessionEnded()) await deleteDocument(String(id));
     throw failure;
   });
 }
