@@ -133,7 +133,7 @@ function HostedTab({ s, tab, contact, highlightEmailId }: HostedTabProps) {
     return (
       <LeadCommunicationsSectionMobile
         {...owner}
-        contactPhone={contact.phone || typedPhone}
+        contactPhone={contact.phone || typedPhone || null}
         contactEmail={email}
         highlightEmailId={highlightEmailId}
       />
