@@ -7,45 +7,58 @@ const RULE = {
   id: 'r',
   matchSubstring: 'аренда',
   matchMode: 'contains',
-  legalEntityId: null,
+  legalEntityId: 'north',
   accountId: null,
   itemId: 'rent',
   priority: 1,
   directionScope: 'expense',
 };
 
-async function changePriority(byColleague: Partial<Record<keyof typeof RULE, string>> | 'deleted') {
+type Changes = Partial<Record<keyof typeof RULE, string>>;
+
+async function changeRule(byUser: Changes, byColleague: Changes | 'deleted') {
   const server = { rules: [RULE], isDown: false };
   const calls = fakeBackend(({ method, path }) => {
     if (method === 'PATCH') server.isDown = true;
     else if (server.isDown) return { status: 500 };
     if (path.includes('/categorization-rules')) return { body: server.rules };
+    if (path.includes('/accounts')) {
+      return { body: [{ id: 'northern', name: 'Расчётный', legalEntityId: 'north' }] };
+    }
     const isExpense = path.includes('type=expense');
     return { body: isExpense ? [{ id: 'rent', name: 'Аренда', type: 'expense' }] : [] };
   });
   const { result } = renderHookInApp(() => useCategorizationRules(true));
   await waitFor(() => expect(result.current.isLoading).toBe(false));
   act(() => result.current.startEditing('r'));
-  act(() => result.current.editedRule.set({ priority: '7' }));
+  act(() => result.current.editedRule.set(byUser as object));
   server.rules = byColleague === 'deleted' ? [] : [{ ...RULE, ...byColleague } as typeof RULE];
   await act(() => result.current.updateM.mutateAsync('r').catch(() => {}));
   return { result, sent: calls.find(({ method }) => method === 'PATCH')?.body };
 }
 
 test('a changed priority leaves a colleague’s new template alone, also when the refetch fails', async () => {
-  const { result, sent } = await changePriority({ matchSubstring: 'аренда склада' });
+  const { result, sent } = await changeRule({ priority: '7' }, { matchSubstring: 'аренда склада' });
   const { id, ...saved } = { ...RULE, matchSubstring: 'аренда склада', priority: 7 };
   expect(sent).toEqual(saved);
   expect(result.current.rules).toEqual([{ id, ...saved }]);
 });
 
 test('an account that a colleague has just created is not taken for a deleted one', async () => {
-  const { sent } = await changePriority({ accountId: 'new' });
+  const { sent } = await changeRule({ priority: '7' }, { accountId: 'new' });
+  expect(sent).toBeUndefined();
+});
+
+test.each([
+  [{ accountId: 'northern' }, { legalEntityId: 'south' }],
+  [{ legalEntityId: 'south' }, { accountId: 'northern' }],
+])('%j here and %j by a colleague: neither is dropped unseen', async (byUser, byColleague) => {
+  const { sent } = await changeRule(byUser, byColleague);
   expect(sent).toBeUndefined();
 });
 
 test('a rule that a colleague has deleted takes its editor along, and nobody asks about it', async () => {
-  const { result, sent } = await changePriority('deleted');
+  const { result, sent } = await changeRule({ priority: '7' }, 'deleted');
   await waitFor(() => expect(result.current.editedId).toBeNull());
   expect(result.current.editedRule.hasUnsent()).toBe(false);
   expect(sent).toBeUndefined();
