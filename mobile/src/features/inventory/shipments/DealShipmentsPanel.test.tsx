@@ -28,6 +28,7 @@ const READS: Record<string, unknown> = {
   '/inventory/balances': [{ productId: 'p', warehouseId: 'w', qty: '500' }],
   '/inventory/shipments/by-deal/d': [DRAFT],
   '/inventory/shipments/s': DRAFT,
+  '/companies/legal-entities': [{ id: 'le', name: 'ООО «Север»' }],
 };
 
 const NO_RESPONSE = 0;
@@ -53,6 +54,7 @@ function open(writeStatus = 200, legalEntityId = '') {
   );
   renderInApp(wizard());
   const writes = () => calls.map(({ method }) => method).filter((method) => method !== 'GET');
+  const lastBody = () => calls.findLast(({ method }) => method !== 'GET')?.body;
   const setCovered = (isCovered: boolean) => {
     navigation.isFocused = () => !isCovered;
     screen.rerender(wizard());
@@ -61,7 +63,7 @@ function open(writeStatus = 200, legalEntityId = '') {
     screen.rerender(wizard(false));
     screen.rerender(wizard());
   };
-  return { release, writes, setCovered, reopenWizard, reads };
+  return { release, writes, lastBody, setCovered, reopenWizard, reads };
 }
 
 async function tap(name: string | RegExp) {
@@ -130,13 +132,24 @@ test('the goods of a new shipment outlast the group that they are filtered by', 
 
 test('no shipment is created for a legal entity that was deleted since it was chosen', async () => {
   const toasts = recordToasts();
-  const { writes } = open(200, 'le');
+  const { writes } = open(200, 'gone');
   await tap('Создать отгрузку');
   fireEvent.press(await screen.findByText(/Цемент/));
-  useGoneRecords.setState({ le: 'ИП Белов' });
+  useGoneRecords.setState({ gone: 'ИП Белов' });
   await tap('Создать отгрузку');
   await waitFor(() => expect(toasts).toEqual([expect.stringContaining('«ИП Белов» больше нет')]));
   expect(writes()).toEqual([]);
+});
+
+test.each([
+  ['le', 'le'],
+  ['deleted long ago', null],
+])('a shipment of a deal with the legal entity “%s” gets %s', async (dealsOwn, legalEntityId) => {
+  const { lastBody } = open(200, dealsOwn);
+  await tap('Создать отгрузку');
+  fireEvent.press(await screen.findByText(/Цемент/));
+  await tap('Создать отгрузку');
+  await waitFor(() => expect(lastBody()).toMatchObject({ legalEntityId }));
 });
 
 test('a new shipment keeps its picks under another screen, and is sent once', async () => {

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { createShipment, listShipmentsByDeal, type Shipment } from '@/api/inventory/shipments';
 import type { Warehouse } from '@/api/inventory/stock';
 import { askToRepeat } from '@/data/createOnce';
+import { existingLegalEntityId, useLegalEntities } from '@/data/directories';
 import { checkChoices } from '@/data/goneRecords';
 import { leaveForm } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
@@ -64,6 +65,8 @@ export function useShipmentCreation(props: ShipmentCreationProps) {
   };
   const form = useRecordForm({ record, empty, keptAs: `deal-${dealId}/new-shipment` });
   const products = useProducts();
+  // The deal's own may have been deleted long ago, and its field is empty then.
+  const shownEntityId = existingLegalEntityId(legalEntityId, useLegalEntities());
   const warehouseId = useFormValue(form, 'warehouseId');
   const warehouse = activeOnly(warehouses).find(({ id }) => id === warehouseId);
   const vatRate = useFormValue(form, 'vatRate') ?? '';
@@ -114,7 +117,7 @@ export function useShipmentCreation(props: ShipmentCreationProps) {
           counterpartyId,
           dealId,
           warehouseId: lines[0]?.warehouseId ?? '',
-          legalEntityId: legalEntityId || null,
+          legalEntityId: shownEntityId || null,
           vatRate: Number(vatRate),
           documentDate: formatLocalYmd(new Date()),
           lines: lines.map(({ productId, warehouseId, quantity, unitPrice }) => ({
