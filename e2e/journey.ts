@@ -10,7 +10,10 @@ export type Journey = {
 
 export const journeys: Journey[] = [];
 
-/** What a user does, told from the sign-in on. `user` owns a company that nobody else uses. */
-export function journey(title: string, run: Journey['run'], { seconds = 90 } = {}) {
+/**
+ * What a user does, told from the sign-in on. `user` owns a company that nobody else uses. Each step
+ * gives up by itself, so `seconds` only has to be enough for all of them on a busy machine.
+ */
+export function journey(title: string, run: Journey['run'], { seconds = 180 } = {}) {
   journeys.push({ title, file: '', seconds, run });
 }

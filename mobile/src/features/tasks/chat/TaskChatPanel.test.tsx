@@ -333,6 +333,27 @@ test.each([
   expect(typed()).toBe(left);
 });
 
+test("a colleague's file of the same name is not taken for one that has not arrived", async () => {
+  const attachments = [{ kind: 'file', fileName: 'Смета.pdf', url: '/1' }];
+  const items: TaskMessage[] = [];
+  fakeBackend(({ method, path }) => {
+    if (method !== 'POST' || !path.endsWith('/file')) {
+      return { body: { items: [...items], total: items.length } };
+    }
+    items.push(message({ payload: { attachments } }));
+    throw new Error();
+  });
+  jest.mocked(DocumentPicker.getDocumentAsync).mockResolvedValueOnce({
+    canceled: false,
+    assets: [{ name: 'Смета.pdf', uri: 'file:///a.pdf', size: 5, lastModified: 0 }],
+  });
+  renderInApp(<Host />);
+  await screen.findByText('Сообщений пока нет');
+  fireEvent.press(screen.getByText('📎 Файл'));
+  fireEvent.press(await screen.findByText('Файлы (PDF и др.)'));
+  expect(await screen.findByText(/^Нет ответа от сервера/)).toBeVisible();
+});
+
 test('a message whose chat could not tell whether it has arrived is looked up before the next try', async () => {
   const items: TaskMessage[] = [];
   let isOffline = false;

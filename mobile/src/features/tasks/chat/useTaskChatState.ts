@@ -67,13 +67,13 @@ const openChat = (taskId: string | null, draft = draftOf(taskId)): OpenChat => (
   draft,
 });
 
-const carries = (files: readonly PickedFile[]) => (message: TaskMessage) => {
-  const names = attachmentsOf(message).map(({ fileName }) => displayUploadFileName(fileName));
-  return isEqual(
-    names,
-    files.map(({ name }) => name),
-  );
-};
+/** A colleague may attach a file of the same name at the same time. */
+const carries =
+  (files: readonly PickedFile[], authorId: string | undefined) => (message: TaskMessage) => {
+    const names = attachmentsOf(message).map(({ fileName }) => displayUploadFileName(fileName));
+    const wanted = files.map(({ name }) => name);
+    return message.userId === authorId && isEqual(names, wanted);
+  };
 
 type Options = {
   selectedTaskId: string | null;
@@ -211,7 +211,7 @@ export function useTaskChatState({ selectedTaskId, canReadTasks, currentUserId }
     async (files) => {
       const taskId = requireTaskId();
       const names = files.map(({ name }) => name).join('/');
-      await sendOnce(chatOf(taskId, names), carries(files), () =>
+      await sendOnce(chatOf(taskId, names), carries(files, currentUserId), () =>
         files.length === 1
           ? uploadMessageFile(taskId, files[0])
           : uploadMessageFiles(taskId, files),
@@ -231,7 +231,7 @@ export function useTaskChatState({ selectedTaskId, canReadTasks, currentUserId }
       const taskId = requireTaskId();
       // Kept until it has arrived: a recording can't be made again.
       keepVoice(taskId, voice);
-      const isIt = carries([voice.file]);
+      const isIt = carries([voice.file], currentUserId);
       // No two recordings share a name, so one that the chat shows by now has arrived.
       if (!data?.items.some(isIt)) {
         await sendOnce(chatOf(taskId, voice.file.name), isIt, () =>
