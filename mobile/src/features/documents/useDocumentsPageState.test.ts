@@ -256,15 +256,21 @@ test('the body block hands its draft to the editor and follows what that saves',
   await waitFor(() => expect(result.current.bodyForm.getValues().content).toBe('из редактора'));
 });
 
-test('a project that is linked during a creation is chosen for the next document', async () => {
-  const { result, hold } = await openPage();
-  const release = hold('POST /documents');
-  await act(async () => result.current.createForm.set({ title: 'Аренда', projectId: 'first' }));
-  await act(async () => result.current.createDocM.mutate());
-  await act(async () => void result.current.presetProject('next'));
-  await release();
-  await waitFor(() => expect(result.current.createForm.getValues().projectId).toBe('next'));
-});
+test.each([0, 60_000])(
+  'a project that is linked %i ms before a creation ends is chosen for the next document',
+  async (ms) => {
+    const { result, hold } = await openPage();
+    const release = hold('POST /documents');
+    await act(async () => result.current.createForm.set({ title: 'Аренда', projectId: 'first' }));
+    await act(async () => result.current.createDocM.mutate());
+    jest.useFakeTimers();
+    await act(async () => void result.current.presetProject('next'));
+    await act(() => jest.advanceTimersByTimeAsync(ms));
+    jest.useRealTimers();
+    await release();
+    await waitFor(() => expect(result.current.createForm.getValues().projectId).toBe('next'));
+  },
+);
 
 test('an HR document counts as created when the profile update after it fails', async () => {
   const { result, server, sent } = await openPage();

@@ -79,11 +79,12 @@ export function useDocumentCreation(
   };
 
   /** For a link, which may be followed while the last document is being created and locks the form. */
-  const presetProject = async (projectId: string) => {
-    // Behind one that hangs the form stays locked, and this changes nothing.
-    await afterWrites(NEW_DOCUMENT).catch(() => undefined);
-    createForm.set({ projectId });
-  };
+  const presetProject = (projectId: string): Promise<void> =>
+    afterWrites(NEW_DOCUMENT).then(
+      () => createForm.set({ projectId }),
+      // Still locked, or the next document would go to the project of this one.
+      () => presetProject(projectId),
+    );
 
   const headOf = (fields: Fields) => ({
     type: fields[createTypeField],
