@@ -64,6 +64,22 @@ test('a company switch during a renewal keeps the new refresh token', async () =
   expect(session()).toMatchObject({ accessToken: 'other company', refreshToken: 'r2' });
 });
 
+test('what is requested while a company switch responds does not end the session', async () => {
+  let finishSwitch = () => {};
+  fakeBackend(({ path }) => {
+    if (path !== '/auth/switch-company') return { status: 401 };
+    return new Promise((resolve) => {
+      finishSwitch = () => resolve({ body: renewed });
+    });
+  });
+  const companySwitch = apiRequest('/auth/switch-company', 'POST', { companyId: 'c2' });
+  expect(await statusOf(apiRequest('/a', 'GET'))).toBe(401);
+  finishSwitch();
+  expect(await companySwitch).toEqual(renewed);
+  expect(await statusOf(apiRequest('/a', 'GET'))).toBe(401);
+  expect(session().accessToken).toBeNull();
+});
+
 test('a refused renewal does not end the session that is just beginning', async () => {
   const next = { accessToken: 'next', refreshToken: 'r9' };
   fakeBackend(({ path }) => {

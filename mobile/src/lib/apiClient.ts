@@ -37,6 +37,8 @@ const withToken = (init: HttpInit, token: string | null): HttpInit => ({
   headers: token ? { ...init.headers, Authorization: `Bearer ${token}` } : { ...init.headers },
 });
 
+/** The session whose company switch has not been answered yet. */
+let switchingSession: number | null = null;
 let requestCount = 0;
 
 /** How many requests the app has sent in this run. */
@@ -44,10 +46,14 @@ export const requestsSent = () => requestCount;
 
 async function authorizedFetch(path: string, init: HttpInit): Promise<HttpResponse> {
   requestCount += 1;
-  const { accessToken } = useAuthStore.getState();
+  const { accessToken, sessionNumber } = useAuthStore.getState();
   const sessionEnded = watchSession();
 
-  let response = await sendHttp(BASE_URL + path, withToken(init, accessToken));
+  const isSwitch = path === '/auth/switch-company';
+  if (isSwitch) switchingSession = sessionNumber;
+  let response = await sendHttp(BASE_URL + path, withToken(init, accessToken)).finally(() => {
+    if (isSwitch) switchingSession = null;
+  });
   if (path.startsWith(ACCOUNT_PATHS)) return response;
   if (response.status === 401 && !sessionEnded()) {
     const renewed = await refreshMobileSession();
@@ -94,7 +100,9 @@ async function renewSession(): Promise<string | null> {
       );
       return isStored ? accessToken : null;
     }
-    if (response.status === 401 || response.status === 403) await clearAuth(sessionNumber);
+    const isRefused = response.status === 401 || response.status === 403;
+    // A company switch may have ended this session already, and its response brings the next one.
+    if (isRefused && switchingSession !== sessionNumber) await clearAuth(sessionNumber);
   } catch {
     // Without a renewal the first request keeps its 401, which is what its caller reports.
   }
