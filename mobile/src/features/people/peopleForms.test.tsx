@@ -777,6 +777,21 @@ it('fills no copy with a legal entity that a colleague has deleted', async () =>
   await waitFor(() => expect(writes()).toMatchObject([{ body: { legalEntityId: 'le' } }]));
 });
 
+it.each([
+  ['le', [{ body: { legalEntityId: 'le' } }]],
+  ['another', []],
+])('fills a copy with the employee’s own employer if that exists, among “%s”', async (id, sent) => {
+  const { result, run, writes } = await open(
+    (s) => useCopyApplication(s, useStaffingForm(s).staffingForm),
+    ({ path }) => path.endsWith('/legal-entities') && { body: [{ id }] },
+  );
+  await waitFor(() => expect(result.current.legalEntitiesList).toHaveLength(1));
+  await run((r) => r.chooseCopy('anna', 'contract'));
+  await run((r) => r.applyCopyToEmployeeM.mutate());
+  await waitFor(() => expect(toasts).toHaveLength(1));
+  expect(writes()).toMatchObject(sent);
+});
+
 it('asks before it invites again, also once an account has been chosen', async () => {
   const { result, run, writes } = await open(
     (s) => {
