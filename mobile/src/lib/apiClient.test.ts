@@ -1,4 +1,5 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { waitFor } from '@testing-library/react-native';
 import { useAuthStore } from '@/session/authStore';
 import { ApiRequestError, apiGetBlobWithMeta, apiRequest, login, logout } from './apiClient';
 import { NoResponseError } from './http';
@@ -64,18 +65,26 @@ test('a company switch during a renewal keeps the new refresh token', async () =
   expect(session()).toMatchObject({ accessToken: 'other company', refreshToken: 'r2' });
 });
 
-test('what is requested while a company switch responds does not end the session', async () => {
+test('requests during a company switch do not end the session, however often it is sent', async () => {
   let finishSwitch = () => {};
-  fakeBackend(({ path }) => {
-    if (path !== '/auth/switch-company') return { status: 401 };
+  const renewals = [{ body: renewed }];
+  const calls = fakeBackend(({ path, headers }) => {
+    if (path === '/auth/mobile/refresh') return renewals.pop() ?? { status: 401 };
+    const isFirst =
+      calls.filter((call) => call.headers.Authorization === 'Bearer new').length === 1;
+    if (headers.Authorization !== 'Bearer new' || !isFirst) return { status: 401 };
     return new Promise((resolve) => {
-      finishSwitch = () => resolve({ body: renewed });
+      finishSwitch = () => resolve({ body: { accessToken: 'other company' } });
     });
   });
-  const companySwitch = apiRequest('/auth/switch-company', 'POST', { companyId: 'c2' });
+  const switchCompany = () => apiRequest('/auth/switch-company', 'POST', { companyId: 'c2' });
+  const companySwitch = switchCompany();
+  await waitFor(() => expect(calls).toHaveLength(3));
+
+  expect(await statusOf(switchCompany())).toBe(401);
   expect(await statusOf(apiRequest('/a', 'GET'))).toBe(401);
   finishSwitch();
-  expect(await companySwitch).toEqual(renewed);
+  expect(await companySwitch).toEqual({ accessToken: 'other company' });
   expect(await statusOf(apiRequest('/a', 'GET'))).toBe(401);
   expect(session().accessToken).toBeNull();
 });

@@ -37,8 +37,8 @@ const withToken = (init: HttpInit, token: string | null): HttpInit => ({
   headers: token ? { ...init.headers, Authorization: `Bearer ${token}` } : { ...init.headers },
 });
 
-/** The session whose company switch has not been answered yet. */
-let switchingSession: number | null = null;
+/** The company switches that wait for a response. One may be repeated, or tapped again. */
+const companySwitches = new Set<{ sessionNumber: number }>();
 let requestCount = 0;
 
 /** How many requests the app has sent in this run. */
@@ -49,16 +49,19 @@ async function authorizedFetch(path: string, init: HttpInit): Promise<HttpRespon
   const { accessToken, sessionNumber } = useAuthStore.getState();
   const sessionEnded = watchSession();
 
-  const isSwitch = path === '/auth/switch-company';
-  if (isSwitch) switchingSession = sessionNumber;
-  let response = await sendHttp(BASE_URL + path, withToken(init, accessToken)).finally(() => {
-    if (isSwitch) switchingSession = null;
-  });
+  const attempt = (token: string | null) => {
+    const sent = { sessionNumber };
+    if (path === '/auth/switch-company') companySwitches.add(sent);
+    return sendHttp(BASE_URL + path, withToken(init, token)).finally(() => {
+      companySwitches.delete(sent);
+    });
+  };
+  let response = await attempt(accessToken);
   if (path.startsWith(ACCOUNT_PATHS)) return response;
   if (response.status === 401 && !sessionEnded()) {
     const renewed = await refreshMobileSession();
     if (renewed && !sessionEnded()) {
-      response = await sendHttp(BASE_URL + path, withToken(init, renewed));
+      response = await attempt(renewed);
     }
   }
   return response;
@@ -102,7 +105,8 @@ async function renewSession(): Promise<string | null> {
     }
     const isRefused = response.status === 401 || response.status === 403;
     // A company switch may have ended this session already, and its response brings the next one.
-    if (isRefused && switchingSession !== sessionNumber) await clearAuth(sessionNumber);
+    const isSwitching = [...companySwitches].some((one) => one.sessionNumber === sessionNumber);
+    if (isRefused && !isSwitching) await clearAuth(sessionNumber);
   } catch {
     // Without a renewal the first request keeps its 401, which is what its caller reports.
   }
