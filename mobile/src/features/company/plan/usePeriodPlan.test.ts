@@ -59,15 +59,23 @@ test('another period or legal entity asks before typed figures are lost', async 
   expect(result.current.form.getValues().income).toBe('77');
 });
 
-test('the plan of a legal entity that was deleted gives way to the default one', async () => {
-  const { result, entities } = await open('kept');
+test('the plan of a deleted legal entity gives way to the default one, unless it has typed figures', async () => {
+  const { result, entities, saved } = await open('kept');
   act(() => result.current.setLegalEntityId('gone'));
   expect(result.current.legalEntityId).toBe('gone');
   entities.pop();
   await act(() => refresh(['legalEntities']));
   await waitFor(() => expect(result.current.legalEntityId).toBe('kept'));
+  await waitFor(() => expect(result.current.form.isLoaded).toBe(true));
+
+  act(() => result.current.form.set({ income: '77' }));
   entities.pop();
   await act(() => refresh(['legalEntities']));
+  await waitFor(() => expect(result.current.legalEntities.items).toEqual([]));
+  await act(() => expect(result.current.saveM.mutateAsync()).rejects.toThrow('Выберите другое'));
+  expect(saved()).toEqual([]);
+  expect(result.current.form.getValues().income).toBe('77');
+  act(() => result.current.form.reset());
   await waitFor(() => expect(result.current.legalEntityId).toBe(''));
 });
 

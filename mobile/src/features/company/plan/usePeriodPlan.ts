@@ -31,10 +31,9 @@ const planQuery = (key: MoneyPlanKey) =>
 export function usePeriodPlan(defaultLegalEntityId: string) {
   const legalEntities = useLegalEntities();
   const [pickedEntityId, pickEntity] = useKeptState<string | null>('plan/entity', () => null);
-  const [shownDefaultId, showDefault] = useKeptState('plan/default', () => defaultLegalEntityId);
-  // It may have been deleted while its plan is open.
-  const isOffered = (id: string) => existingLegalEntityId(id, legalEntities) === id;
-  const legalEntityId = [pickedEntityId ?? shownDefaultId, shownDefaultId].find(isOffered) ?? '';
+  const legalEntityId =
+    pickedEntityId ?? existingLegalEntityId(defaultLegalEntityId, legalEntities);
+  const isDeleted = existingLegalEntityId(legalEntityId, legalEntities) !== legalEntityId;
   const [period, setPeriod] = useKeptState('plan/period', () => ({
     periodType: 'month' as PeriodType,
     periodStart: normalizePeriodStart('month', ''),
@@ -59,12 +58,13 @@ export function usePeriodPlan(defaultLegalEntityId: string) {
   });
   useAskOnClose('plan', form);
 
-  // A colleague may set another default while figures are being typed for the one in sight.
+  // Typed figures stay with the legal entity in sight when a colleague deletes it or sets another default.
   const isTyped = useFormChanged(form);
-  if (shownDefaultId !== defaultLegalEntityId) {
-    if (isTyped && pickedEntityId === null) pickEntity(legalEntityId);
-    showDefault(defaultLegalEntityId);
-  }
+  if (isTyped && pickedEntityId === null) pickEntity(legalEntityId);
+  if (!isTyped && isDeleted) pickEntity(null);
+  const assertListed = () => {
+    if (isDeleted) throw new Error('Выбранного юрлица больше нет в списке. Выберите другое.');
+  };
 
   /** A plan has no id by which the cache would find it. */
   const cachePlan = (plan: MoneyPlan | null) => {
@@ -74,8 +74,9 @@ export function usePeriodPlan(defaultLegalEntityId: string) {
   };
 
   const saveM = useAction(
-    () =>
-      form.saveAll(
+    async () => {
+      assertListed();
+      await form.saveAll(
         // One that was deleted meanwhile is saved again as it is shown.
         async () => plainObject(await getPlan(selection)) ?? planQ.data ?? null,
         (fields) => ({
@@ -87,7 +88,8 @@ export function usePeriodPlan(defaultLegalEntityId: string) {
           await upsertPlanWithSource(plan);
           cachePlan(plan);
         },
-      ),
+      );
+    },
     { ...AS_ALERT, record },
   );
 
@@ -102,6 +104,7 @@ export function usePeriodPlan(defaultLegalEntityId: string) {
 
   const createDocumentM = useAction(
     async () => {
+      assertListed();
       const figures = readAmounts(form.getValues());
       const title = `Бизнес-план ${periodStart.slice(0, periodType === 'year' ? 4 : 7)}`;
       const created = await createDocument({
