@@ -17,9 +17,10 @@ export function useFirstChoice<T extends { id: string }>(list: readonly T[], cho
 /**
  * What a form takes from its page while it has none of its own. The page goes on to another when
  * somebody deletes the record or makes another one the usual; what was typed was meant for the first.
+ * Only one that was in the list counts: the company's default may have been deleted long ago.
  */
-export function useFromPage(pageId: string) {
-  const [id, setId] = useState(pageId);
-  if (!id && pageId) setId(pageId);
-  return [id, setId] as const;
+export function useFromPage(pageId: string, list: readonly { id: string }[]) {
+  const [id, setId] = useState('');
+  if (!id && list.some((entry) => entry.id === pageId)) setId(pageId);
+  return [id || pageId, setId] as const;
 }

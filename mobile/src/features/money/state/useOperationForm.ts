@@ -76,7 +76,6 @@ export function useOperationForm({
   legalEntityId,
   isLegalEntityChosen,
   legalEntities,
-  legalEntitiesQ,
   accountsList,
   counterpartiesList,
   areCounterpartiesLoaded,
@@ -98,9 +97,8 @@ export function useOperationForm({
   );
   const onlyLegalEntity = legalEntities.length === 1 ? legalEntities[0] : undefined;
   const ownerId = legalEntityId.trim() || (onlyLegalEntity?.id ?? '');
-  // Its account is shown, and would change with it. Until the list is there, the company's default may
-  // be one that was deleted long ago.
-  const [bookedFor, setBookedFor] = useFromPage(legalEntitiesQ.data ? ownerId : '');
+  // Its account is shown, and would change with it.
+  const [bookedFor, setBookedFor] = useFromPage(ownerId, legalEntities);
   // The last one left may be shown without anybody's choice.
   const isChosen = isLegalEntityChosen && !onlyLegalEntity;
   if (ownerId && isChosen && ownerId !== bookedFor) setBookedFor(ownerId);
