@@ -6,7 +6,6 @@ import FileText from 'lucide-react-native/icons/file-text';
 import Link from 'lucide-react-native/icons/link';
 import Pencil from 'lucide-react-native/icons/pencil';
 import Trash from 'lucide-react-native/icons/trash';
-import type { ComponentProps } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { Document } from '@/api/documentsApi';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
@@ -52,14 +51,12 @@ export function DocumentRow({ actionsOpenById, onToggleActions, ...row }: Docume
         {isOpen && (
           <RowActions>
             <RowAction icon={Pencil} title="Редактировать" onPress={() => onOpen(item)} />
-            <StoredAction
-              item={item}
+            <RowAction
               icon={FileDown}
               title="Документ PDF"
               onPress={() => exportPdf(item.id, item.title)}
             />
-            <StoredAction
-              item={item}
+            <RowAction
               icon={FileText}
               title="Документ Word"
               onPress={() => exportWord(item.id, item.title)}
@@ -110,21 +107,14 @@ function DocumentLine({ item, onOpen }: RowProps) {
   );
 }
 
-type StoredActionProps = ComponentProps<typeof RowAction> & { item: Document };
-
-/** For what is made of the stored document, which lacks what a closed editor is still saving. */
-function StoredAction({ item, disabled, ...action }: StoredActionProps) {
-  const isSaving = useIsChanging(['document', item.id]);
-  return <RowAction {...action} disabled={disabled || isSaving} />;
-}
-
 function CopyAction({ item, isReadOnly, isCopying, onCopy }: RowProps) {
+  // A copy would lack what a closed editor is still saving.
+  const isSaving = useIsChanging(['document', item.id]);
   return (
-    <StoredAction
-      item={item}
+    <RowAction
       icon={Copy}
       title="Копия документа"
-      disabled={isReadOnly || isCopying(item)}
+      disabled={isReadOnly || isSaving || isCopying(item)}
       onPress={() => onCopy(item)}
     />
   );
