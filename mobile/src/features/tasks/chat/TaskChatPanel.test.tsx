@@ -58,11 +58,11 @@ async function choose(body: RegExp, entry: string) {
   fireEvent.press(await screen.findByText(entry));
 }
 
-/** Holds the response to each new message and deletion until `respond` is called. */
+/** Holds the response to each new message, edit and deletion until `respond` is called. */
 function slowBackend(items: TaskMessage[] = []) {
   const responses: (() => void)[] = [];
   const calls = fakeBackend(async ({ method, path }) => {
-    if (method === 'DELETE' || (method === 'POST' && path.endsWith('/messages'))) {
+    if (/DELETE|PATCH/.test(method) || (method === 'POST' && path.endsWith('/messages'))) {
       await new Promise<void>((resolve) => responses.push(resolve));
     }
     return { body: { items, total: items.length } };
@@ -132,6 +132,27 @@ test('what is typed while a message is being sent stays', async () => {
   type('Первое и второе');
   await respond();
   await waitFor(() => expect(typed()).toBe('и второе'));
+});
+
+test('what is typed while an edit is being saved belongs to the edited message', async () => {
+  const { calls, respond } = slowBackend([message({ userId: 'me', body: 'Встреча' })]);
+  renderInApp(<Host />);
+  await choose(/Встреча/, 'Изменить');
+  const field = await screen.findByLabelText('Измените текст…');
+  const save = () => fireEvent.press(screen.getByLabelText('Сохранить сообщение'));
+  fireEvent.changeText(field, 'Встреча в 10');
+  save();
+  fireEvent.changeText(field, 'Встреча в 10:30');
+  await respond();
+  await waitFor(() => expect(screen.getByLabelText('Сохранить сообщение')).toBeEnabled());
+  save();
+  await respond();
+  await waitFor(() => expect(typed()).toBe(''));
+  const sent = calls.filter(({ method, path }) => method !== 'GET' && /\/m1$|messages$/.test(path));
+  expect(sent.map(({ method, body }) => [method, body])).toEqual([
+    ['PATCH', { body: 'Встреча в 10' }],
+    ['PATCH', { body: 'Встреча в 10:30' }],
+  ]);
 });
 
 test('a send that finishes leaves a message being edited alone', async () => {

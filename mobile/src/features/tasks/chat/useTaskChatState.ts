@@ -195,6 +195,9 @@ export function useTaskChatState({ selectedTaskId, canReadTasks, currentUserId }
         throw failure;
       });
       if (editingMessageId) cacheRecord(['taskMessage', editingMessageId], { body: text });
+      notifyInfo(editingMessageId ? 'Сообщение изменено' : 'Сообщение отправлено');
+      // A correction typed during the request still belongs to the edited message.
+      if (editingMessageId && msg.getState() !== text) return;
       // Text typed during the request stays.
       msg.setState((now) => (now.startsWith(text) ? now.slice(text.length).trimStart() : now));
       setChat((now) =>
@@ -202,7 +205,6 @@ export function useTaskChatState({ selectedTaskId, canReadTasks, currentUserId }
           ? { ...now, replyToMessage: null, editingMessageId: null }
           : now,
       );
-      notifyInfo(editingMessageId ? 'Сообщение изменено' : 'Сообщение отправлено');
     },
     { record: named('message'), changes },
   );
