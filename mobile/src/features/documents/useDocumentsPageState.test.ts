@@ -46,7 +46,7 @@ async function openPage() {
       return { body: { name: path.at(-1), content: path } };
     return { body: [] };
   });
-  const { result } = await renderHookInApp(() => useDocumentsPageState());
+  const { result, unmount } = await renderHookInApp(() => useDocumentsPageState());
   await waitFor(() => expect(result.current.isManagerOrAbove).toBe(true));
   const hold = (request: string) => {
     const { until, release } = held();
@@ -54,7 +54,7 @@ async function openPage() {
     return release;
   };
   const sent = (method: string) => calls.filter((call) => call.method === method);
-  return { result, server, hold, sent };
+  return { result, unmount, server, hold, sent };
 }
 
 type Page = Awaited<ReturnType<typeof openPage>>;
@@ -271,6 +271,22 @@ test.each([0, 60_000])(
     await waitFor(() => expect(result.current.createForm.getValues().projectId).toBe('next'));
   },
 );
+
+test('a link whose page was closed during a creation chooses no project for the next page', async () => {
+  const first = await openPage();
+  const release = first.hold('POST /documents');
+  await act(async () => first.result.current.createForm.set({ title: 'Аренда' }));
+  await act(async () => first.result.current.createDocM.mutate());
+  await first.unmount();
+  const linked = await renderHookInApp(() => useDocumentsPageState());
+  await act(async () => void linked.result.current.presetProject('closed'));
+  await linked.unmount();
+  const { result } = await renderHookInApp(() => useDocumentsPageState());
+  expect(result.current.createForm.getValues().title).toBe('Аренда');
+  await release();
+  await waitFor(() => expect(result.current.createDocM.isPending).toBe(false));
+  expect(result.current.createForm.getValues().projectId).toBe('');
+});
 
 test('an HR document counts as created when the profile update after it fails', async () => {
   const { result, server, sent } = await openPage();

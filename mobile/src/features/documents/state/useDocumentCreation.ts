@@ -16,6 +16,7 @@ import { useList } from '@/data/useList';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { afterWrites, writeInTurn } from '@/data/writes';
 import { useDownload } from '@/files/useDownload';
+import { useIsMounted } from '@/lib/useIsMounted';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { documentKeys } from '../documentKeys';
@@ -61,6 +62,7 @@ export function useDocumentCreation(
 ) {
   const { saveBodyFirst, setCreatedDocForRequisitesId: onCreated } = body;
   const isShown = view === 'documents_create';
+  const isOpen = useIsMounted();
   const createForm = useRecordForm({ record: NEW_DOCUMENT, empty: EMPTY });
   // The title stays for the next document.
   useAskOnBack(typedIn(createForm, ({ prompt }) => [prompt]));
@@ -81,7 +83,10 @@ export function useDocumentCreation(
   /** For a link, which may be followed while the last document is being created and locks the form. */
   const presetProject = (projectId: string): Promise<void> =>
     afterWrites(NEW_DOCUMENT).then(
-      () => createForm.set({ projectId }),
+      () => {
+        // Once this screen is closed, the next one has the form, and perhaps a link of its own.
+        if (isOpen()) createForm.set({ projectId });
+      },
       // Still locked, or the next document would go to the project of this one.
       () => presetProject(projectId),
     );
