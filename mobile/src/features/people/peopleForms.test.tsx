@@ -4,6 +4,7 @@ import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import type { GestureResponderEvent } from 'react-native';
+import { writeInTurn } from '@/data/writes';
 import { onTap } from '@/lib/doubleTap';
 import * as filePickers from '@/platform/filePickers';
 import { closeAlert, useAlerts } from '@/toast/systemAlert';
@@ -767,8 +768,6 @@ it('fills no copy with a legal entity that a colleague has deleted', async () =>
   await run((r) => r.staffingForm.set({ staffLegalEntityId: 'second' }));
   await run((r) => r.chooseCopy('anna', 'contract'));
   entities = [{ id: 'le' }];
-  await run((r) => r.legalEntitiesQ.refetch());
-  await waitFor(() => expect(result.current.legalEntitiesList).toHaveLength(1));
   await run((r) => r.applyCopyToEmployeeM.mutate());
   await waitFor(() => expect(toasts).toEqual([expect.stringContaining('Выберите юрлицо')]));
   expect(writes()).toEqual([]);
@@ -777,19 +776,25 @@ it('fills no copy with a legal entity that a colleague has deleted', async () =>
   await waitFor(() => expect(writes()).toMatchObject([{ body: { legalEntityId: 'le' } }]));
 });
 
-it.each([
-  ['le', [{ body: { legalEntityId: 'le' } }]],
-  ['another', []],
-])('fills a copy with the employee’s own employer if that exists, among “%s”', async (id, sent) => {
-  const { result, run, writes } = await open(
+it('fills a copy with the employer that a running save gives the employee', async () => {
+  let employerLegalEntityId = 'le';
+  const save = held();
+  const { run, writes } = await open(
     (s) => useCopyApplication(s, useStaffingForm(s).staffingForm),
-    ({ path }) => path.endsWith('/legal-entities') && { body: [{ id }] },
+    ({ path }) => {
+      if (path.endsWith('/legal-entities')) return { body: [{ id: 'le' }, { id: 'second' }] };
+      const anna = { userId: 'anna', payload: { employerLegalEntityId } };
+      return path.endsWith('/employee-profiles') && { body: [anna, CARDS[1]] };
+    },
   );
-  await waitFor(() => expect(result.current.legalEntitiesList).toHaveLength(1));
+  void writeInTurn(['employee', 'anna'], async () => {
+    await save.until;
+    employerLegalEntityId = 'second';
+  });
   await run((r) => r.chooseCopy('anna', 'contract'));
   await run((r) => r.applyCopyToEmployeeM.mutate());
-  await waitFor(() => expect(toasts).toHaveLength(1));
-  expect(writes()).toMatchObject(sent);
+  await save.release();
+  await waitFor(() => expect(writes()).toMatchObject([{ body: { legalEntityId: 'second' } }]));
 });
 
 it('asks before it invites again, also once an account has been chosen', async () => {
