@@ -977,3 +977,23 @@ it('saves the old position typed back, though a response from before the save ca
   expect(stored).toMatchObject({ position: 'Мастер' });
   expect(result.current.profileForm.getValues().profilePosition).toBe('Мастер');
 });
+
+it('invites with the rights in sight: several people in a row, and who was excluded', async () => {
+  const { result, run, writes } = await open(
+    (s) => {
+      const card = useEmployeeCardForm(s, 'anna');
+      return { ...card, ...useInvitation(card, NO_INVITATION, () => {}) };
+    },
+    ({ path }) => path.endsWith('/access') && { status: 404 },
+  );
+  await waitFor(() => expect(result.current.showInviteOnlyModuleMatrix).toBe(true));
+  const finance = { read: true, write: false };
+  await run((r) => r.inviteForm.set({ inviteModuleAccessDraft: { finance } }));
+  for (const newEmployeeEmail of ['anna@example.com', 'next@example.com']) {
+    await run((r) => r.cardForm.set({ newEmployeeEmail }));
+    await run((r) => r.createInvite());
+    await waitFor(() => expect(result.current.isInviting).toBe(false));
+  }
+  const body = { moduleAccess: { finance } };
+  expect(writes()).toMatchObject([{ body }, { body }]);
+});

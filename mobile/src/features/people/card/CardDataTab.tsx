@@ -86,7 +86,7 @@ export function CardDataTab({ s, card, invitation }: CardDataTabProps) {
           disabled={isLocked}
         />
       </Card>
-      {!isExcluded && (invitation.showCompanyModuleMatrix || !card.areRightsKnown) && (
+      {(invitation.showCompanyModuleMatrix || !card.areRightsKnown) && (
         <Card title="Доступ по модулям (карточка)">
           {card.areRightsKnown ? (
             <RightsEditor

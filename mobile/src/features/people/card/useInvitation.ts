@@ -25,7 +25,9 @@ export function useInvitation(
     record: ['companyInvitation', 'of', card.newEmployeeUserId],
     empty: { inviteModuleAccessDraft: createMemberEditorModuleAccess() },
   });
-  const showCompanyModuleMatrix = hasModuleRights(useFormValue(card.accessForm, 'draftRole'));
+  const cardRole = useFormValue(card.accessForm, 'draftRole');
+  // Somebody excluded has no rights of their own to show, but may be invited again.
+  const showCompanyModuleMatrix = !card.isExcluded && hasModuleRights(cardRole);
   const sendsRights = hasModuleRights(role);
   const isInviteWaiting = sendsRights && !card.areRightsKnown;
 
@@ -33,7 +35,8 @@ export function useInvitation(
     async (invitation: Parameters<typeof createInvitation>[0]) => {
       if (!invitation.email) throw new Error('Укажите email сотрудника');
       if (isInviteWaiting) throw new Error('Права сотрудника ещё не загружены');
-      const { token } = await inviteForm.submit(() => createInvitation(invitation));
+      // The rights stay: the next person would get all of them unasked.
+      const { token } = await inviteForm.submit(() => createInvitation(invitation), { clear: [] });
       if (!token) return;
       change({ link: buildInviteLink(token) });
       notifyInfo('Приглашение создано');
