@@ -23,7 +23,7 @@ type ProductCardProps = {
   highlightId: string;
   onSave: (product: Product) => void;
   onDelete: (id: string) => void;
-  onGenerateBarcode: (id: string) => void;
+  onGenerateBarcode: (product: Product) => void;
 };
 
 export function ProductCard({
@@ -70,7 +70,7 @@ export function ProductCard({
               icon={Barcode}
               title={isGenerating ? 'Генерация…' : 'Сгенерировать штрихкод'}
               disabled={isGenerating}
-              onPress={() => onGenerateBarcode(p.id)}
+              onPress={() => onGenerateBarcode(p)}
             />
           </RowActions>
         )}

@@ -130,6 +130,21 @@ test('a saved card keeps its values when the refetch fails, and other cards keep
   expect(cardTexts.getValues()).toEqual({ 'nut:unit': 'кг' });
 });
 
+test('a barcode that only a colleague has seen is not replaced', async () => {
+  const { result, server, sent } = await open();
+  const generate = async () => {
+    const [bolt = BOLT] = result.current.stock.products;
+    await result.current.products.barcodeM.mutateAsync(bolt);
+  };
+  const labelled = { ...BOLT, primaryBarcode: '2000000000015' };
+  server.products = [labelled, NUT];
+  await act(() => expect(generate()).rejects.toThrow());
+  expect(sent()).toEqual([]);
+  await waitFor(() => expect(result.current.stock.products[0]).toEqual(labelled));
+  await act(generate);
+  expect(sent()).toHaveLength(1);
+});
+
 test('what was stored without a response is no unsaved text, and a newer one is not undone', async () => {
   const { result, server } = await open();
   const { cardTexts, saveM } = result.current.products;

@@ -35,6 +35,12 @@ const NEW_PRODUCT = {
   retailPrice: '',
 };
 
+async function readProduct(id: string) {
+  const stored = asItems(await listProducts()).find((one) => one.id === id);
+  if (!stored) throw new ChangedMeanwhileError('Этого товара больше нет.');
+  return stored;
+}
+
 export type ProductActions = ReturnType<typeof useProductActions>;
 
 export function useProductActions({ warehouseId, products }: Stock) {
@@ -71,9 +77,7 @@ export function useProductActions({ warehouseId, products }: Stock) {
     async (product: Product) => {
       const { id } = product;
       const save = async (typed: typeof NO_ROW_TEXTS) => {
-        const stored = asItems(await listProducts()).find((one) => one.id === id);
-        if (!stored) throw new ChangedMeanwhileError('Этого товара больше нет.');
-        const body = productBody(stored, changedTexts(product, typed));
+        const body = productBody(await readProduct(id), changedTexts(product, typed));
         await updateProduct(id, body);
         cacheRecord(['product', id], body);
       };
@@ -96,12 +100,17 @@ export function useProductActions({ warehouseId, products }: Stock) {
     { record: (id) => ['product', id], errorText: refusalOr('Не удалось удалить товар') },
   );
   const barcodeM = useAction(
-    async (id: string) => {
+    async ({ id, primaryBarcode: shown }: Product) => {
+      const { primaryBarcode: stored } = await readProduct(id);
+      // The new code replaces the old one, which a colleague may have put on the goods by now.
+      if (stored && stored !== shown) {
+        throw new ChangedMeanwhileError('У товара уже есть новый штрихкод. Проверьте его.');
+      }
       const { barcode } = await generateProductBarcode(id);
       cacheRecord(['product', id], { primaryBarcode: barcode });
       notifySuccess('Штрихкод сгенерирован');
     },
-    { record: barcodeOf, changes: ['product'], errorText: ownMessage },
+    { record: ({ id }) => barcodeOf(id), changes: ['product'], errorText: ownMessage },
   );
   const priceListM = useDownload(
     async (format: PriceListFormat) => {
