@@ -16,7 +16,13 @@ const PRIMER: Line = { externalSku: 'ГР', nameSnapshot: 'Грунт', quantity
 async function open(lines: Line[], shipmentType = 'internal') {
   let count = 0;
   const stored = (all: Line[]) => all.map((line) => ({ ...line, id: `l${++count}` }));
-  const server = { refuses: '', slow: '', until: Promise.resolve(), lines: stored(lines) };
+  const server = {
+    refuses: '',
+    slow: '',
+    until: Promise.resolve(),
+    lines: stored(lines),
+    products: [] as { id: string }[],
+  };
   const calls = fakeBackend(async ({ method, path, body }) => {
     if (method === server.slow) await server.until;
     if (method === server.refuses) return { status: 400, body: 'Нет' };
@@ -27,6 +33,7 @@ async function open(lines: Line[], shipmentType = 'internal') {
         ...mappings.find(({ lineId }) => lineId === line.id),
       }));
     } else if (method === 'PATCH') server.lines = stored((body as { lines: Line[] }).lines);
+    if (path.endsWith('/products')) return { body: server.products };
     if (!path.includes('/shipments/')) return { body: [] };
     const shipment = { id: 's', status: 'draft', shipmentType, warehouseId: 'w', vatRate: 20 };
     return { body: { ...shipment, documentDate: '2026-03-01T00:00:00Z', lines: server.lines } };
@@ -120,6 +127,15 @@ test('a chosen product does not move to another line when a colleague adds one a
   server.lines = stored([{ ...PRIMER, externalSku: 'ПЦ' }, PRIMER]);
   await act(() => expect(result.current.mapping.mapM.mutateAsync()).rejects.toThrow());
   expect(writes()).toEqual([]);
+});
+
+test('after a refused mapping the products are those that are left', async () => {
+  const { result, server } = await open([PRIMER], 'external');
+  act(() => result.current.mapping.choose('0/1:ГР', { productId: 'primer' }));
+  server.products = [{ id: 'sand' }];
+  server.refuses = 'PATCH';
+  await act(() => expect(result.current.mapping.mapM.mutateAsync()).rejects.toThrow());
+  await waitFor(() => expect(result.current.mapping.products.items).toEqual(server.products));
 });
 
 test('a draft reopened while its save runs is busy, and shows what is being saved', async () => {
