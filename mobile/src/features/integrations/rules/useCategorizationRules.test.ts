@@ -44,10 +44,14 @@ test('a changed priority leaves a colleague’s new template alone, also when th
   expect(result.current.rules).toEqual([{ id, ...saved }]);
 });
 
-test('an account that a colleague has just created is not taken for a deleted one', async () => {
-  const { sent } = await changeRule({ priority: '7' }, { accountId: 'new' });
-  expect(sent).toBeUndefined();
-});
+test.each([{ accountId: 'new' }, { itemId: 'new' }])(
+  'with %j, which a colleague has just created, nothing is taken for deleted',
+  async (byColleague) => {
+    const { result, sent } = await changeRule({ priority: '7' }, byColleague);
+    expect(sent).toBeUndefined();
+    expect(result.current.updateM.error).toMatch('только что изменили');
+  },
+);
 
 test.each([
   [{ accountId: 'northern' }, { legalEntityId: 'south' }],
