@@ -18,6 +18,7 @@ import { useRecordForm } from '@/data/useRecordForm';
 import { isChanging } from '@/data/writes';
 import { asItems } from '@/lib/asItems';
 import { usePollInterval } from '@/navigation/usePollInterval';
+import { checkUnbound } from './checkUnbound';
 import { commKeys } from './commKeys';
 import { type Binding, InboxCallCard, InboxThreadCard } from './InboxCards';
 
@@ -59,6 +60,7 @@ export function CommunicationsInboxScreen({ onClose }: { onClose?: () => void })
   );
   const { mutate: bindChat, isPending: isBindingChat } = useAction(
     async ({ id, crmContactId }: Binding) => {
+      checkUnbound(id, asItems(await fetchCommInbox({ limit: 100 })));
       await bindThread(id, crmContactId);
       cacheRecord(['thread', id], null);
     },
@@ -75,6 +77,7 @@ export function CommunicationsInboxScreen({ onClose }: { onClose?: () => void })
   );
   const { mutate: bindCall, isPending: isBindingCall } = useAction(
     async ({ id, crmContactId }: Binding) => {
+      checkUnbound(id, asItems(await fetchTelephonyInbox()));
       await bindTelephonyCall(id, crmContactId);
       cacheRecord(['call', id], null);
     },

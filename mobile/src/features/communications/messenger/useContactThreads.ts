@@ -18,6 +18,7 @@ import { useRecordForm } from '@/data/useRecordForm';
 import { asItems } from '@/lib/asItems';
 import { refresh } from '@/lib/queryClient';
 import { useKeptState } from '@/navigation/useKeptState';
+import { checkUnbound } from '../checkUnbound';
 import { commKeys } from '../commKeys';
 import { useSteadyOrder } from './useSteadyOrder';
 
@@ -33,14 +34,12 @@ export function useContactThreads(crmContactId: string, channel: MessengerChanne
     },
     enabled,
   );
+  const fetchCandidates = async () =>
+    asItems(await fetchBindCandidates(crmContactId))
+      .map(({ thread }) => thread)
+      .filter((thread) => thread?.channel === channel);
   const candidates = useList(
-    {
-      queryKey: commKeys.candidates(crmContactId, channel),
-      queryFn: async () =>
-        asItems(await fetchBindCandidates(crmContactId))
-          .map(({ thread }) => thread)
-          .filter((thread) => thread?.channel === channel),
-    },
+    { queryKey: commKeys.candidates(crmContactId, channel), queryFn: fetchCandidates },
     enabled,
   );
 
@@ -111,6 +110,7 @@ export function useContactThreads(crmContactId: string, channel: MessengerChanne
 
   const bindCandidateM = useAction(
     async (candidateId: string) => {
+      checkUnbound(candidateId, await fetchCandidates());
       const thread = await bindThread(candidateId, crmContactId);
       cacheRecord(['thread', candidateId], null);
       selectBound(thread);
