@@ -140,6 +140,20 @@ test.each([
   expect(calls.filter(({ path }) => path.endsWith('/counterparty/create'))).toHaveLength(created);
 });
 
+test('a counterparty that a colleague links while the question is open is not replaced', async () => {
+  const { s } = await openIrina();
+  let contact: object = IRINA;
+  const calls = fakeBackend(({ path }) => ({
+    body: path.startsWith('/money') ? [{ id: 'c', name: 'Ирина' }] : contact,
+  }));
+  await act(() => s.current.createCounterpartyFromContactM.mutateAsync());
+  contact = { ...IRINA, counterpartyId: 'own' };
+  const [question] = useAlerts.getState().alerts;
+  act(() => question?.buttons.find(({ text }) => text === 'Создать')?.onPress?.());
+  await waitFor(() => expect(s.current.contact?.counterpartyId).toBe('own'));
+  expect(calls.some(({ path }) => path.endsWith('/counterparty/create'))).toBe(false);
+});
+
 test('«Создать проект» after a lost response makes no second one unasked', async () => {
   const { s } = await openIrina();
   const made: { id: string; name: string }[] = [];

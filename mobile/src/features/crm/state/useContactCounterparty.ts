@@ -14,18 +14,24 @@ export function useContactCounterparty(contactId: string) {
     errorText: 'Не удалось создать контрагента',
   } as const;
 
+  /** A colleague may have linked one since, also while the question below was open. */
+  const readUnlinked = async () => {
+    const contact = await getCrmContact(contactId);
+    if (!contact.counterpartyId) return contact;
+    cacheRecord(record, contact);
+    notifyInfo('Контрагент уже привязан к лиду');
+    return null;
+  };
   const create = async () => {
     await createCounterpartyFromCrmContact(contactId);
     notifyInfo('Контрагент создан и привязан к лиду');
   };
-  const createAnotherM = useAction(create, options);
+  const createAnotherM = useAction(async () => {
+    if (await readUnlinked()) await create();
+  }, options);
   const createM = useAction(async () => {
-    const contact = await getCrmContact(contactId);
-    if (contact.counterpartyId) {
-      cacheRecord(record, contact);
-      notifyInfo('Контрагент уже привязан к лиду');
-      return;
-    }
+    const contact = await readUnlinked();
+    if (!contact) return;
     const namesake = await findCounterpartyOf(contact);
     if (!namesake) return create();
     systemAlert(`Контрагент «${namesake.name}» уже есть`, 'Создать ещё одного с тем же именем?', [
