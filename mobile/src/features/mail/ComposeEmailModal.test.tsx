@@ -94,13 +94,24 @@ test("another template replaces only the previous template's unchanged text", as
   expect(valueIn('Тема')).toBe('Тема B');
 });
 
-test('an e-mail leaves with the texts of a template that was deleted meanwhile', async () => {
-  const { send } = await open({ defaultTo: 'a@x.ru' });
-  fireEvent.press(await screen.findByText('Шаблон A'));
-  const left = [template('B', 'kp_send')];
+const changed = {
+  ...template('B', 'kp_send'),
+  subjectTemplate: 'Новая',
+  bodyHtmlTemplate: 'Новый',
+};
+
+test.each<[string, ComposeContext, object[]]>([
+  ['chosen template that was changed', {}, [changed]],
+  ['chosen template that was deleted', {}, []],
+  ["proposal's template that was changed", { proposalId: 'p1' }, [changed]],
+])('an e-mail leaves with the texts that its author has read: a %s', async (_, context, left) => {
+  const { send } = await open({ defaultTo: 'a@x.ru', ...context });
+  const chip = await screen.findByText('Шаблон B');
+  if (!context.proposalId) fireEvent.press(chip);
+  await screen.findByDisplayValue('Тема B');
   await act(async () => queryClient.setQueryData(emailTemplatesQuery.queryKey, left));
   await waitFor(() => expect(screen.queryByText('Шаблон A')).not.toBeOnTheScreen());
-  expect(await send()).toMatchObject({ subject: 'Тема A', bodyHtml: 'Текст A' });
+  expect(await send()).toMatchObject({ subject: 'Тема B', bodyHtml: 'Текст B' });
 });
 
 test('once writing has begun, a late default recipient fills only an empty field', async () => {

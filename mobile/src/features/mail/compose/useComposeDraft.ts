@@ -38,7 +38,12 @@ export function useComposeDraft(draftId: string, context: ComposeContext) {
   const defaultTo = context.defaultTo?.trim() ?? '';
   const [prefilledTo, setPrefilledTo] = useKeptState(`${draftId}/to`, () => defaultTo);
   const templates = useList(emailTemplatesQuery);
+  const [suggested, suggest] = useKeptState<EmailTemplate | null>(
+    `${draftId}/template`,
+    () => null,
+  );
   const forProposal = templates.items.find(({ kind }) => kind === 'kp_send') ?? templates.items[0];
+  if (context.proposalId && !suggested && forProposal) suggest(forProposal);
   const record = recordOf(context);
   const form = useRecordForm({
     record,
@@ -49,14 +54,13 @@ export function useComposeDraft(draftId: string, context: ComposeContext) {
       subject: context.defaultSubject ?? '',
       bodyHtml: context.defaultBodyHtml ?? '',
       includeSignature: true,
-      // The whole template, so that its text stays when it leaves the list.
-      template: (context.proposalId && forProposal) || null,
+      // The whole template: the author has read its text, which a colleague may change or delete.
+      template: suggested,
       attachments: NO_ATTACHMENTS,
     },
   });
-  const chosen = useFormValue(form, 'template');
-  const listed = templates.items.find(({ id }) => id === chosen?.id);
-  const template = listed ?? chosen;
+  const template = useFormValue(form, 'template');
+  const listed = templates.items.find(({ id }) => id === template?.id);
   const templateTexts = template && !context.defaultBodyHtml ? textsOf(template) : NO_TEXTS;
 
   // The journal derives the default recipient from its newest e-mail, which a poll can change.
