@@ -88,8 +88,15 @@ journey('a typed exchange file is not lost with its screen unasked', async (user
   await user.heading('Дашборд').waitFor();
   await user.tapsPush({ href: '/app/onec' });
   await user.sees('Загрузка…');
+  await user.network.delay('GET /integrations/1c/batches', 1500);
+  const syncs = await user.network.record('POST /integrations/1c/sync');
   again.release();
   await user.control('Загрузить и проверить').waitFor();
+  // Not the upload before, which still leads the history here.
+  await user.taps(user.control('Обновить изменения'));
+  await user.sees('Синхронизация поставлена в очередь');
+  const [newest] = await user.api<{ id: string }[]>('GET', '/integrations/1c/batches');
+  assert.equal(syncs[0]?.postDataJSON().batchId, newest?.id);
   await user.taps('Дашборд');
   await user.heading('Дашборд').waitFor();
 });

@@ -62,7 +62,8 @@ function useOnecUploading() {
   );
 
   const currentSource = () => selectedFile ?? form.getValues().xml;
-  const isUploaded = () => currentSource() === uploaded.source;
+  // A text may have been uploaded before the screen was left and opened again. Only the form knows.
+  const isUploaded = () => currentSource() === uploaded.source || (!selectedFile && form.isSpent());
   const uploadM = useAction(
     async () => {
       const source = currentSource();
@@ -81,9 +82,8 @@ function useOnecUploading() {
     },
     { record: ['onecBatch'], errorText: 'Загрузка не удалась' },
   );
-  // A chosen file is still on the phone, and an uploaded text is in the history. The upload may have
-  // been started before the screen was left and opened again; then only the form knows of it.
-  const isSent = () => (isUploaded() || form.isSpent()) && !uploadM.isUnanswered();
+  const isSent = () => isUploaded() && !uploadM.isUnanswered();
+  // A chosen file is still on the phone, and an uploaded text is in the history.
   useAskOnBack({
     hasUnsent: () => !selectedFile && !isSent() && form.hasUnsent(),
     reset: () => form.reset(),
@@ -115,10 +115,12 @@ function useOnecUploading() {
 
 export type OnecSync = ReturnType<typeof useOnecSync>;
 
-function useOnecSync(
-  batchId: string | undefined,
-  { uploadM, isUploaded }: Pick<OnecUploading, 'uploadM' | 'isUploaded'>,
-) {
+function useOnecSync({ lastBatchId, uploadM, isUploaded }: OnecUploading) {
+  const { items: batches, query: batchesQ } = useList({
+    queryKey: [...ONEC, 'batches'],
+    queryFn: () => listOnecBatches(80),
+  });
+  const batchId = lastBatchId || batches[0]?.id;
   const runs = useList({ queryKey: [...ONEC, 'runs'], queryFn: () => listIntegrationSyncRuns(20) });
   const [syncMode, setSyncMode] = useState<OnecSyncMode>('delta');
   const syncM = useAction(
@@ -148,21 +150,22 @@ function useOnecSync(
     );
   };
   return {
+    batches,
+    batchesQ,
     lastOnecRun: runs.items.find(({ provider }) => provider === 'onec_commerceml'),
     syncMode,
     setSyncMode,
     syncM,
     submitSync,
-    // A sync now would take the previous file.
-    canSync: Boolean(batchId) && !uploadM.isPending,
+    // A sync now would take the previous file. Of an upload that was started before the screen was
+    // left and opened again, only the refetched history tells.
+    canSync: Boolean(batchId) && !uploadM.isPending && (lastBatchId !== '' || !batchesQ.isFetching),
   };
 }
 
 /** Mounted only for a user who may read the module. */
 export function useOnecScreenState() {
   const canWrite = useModuleAccess().canWriteModule('onec');
-  const batches = useList({ queryKey: [...ONEC, 'batches'], queryFn: () => listOnecBatches(80) });
   const uploading = useOnecUploading();
-  const sync = useOnecSync(uploading.lastBatchId || batches.items[0]?.id, uploading);
-  return { canWrite, batches: batches.items, batchesQ: batches.query, ...uploading, ...sync };
+  return { canWrite, ...uploading, ...useOnecSync(uploading) };
 }
