@@ -161,6 +161,17 @@ test('slides that a colleague has created meanwhile are not replaced unasked', a
   expect(writes()).toEqual([]);
 });
 
+test('a finished presentation that a colleague has made meanwhile is not replaced unasked', async () => {
+  const { server, result, writes } = open('design');
+  await waitFor(() => expect(result.current.step).toBe(4));
+  server.status = 'ready';
+  await settle(() => result.current.generation.startM.mutateAsync());
+  expect(writes()).toEqual([]);
+  await waitFor(() => expect(result.current.presentation?.status).toBe('ready'));
+  await settle(() => result.current.generation.startM.mutateAsync());
+  expect(writes()).toMatchObject([{ path: '/presentations/p/generate' }]);
+});
+
 test('what was typed into slides that a colleague has replaced can still be copied', async () => {
   const { server, structure, writes } = await openStructure();
   act(() => structure().form.set({ 'title:a': 'Мой' }));
