@@ -41,8 +41,8 @@ export type DealFormState = ReturnType<typeof useDealForm>;
 /** The deal's form, prefilled by the host for a new deal and by the server for an existing one. */
 export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
   const { mode, initialDealId, createPrefill } = host;
-  const legalEntities = useLegalEntities().items;
-  const [legalEntityId, keepLegalEntity] = useFromPage(host.legalEntityId, legalEntities);
+  const isListed = useLegalEntities().items.some(({ id }) => id === host.legalEntityId);
+  const [legalEntityId, keepLegalEntity] = useFromPage(host.legalEntityId, isListed);
   const onLegalEntityChange = (id: string) => {
     keepLegalEntity(id);
     host.onLegalEntityChange(id);

@@ -7,7 +7,9 @@ import type { MoneyAccount } from '@/api/money/accounts';
 import type { MoneyOperation } from '@/api/money/operations';
 import { invalidate } from '@/data/invalidate';
 import { filePreview } from '@/files/filePreview';
+import { refresh } from '@/lib/queryClient';
 import { resetSessionStores } from '@/session/sessionStore';
+import { PROFILE_KEY } from '@/session/useAuthProfile';
 import { useLegalEntityFilterStore } from '@/stores/legalEntityFilterStore';
 import { useAlerts } from '@/toast/systemAlert';
 import { ownerOf } from './state/useAccountForms';
@@ -280,6 +282,18 @@ test.each([
       { legalEntityId: 'north', accountId: 'bank' },
     ]),
   );
+});
+
+test('a new default legal entity gets no operation of a cashier unasked', async () => {
+  const { s, sent, world, toasts } = await openMoney({ role: 'employee', defaultId: 'north' });
+  await waitFor(() => expect(s().accountsList).toEqual([ACCOUNTS[0]]));
+  act(() => s().newOperation.set({ amount: '5' }));
+  world.defaultId = 'south';
+  await act(() => refresh(PROFILE_KEY));
+  await waitFor(() => expect(s().accountsList).toEqual([ACCOUNTS[1]]));
+  act(() => s().createOpM.mutate());
+  await waitFor(() => expect(toasts).toEqual([expect.stringContaining('другое юрлицо')]));
+  expect(sent('POST /money/operations')).toEqual([]);
 });
 
 test('an operation is booked on what fits its type and the chosen legal entity', async () => {

@@ -97,8 +97,8 @@ export function useOperationForm({
   );
   const onlyLegalEntity = legalEntities.length === 1 ? legalEntities[0] : undefined;
   const ownerId = legalEntityId.trim() || (onlyLegalEntity?.id ?? '');
-  // Its account is shown, and would change with it.
-  const [bookedFor, setBookedFor] = useFromPage(ownerId, legalEntities);
+  // Its account is shown, and would change with it, also for a cashier, who sees no legal entities.
+  const [bookedFor, setBookedFor] = useFromPage(ownerId, accountsList.length > 0);
   // The last one left may be shown without anybody's choice.
   const isChosen = isLegalEntityChosen && !onlyLegalEntity;
   if (ownerId && isChosen && ownerId !== bookedFor) setBookedFor(ownerId);
