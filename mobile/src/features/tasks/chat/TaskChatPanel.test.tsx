@@ -155,6 +155,24 @@ test('what is typed while an edit is being saved belongs to the edited message',
   ]);
 });
 
+test('what was typed into a message that is gone can be sent as a new one', async () => {
+  const mine = message({ userId: 'me', body: 'Встреча' });
+  const calls = fakeBackend(({ method }) =>
+    method === 'PATCH' ? { status: 404 } : { body: { items: [mine], total: 1 } },
+  );
+  renderInApp(<Host />);
+  await choose(/Встреча/, 'Изменить');
+  fireEvent.changeText(await screen.findByLabelText('Измените текст…'), 'Встреча в 10');
+  fireEvent.press(screen.getByLabelText('Сохранить сообщение'));
+  await screen.findByLabelText('Сообщение…');
+  expect(typed()).toBe('Встреча в 10');
+  await waitFor(() => expect(screen.getByLabelText('Отправить сообщение')).toBeEnabled());
+  send();
+  await waitFor(() => expect(typed()).toBe(''));
+  const [sent] = calls.filter(({ method, path }) => method === 'POST' && /messages$/.test(path));
+  expect(sent?.body).toEqual({ body: 'Встреча в 10' });
+});
+
 test('a send that finishes leaves a message being edited alone', async () => {
   const { respond } = slowBackend([message({ userId: 'me', body: 'Да, завтра' })]);
   renderInApp(<Host />);

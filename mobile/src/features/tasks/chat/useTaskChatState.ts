@@ -21,6 +21,7 @@ import { sendOnce } from '@/data/sendOnce';
 import { useAction } from '@/data/useAction';
 import { prepareTaskChatUploadAsset } from '@/files/userUpload';
 import { useUpload } from '@/files/useUpload';
+import { isNotFound } from '@/lib/isNotFound';
 import type { PickedFile } from '@/lib/multipart';
 import { refresh } from '@/lib/queryClient';
 import { usePollInterval } from '@/navigation/usePollInterval';
@@ -192,6 +193,9 @@ export function useTaskChatState({ selectedTaskId, canReadTasks, currentUserId }
       await sending.finally(hasEnded).catch((failure: unknown) => {
         // The next user must not read it.
         if (!sessionEnded()) returnDraft(taskId, { text, replyToMessage, editingMessageId });
+        // Deleted meanwhile: what was typed can still become a new message.
+        if (editingMessageId && isNotFound(failure))
+          setChat((now) => (now.msg === msg ? { ...now, editingMessageId: null } : now));
         throw failure;
       });
       if (editingMessageId) cacheRecord(['taskMessage', editingMessageId], { body: text });
