@@ -1,8 +1,9 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderHookInApp } from '@test/render';
-import { act, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Task } from '@/api/tasksApi';
 import { queryClient } from '@/lib/queryClient';
+import { keepVoice } from './chat/unsentMessages';
 import { useTasksScreenState } from './useTasksScreenState';
 
 const DAY = 86_400_000;
@@ -270,6 +271,23 @@ test('a closing that waits for the card’s save keeps its rework count when the
   world.release();
   await waitFor(() => expect(sent('PATCH', '/tasks/a')).toHaveLength(2));
   expect(sent('PATCH', '/tasks/a')[1]?.body).toEqual({ status: 'done', reworkCount: 2 });
+});
+
+test('a task whose chat holds an unsent text or recording is closed after a question', async () => {
+  const { s, sent } = await openTasks([task('a')]);
+  act(() => s().openTaskForEdit('a'));
+  act(() => s().setMsg('Ключи у сторожа'));
+  act(() => s().applyStatus());
+  fireEvent.press(await screen.findByText('Отмена'));
+  const file = { uri: 'file:///1', name: 'voice-1.m4a' };
+  act(() => {
+    s().setMsg('');
+    keepVoice('a', { file, durationMs: 2000 });
+  });
+  act(() => s().applyStatus());
+  expect(sent('PATCH', '/tasks/a')).toEqual([]);
+  fireEvent.press(await screen.findByText('Завершить'));
+  await waitFor(() => expect(sent('PATCH', '/tasks/a')).toHaveLength(1));
 });
 
 test('the options that only managers see are not requested for an employee', async () => {

@@ -22,11 +22,11 @@ export function useTasksScreenState() {
   const people = useTaskPeople(rights, openTask, directories);
   const creation = useTaskCreation(rights, directories);
   const card = useTaskCard(openTask);
-  const closing = useTaskClosing(openTask);
   const removal = useTaskRemoval(openTask);
   const { selectedTaskId } = openTask;
   const { canReadTasks, currentUserId } = rights;
   const chat = useTaskChatState({ selectedTaskId, canReadTasks, currentUserId });
+  const closing = useTaskClosing(openTask, chat);
   return {
     ...rights,
     ...filters,

@@ -9,6 +9,7 @@ import { formatLocalYmd } from '@/format/localDate';
 import { useToday } from '@/lib/useToday';
 import { notifyInfo } from '@/toast';
 import { askToConfirm } from '@/toast/systemAlert';
+import type { TaskChatState } from '../chat/useTaskChatState';
 import { isTaskClosed, isTaskOverdue } from '../taskConstants';
 import type { OpenTask } from './useOpenTask';
 
@@ -18,7 +19,7 @@ const needsReason = (task: Task | null, status: TaskStatus, today: string) =>
   status === 'failed' || (status === 'done' && isTaskOverdue(task, today));
 
 /** Changes the status of the open task, with a reason and a rework count when it closes. */
-export function useTaskClosing({ selected, selectedTaskId }: OpenTask) {
+export function useTaskClosing({ selected, selectedTaskId }: OpenTask, chat: TaskChatState) {
   const today = useToday();
   const [statusToSet, setStatusToSet] = useState<TaskStatus>('done');
   const record = ['task', selectedTaskId ?? ''] as const;
@@ -50,10 +51,11 @@ export function useTaskClosing({ selected, selectedTaskId }: OpenTask) {
 
   const applyStatus = () => {
     const isSending = ['message', 'files', 'voice'].some((work) => isChanging([...record, work]));
-    if (!isSending || !isTaskClosed({ status: statusToSet })) return setStatusM.mutate();
+    const hasUnsent = isSending || chat.unsentVoice !== undefined || chat.hasUnsentText();
+    if (!hasUnsent || !isTaskClosed({ status: statusToSet })) return setStatusM.mutate();
     askToConfirm(
       'Завершить задачу сейчас?',
-      'Сообщение или файлы ещё отправляются, а завершённая задача их уже не примет.',
+      'В её чате есть то, что ещё не отправлено, а завершённая задача этого уже не примет.',
       'Завершить',
       setStatusM.mutate,
     );
@@ -65,7 +67,7 @@ export function useTaskClosing({ selected, selectedTaskId }: OpenTask) {
     reasonRequired: needsReason(selected, statusToSet, today),
     closingForm,
     setStatusM,
-    /** Asks first while a message is on its way. */
+    /** Asks first while the chat holds something that has not been sent. */
     applyStatus,
   };
 }
