@@ -185,6 +185,24 @@ test('puts a reminder off by an hour, and says when that was refused', async () 
   expect(Math.abs(Date.parse(snoozeToUtc) - Date.now() - 3_600_000)).toBeLessThan(5_000);
 });
 
+test('one that was put off is edited at its new time, also before the list has loaded again', async () => {
+  await open();
+  let snoozeToUtc = '';
+  fakeBackend(({ method, body }) => {
+    if (method === 'GET') return { status: 500 };
+    ({ snoozeToUtc } = body as { snoozeToUtc: string });
+    return {};
+  });
+  press('+1 час');
+  await screen.findByText(/Отложено$/);
+  const inTokyo = { timeZone: 'Asia/Tokyo', hour: '2-digit', minute: '2-digit' } as const;
+  const time = new Date(snoozeToUtc).toLocaleTimeString('ru', inTokyo);
+  await waitFor(() => {
+    press('Изменить');
+    expect(screen.getByLabelText(`Время: ${time}`)).toBeVisible();
+  });
+});
+
 test('a double tap deletes one reminder, also when the next has slid under the finger', async () => {
   let ids = ['1', '2', '3'];
   const calls = fakeBackend(({ method, path }) => {

@@ -55,7 +55,12 @@ export function useReminderLists(onRemoved: (id: string) => void) {
     async ({ id, ...change }: { id: string } & ReminderStatusChange) => {
       await updateReminderStatus(id, change);
       const { status } = change;
-      const moved = status === 'snoozed' && { remindAtUtc: change.snoozeToUtc };
+      // Only the server knows its new time of day; until that has loaded, the instant tells it.
+      const moved = status === 'snoozed' && {
+        remindAtUtc: change.snoozeToUtc,
+        localDate: '',
+        localTime: '',
+      };
       cacheRecord(['reminder', id], { status, ...moved });
     },
     { record: ({ id }) => ['reminder', id], errorText: 'Не удалось обновить' },
