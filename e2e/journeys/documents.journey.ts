@@ -318,14 +318,15 @@ journey('makes nothing of a document while a closed editor saves it', async (use
   await user.taps('Копия документа на контрагента');
   await chooses(user, /^Документ:/, 'Типовой');
   await chooses(user, /^Контрагент-получатель:/, 'Зерно');
-  for (const name of [
-    'Документ PDF',
-    'Документ Word',
-    'Копия документа',
-    'Применить к контрагенту',
-  ])
+  for (const name of ['Копия документа', 'Применить к контрагенту'])
     assert.equal(await user.control(name).isDisabled(), true, name);
+  const exported = await user.network.record('GET /documents/:id/export');
+  await user.taps('Документ PDF');
+  await user.sees('Загрузка…');
+  assert.equal(exported.length, 0);
   save.release();
+  await eventually(() => assert.equal(exported.length, 1));
+  await user.taps('Закрыть');
   await user.taps('Применить к контрагенту');
   await user.sees(/^Копия документа применена к контрагенту/);
   const stored = await user.api<Document>('GET', `/documents/${id}`);
