@@ -1,6 +1,6 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderHookInApp } from '@test/render';
-import { act } from '@testing-library/react-native';
+import { act, waitFor } from '@testing-library/react-native';
 import { updateCompanySettings } from '@/data/updateCompanySettings';
 import { useAuthStore } from '@/session/authStore';
 import type { AuthProfile } from '@/session/useAuthProfile';
@@ -32,6 +32,17 @@ test.each([
   const switchCompany = await open();
   await switchCompany();
   expect(useAuthStore.getState().accessToken).toBe(accessToken);
+});
+
+test('a page that is opened again shows the running switch and starts no other', async () => {
+  const calls = fakeBackend(({ path }) => (path === SWITCH ? new Promise(() => {}) : { body: [] }));
+  const page = () => renderHookInApp(() => useCompanies({ currentCompanyId: 'a' } as AuthProfile));
+  const first = page();
+  act(() => first.result.current.switchM.mutate('b'));
+  first.unmount();
+  const { result } = page();
+  await waitFor(() => expect(calls.map(({ path }) => path)).toContain(SWITCH));
+  expect(result.current.switchM.isPending).toBe(true);
 });
 
 test('settings saves that a switch overtakes write nothing', async () => {

@@ -21,17 +21,21 @@ export function useCompanies(profile: AuthProfile) {
   const selectedId = pickedId ?? profile.currentCompanyId ?? companies[0]?.id ?? null;
 
   // Storing the tokens begins a new session, which empties the cache and reopens this screen.
-  const switchM = useAction(async (companyId: string) => {
-    const sessionEnded = watchSession();
-    const tokens = await switchCompany(companyId);
-    // The user has signed out meanwhile; these tokens would sign them in again.
-    if (sessionEnded()) return;
-    if (!tokens?.accessToken) throw new Error('Не удалось сменить компанию');
-    const { accessToken, refreshToken } = tokens;
-    const auth = useAuthStore.getState();
-    if (refreshToken) await auth.setSession({ accessToken, refreshToken });
-    else await auth.setAccessToken(accessToken);
-  }, AS_ALERT);
+  const switchM = useAction(
+    async (companyId: string) => {
+      const sessionEnded = watchSession();
+      const tokens = await switchCompany(companyId);
+      // The user has signed out meanwhile; these tokens would sign them in again.
+      if (sessionEnded()) return;
+      if (!tokens?.accessToken) throw new Error('Не удалось сменить компанию');
+      const { accessToken, refreshToken } = tokens;
+      const auth = useAuthStore.getState();
+      if (refreshToken) await auth.setSession({ accessToken, refreshToken });
+      else await auth.setAccessToken(accessToken);
+    },
+    // One name for every company, so a page that is opened again waits for the running switch.
+    { ...AS_ALERT, record: ['company', 'current', 'switch'] },
+  );
 
   const tokenForm = useRecordForm({ empty: { token: '' } });
   const acceptM = useAction(
