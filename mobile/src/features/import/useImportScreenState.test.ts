@@ -1,4 +1,5 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import { uploadImportFile } from '@/api/importApi';
@@ -106,6 +107,7 @@ test('a commit in the background is followed to its end, which refreshes other m
 }, 15_000);
 
 test('a new session takes neither the typed values nor a late response of the old one', async () => {
+  const toasts = recordToasts();
   let respond = (_: Step) => {};
   const { s } = await opened(
     { status: 'preview_ready' },
@@ -116,10 +118,11 @@ test('a new session takes neither the typed values nor a late response of the ol
   );
   await waitFor(() => expect(s().mappings).toHaveLength(1));
   queryClient.setQueryData(COUNTERPARTIES, []);
+  // Begun before the typing, which would refuse it.
+  act(() => s().commitM.mutate());
   act(() => {
     s().mappingEdits.set({ ИНН: 'name' });
     s().resolveForm.set({ resolveNote: 'Проверено' });
-    s().commitM.mutate();
     s().createSessM.mutate();
   });
   await waitFor(() => expect(s().sessionStatus).toBe('draft'));
@@ -128,6 +131,8 @@ test('a new session takes neither the typed values nor a late response of the ol
   expect(s()).toMatchObject({ step: 'upload', lastCommit: null, commitM: { isPending: false } });
   expect(s().mappingEdits.getValues()).toEqual({});
   expect(s().resolveForm.getValues()).toEqual({ resolveNote: '' });
+  // Untold, the user would import the same file again.
+  expect(toasts).toContain('Контрагенты импортированы');
 });
 
 test('a target field of blanks is saved as null, for that column only', async () => {

@@ -47,10 +47,13 @@ export function useImportSteps(
 ) {
   const record = ['importSession', sessionId] as const;
   const failsWith = (errorText: string) => ({ record, errorText });
-  const finish = (text: string, patch: Partial<Wizard>) => {
-    if (!isStillOpen()) return;
+  /** Also told in the next session, where the user would import the same file again. */
+  const finishChange = (text: string, patch: Partial<Wizard>) => {
     update(patch);
     notifyInfo(text);
+  };
+  const finish = (text: string, patch: Partial<Wizard>) => {
+    if (isStillOpen()) finishChange(text, patch);
   };
 
   const createSessM = useAction(
@@ -99,7 +102,7 @@ export function useImportSteps(
       if (hasUnsavedMappings()) throw new Error('Сначала сохраните изменённые сопоставления.');
       const { commit, label, successText } = IMPORT_TEMPLATES[kind];
       const payload = await commit(sessionId);
-      finish(successText, { lastCommit: { label, payload }, step: 'result' });
+      finishChange(successText, { lastCommit: { label, payload }, step: 'result' });
     },
     { ...failsWith('Проведение не удалось'), changes },
   );
@@ -107,7 +110,9 @@ export function useImportSteps(
   const rollbackM = useAction(
     async () => {
       const payload = await rollbackImportInventory(sessionId);
-      finish('Остатки импорта откатаны', { lastCommit: { label: 'Откат остатков', payload } });
+      finishChange('Остатки импорта откатаны', {
+        lastCommit: { label: 'Откат остатков', payload },
+      });
     },
     { ...failsWith('Откат не удался'), changes },
   );
@@ -116,7 +121,7 @@ export function useImportSteps(
     async () => {
       const payload = await rollbackImportSession(sessionId);
       const lastCommit = { label: 'Откат сессии', payload };
-      finish('Сессия импорта откатана', { lastCommit, step: 'result' });
+      finishChange('Сессия импорта откатана', { lastCommit, step: 'result' });
     },
     { ...failsWith('Откат сессии не удался'), changes },
   );
