@@ -21,6 +21,7 @@ async function open() {
     isFirstDeleted: false,
     defaultId: 'a',
     products: [BOLT, NUT],
+    balances: [{ productId: 'bolt', qty: '10' }],
     productsAfterWrite: null as (typeof BOLT | typeof NUT)[] | null,
     failsAfterWrite: false,
     losesResponses: false,
@@ -47,6 +48,7 @@ async function open() {
           .map((one) => ({ ...one, isDefault: one.id === server.defaultId })),
       };
     }
+    if (path.startsWith('/inventory/balances')) return { body: server.balances };
     if (path !== '/inventory/products') return { body: [] };
     const isDown = server.failsAfterWrite && server.hasWritten;
     return isDown ? { status: 500 } : { body: server.products };
@@ -208,6 +210,20 @@ test('what is counted stays in its warehouse when a colleague makes another one 
   await waitFor(() => expect(result.current.stock.warehouses[1]?.isDefault).toBe(true));
   act(() => result.current.count.submitInventoryCount());
   await waitFor(() => expect(sent()).toMatchObject([{ warehouseId: 'a' }]));
+});
+
+test('a count does not undo what a colleague has received unseen', async () => {
+  const { result, server, sent } = await open();
+  const submit = () => act(async () => result.current.count.submitInventoryCount());
+  await waitFor(() => expect(result.current.count.accounted.get('bolt')).toBe('10'));
+  act(() => result.current.count.facts.set({ bolt: '9' }));
+  server.balances = [{ productId: 'bolt', qty: '60' }];
+  await submit();
+  await waitFor(() => expect(result.current.count.accounted.get('bolt')).toBe('60'));
+  expect(sent()).toEqual([]);
+  expect(result.current.count.facts.getValues()).toEqual({ bolt: '9' });
+  await submit();
+  await waitFor(() => expect(sent()).toHaveLength(1));
 });
 
 test('a count without a response is not repeated unasked: goods may have been shipped since', async () => {
