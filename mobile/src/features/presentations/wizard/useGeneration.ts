@@ -45,7 +45,8 @@ export function useGeneration(base: WizardBase) {
     async () => {
       if (!presentation) throw new Error('Данные ещё не загружены');
       const { status } = await getPresentation(id);
-      if (status === 'ready' && presentation.status !== 'ready') {
+      // The end of a generation that was seen running here is no news.
+      if (status === 'ready' && presentation.status !== 'ready' && !isGenerating) {
         throw new ChangedMeanwhileError(
           'Презентацию уже создали. Посмотрите слайды, прежде чем заменять их новыми.',
         );

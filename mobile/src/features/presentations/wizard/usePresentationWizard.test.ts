@@ -12,6 +12,8 @@ function open(status: string, failing: string[] = []) {
   const server = {
     status,
     slides: [slide('a', 1), slide('b', 2)],
+    conflicts: [] as object[],
+    deck: [] as object[],
     failing,
     stored: { brand: { logo: 'x' } } as object,
     until: {} as Record<string, Promise<void>>,
@@ -21,7 +23,10 @@ function open(status: string, failing: string[] = []) {
     if (server.failing.includes(route)) return { status: 500 };
     await server.until[route];
     if (method !== 'GET') return {};
-    if (route === 'GET /structure') return { body: { current: { slides: server.slides } } };
+    if (route === 'GET /structure') {
+      return { body: { current: { slides: server.slides, conflicts: server.conflicts } } };
+    }
+    if (route === 'GET /slides') return { body: { items: server.deck } };
     if (route === 'GET /generate/jobs/latest') return { body: { status: 'succeeded' } };
     return { body: { id: 'p', title: 'Дом', status: server.status, ...server.stored } };
   });
@@ -134,8 +139,12 @@ test('edits survive a settled conflict and are approved with what it changed', a
 test('a save after a failed refetch does not undo a settled conflict', async () => {
   const { server, structure, writes } = await openStructure();
   server.slides = [slide('a', 1), { ...slide('b', 2), mainIdea: '8 недель' }];
+  const choice = held();
+  server.until['POST /structure/conflicts/resolve'] = choice.until;
+  act(() => structure().resolveM.mutate({ conflictId: 'c', chosenValue: '8' }));
+  await waitFor(() => expect(writes()).toHaveLength(1));
   server.failing = ['GET /structure'];
-  await settle(() => structure().resolveM.mutateAsync({ conflictId: 'c', chosenValue: '8' }));
+  await choice.release();
   await waitFor(() => expect(structure().structureQ.isError).toBe(true));
   server.failing = [];
   act(() => structure().form.set({ 'title:a': 'Новый' }));
@@ -143,6 +152,39 @@ test('a save after a failed refetch does not undo a settled conflict', async () 
   expect(writes()[1]?.body).toEqual({
     slides: [{ ...slide('a', 1), title: 'Новый' }, server.slides[1]],
   });
+});
+
+test('a conflict that a colleague has settled meanwhile keeps their value', async () => {
+  const { server, structure, writes } = await openStructure();
+  server.conflicts = [{ id: 'c', chosenValue: '10' }];
+  await settle(() => structure().resolveM.mutateAsync({ conflictId: 'c', chosenValue: '8' }));
+  expect(writes()).toEqual([]);
+});
+
+test('slides that a colleague has changed meanwhile are seen before they are reverted', async () => {
+  const { server, structure, writes } = await openStructure();
+  server.slides = [{ ...slide('a', 1), title: 'Написано коллегой' }];
+  await settle(() => structure().revertM.mutateAsync());
+  expect(writes()).toEqual([]);
+  await waitFor(() => expect(structure().storedSlides).toEqual(server.slides));
+  await settle(() => structure().revertM.mutateAsync());
+  expect(writes()).toMatchObject([{ path: '/presentations/p/structure/revert' }]);
+});
+
+test('a slide’s previous version replaces no text that nobody has seen here', async () => {
+  const { server, result, writes } = open('ready');
+  server.deck = [{ ...slide('a', 1), body: { text: 'Написано коллегой' } }];
+  const restore = (text: string) =>
+    settle(() =>
+      result.current.result.slideM.mutateAsync({
+        slide: { ...slide('a', 1), layout: 'text', body: { text } },
+        command: 'restore',
+      }),
+    );
+  await restore('Прежний');
+  expect(writes()).toEqual([]);
+  await restore('Написано коллегой');
+  expect(writes()).toMatchObject([{ path: '/presentations/p/slides/a/restore-prev' }]);
 });
 
 test('reverting drops the edits even when the stored structure is the same', async () => {

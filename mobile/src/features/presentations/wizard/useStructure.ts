@@ -9,6 +9,7 @@ import {
   revertPresentationStructure,
 } from '@/api/presentationsApi';
 import { cacheChange } from '@/data/cacheRecord';
+import { isEqual } from '@/data/isEqual';
 import { ChangedMeanwhileError } from '@/data/layOver';
 import { outlastConnection } from '@/data/outlastConnection';
 import { useAction } from '@/data/useAction';
@@ -39,6 +40,8 @@ export function useStructure(
   });
   const storedSlides = slidesOf(structureQ.data);
   const options = { ...inMessageLine, record, changes: ['presentation'] as const };
+  /** Into the cache too, so that the user sees what a colleague has changed meanwhile. */
+  const readLatest = () => queryClient.fetchQuery({ ...structureQuery(id), staleTime: 0 });
 
   /** The server has replaced the slides. The old ones leave the screen even if the refetch fails. */
   const startOver = () => {
@@ -67,8 +70,7 @@ export function useStructure(
     if (!isConfirmed) {
       // A colleague may have created slides since the wizard was opened. Once they are in the cache,
       // the step asks before it replaces them.
-      const stored = await queryClient.fetchQuery({ ...structureQuery(id), staleTime: 0 });
-      if (slidesOf(stored).length > 0) {
+      if (slidesOf(await readLatest()).length > 0) {
         throw new ChangedMeanwhileError(
           'Структуру уже создали. Проверьте слайды, прежде чем заменять их новыми.',
         );
@@ -98,6 +100,12 @@ export function useStructure(
   }, options);
 
   const revertM = useAction(async () => {
+    const shown = toStructureFields(structureQ.data);
+    if (!isEqual(toStructureFields(await readLatest()), shown)) {
+      throw new ChangedMeanwhileError(
+        'Слайды только что изменили. Посмотрите их, прежде чем откатывать.',
+      );
+    }
     await revertPresentationStructure(id);
     say('Откат выполнен');
     startOver();
@@ -105,6 +113,10 @@ export function useStructure(
 
   const resolveM = useAction(async (choice: { conflictId: string; chosenValue: string }) => {
     const { conflictId, chosenValue } = choice;
+    const latest = (await readLatest())?.current?.conflicts?.find((one) => one.id === conflictId);
+    if (latest?.chosenValue) {
+      throw new ChangedMeanwhileError(`Значение уже выбрано: ${latest.chosenValue}`);
+    }
     await resolvePresentationConflict(id, choice);
     const { conflicts } = queryClient.getQueryData(structureQuery(id).queryKey)?.current ?? {};
     cacheCurrent(id, {

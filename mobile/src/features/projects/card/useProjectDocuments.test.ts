@@ -22,3 +22,18 @@ test('the document that moves up takes no tap when the one above it was detached
   await waitFor(() => expect(result.current.docItems).toEqual([{ id: 'b' }]));
   expect(result.current.haveMoved).toBe(true);
 });
+
+test('a document that a colleague has moved to another project stays there', async () => {
+  const calls = fakeBackend(({ path }) =>
+    path.startsWith('/documents/')
+      ? { body: { id: path.slice(-1), projectId: path.endsWith('a') ? 'other' : 'project' } }
+      : { body: [{ id: 'a' }, { id: 'b' }] },
+  );
+  const { result } = renderHookInApp(() => useProjectDocuments('project', true));
+  await waitFor(() => expect(result.current.docItems).toHaveLength(2));
+  await act(() => result.current.detachDocumentM.mutateAsync('a'));
+  await act(() => result.current.detachDocumentM.mutateAsync('b'));
+  expect(calls.filter(({ method }) => method === 'PATCH')).toMatchObject([
+    { path: '/documents/b', body: { projectId: null } },
+  ]);
+});
