@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import Inbox from 'lucide-react-native/icons/inbox';
 import Send from 'lucide-react-native/icons/send';
 import {
+  type CompanyMailSettings,
   getCompanyMailSettings,
   patchCompanyMailSettings,
   sendCompanyMailImapTest,
@@ -14,10 +15,12 @@ import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
+import { ChangedMeanwhileError } from '@/data/layOver';
 import { useAskOnClose } from '@/data/leaveForm';
 import { useRecordForm } from '@/data/useRecordForm';
 import { CompanyMailServerFields } from './CompanyMailServerFields';
 import {
+  type CompanyMailFields,
   EMPTY_COMPANY_MAIL_FIELDS,
   toCompanyMailFields,
   toCompanyMailPatch,
@@ -44,7 +47,14 @@ export function CompanyMailSettingsSectionMobile() {
 
   const saveM = useMailSettingsAction(
     async () => {
-      await form.saveAll(getCompanyMailSettings, toCompanyMailPatch, patchCompanyMailSettings);
+      const toBody = (fields: CompanyMailFields, stored: CompanyMailSettings) => {
+        // The password belongs to the server and user in sight, not to those of a colleague.
+        const isForStored =
+          stored.smtpHost === settings?.smtpHost && stored.smtpUser === settings?.smtpUser;
+        if (fields.smtpPassword && !isForStored) throw new ChangedMeanwhileError();
+        return toCompanyMailPatch(fields);
+      };
+      await form.saveAll(getCompanyMailSettings, toBody, patchCompanyMailSettings);
       return 'Настройки почты сохранены';
     },
     // Whether a user can send and receive follows from the company's settings.

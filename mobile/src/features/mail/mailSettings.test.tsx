@@ -121,6 +121,20 @@ test("a save of the company's mail keeps what another administrator has changed"
   });
 });
 
+test('a password is not sent for the server that another administrator has just entered', async () => {
+  let stored = { smtpHost: 'smtp.x.ru' };
+  const calls = fakeBackend(() => ({ body: stored }));
+  renderInApp(<CompanyMailSettingsSectionMobile />);
+  await screen.findByRole('button', { name: /Почта компании/ });
+  unfold();
+  await screen.findByDisplayValue('smtp.x.ru');
+  fireEvent.changeText(screen.getByLabelText(/Пароль/), 'секрет');
+  stored = { smtpHost: 'mail.y.ru' };
+  fireEvent.press(screen.getByText('Сохранить'));
+  await screen.findByDisplayValue('mail.y.ru');
+  expect(calls.some(({ method }) => method === 'PATCH')).toBe(false);
+});
+
 test.each([
   ['Нет ящика', ['Нет ящика']],
   ['Нет IMAP', ['Нет ящика', 'Нет IMAP']],
