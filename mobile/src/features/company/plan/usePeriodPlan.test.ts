@@ -102,6 +102,17 @@ test('a deleted plan does not refill the form, even if the refetch fails', async
   });
 });
 
+test('figures typed while the plan is being deleted stay for a new one', async () => {
+  const { result } = await open();
+  const removal = held();
+  fakeBackend(() => removal.until.then(() => ({ body: 'null' })));
+  act(() => result.current.removeM.mutate());
+  act(() => result.current.form.set({ income: '77' }));
+  await removal.release();
+  await waitFor(() => expect(result.current.planQ.data).toBeNull());
+  expect(result.current.form.getValues().income).toBe('77');
+});
+
 test('nothing is saved with an empty amount, or over a plan that has not loaded', async () => {
   const { result, server, saved } = await open();
   const save = () => result.current.saveM.mutateAsync();

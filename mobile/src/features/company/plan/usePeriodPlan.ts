@@ -9,6 +9,7 @@ import {
   upsertPlanWithSource,
 } from '@/api/moneyPlanApi';
 import { existingLegalEntityId, useLegalEntities } from '@/data/directories';
+import { isEqual } from '@/data/isEqual';
 import { leaveForm, useAskOnClose } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
@@ -95,8 +96,10 @@ export function usePeriodPlan(defaultLegalEntityId: string) {
 
   const removeM = useAction(
     async () => {
+      const typed = form.getChanges();
       await deletePlan(selection);
-      form.reset();
+      // What has been typed since is for a new plan.
+      if (isEqual(form.getChanges(), typed)) form.reset();
       cachePlan(null);
     },
     { ...AS_ALERT, record },
