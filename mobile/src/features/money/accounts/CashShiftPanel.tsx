@@ -47,7 +47,8 @@ export function CashShiftPanel({ canWrite, correction }: CashShiftPanelProps) {
       });
       notifyInfo('Смена открыта');
     },
-    { record: MY_SHIFT },
+    // An operation that overtook it would belong to no shift.
+    { record: MY_SHIFT, others: [['operation']] },
   );
   const corrections = useWrites(
     useShallow(({ all }) =>
