@@ -141,7 +141,7 @@ function MoneyPage() {
           open={s.dealWizardOpen && s.canWriteDeals}
           onClose={() => s.setDealWizardOpen(false)}
           legalEntityId={s.legalEntityId}
-          onLegalEntityChange={s.setLegalEntityFilter}
+          onLegalEntityChange={s.setSharedLegalEntity}
           onNavigateToDealsRegistry={() => openModule('deals')}
         />
       )}

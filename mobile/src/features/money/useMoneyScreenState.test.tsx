@@ -284,12 +284,15 @@ test.each([
   );
 });
 
-test('a new default legal entity gets no operation of a cashier unasked', async () => {
-  const { s, sent, world, toasts } = await openMoney({ role: 'employee', defaultId: 'north' });
+test.each([
+  ['a new default', 'employee', () => refresh(PROFILE_KEY)],
+  ['a deal', 'owner', async () => useLegalEntityFilterStore.getState().setLegalEntityId('south')],
+])('the legal entity of %s gets no operation unasked', async (_, role, showSouth) => {
+  const { s, sent, world, toasts } = await openMoney({ role, defaultId: 'north' });
   await waitFor(() => expect(s().accountsList).toEqual([ACCOUNTS[0]]));
   act(() => s().newOperation.set({ amount: '5' }));
   world.defaultId = 'south';
-  await act(() => refresh(PROFILE_KEY));
+  await act(showSouth);
   await waitFor(() => expect(s().accountsList).toEqual([ACCOUNTS[1]]));
   act(() => s().createOpM.mutate());
   await waitFor(() => expect(toasts).toEqual([expect.stringContaining('другое юрлицо')]));

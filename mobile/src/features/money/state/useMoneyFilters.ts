@@ -45,7 +45,8 @@ export function useMoneyPeriod() {
 export function useMoneyLegalEntity({ profile, isManagerOrAbove }: MoneyRights) {
   const chosenId = useLegalEntityFilterStore((state) => state.legalEntityId);
   const isChosen = useLegalEntityFilterStore((state) => state.touched);
-  const setLegalEntityFilter = useLegalEntityFilterStore((state) => state.setLegalEntityId);
+  const setSharedLegalEntity = useLegalEntityFilterStore((state) => state.setLegalEntityId);
+  const [pickedId, setPickedId] = useState<string>();
   const syncFromProfile = useLegalEntityFilterStore((state) => state.syncFromProfile);
   const directory = useLegalEntities(isManagerOrAbove);
   const { items: legalEntities, query: legalEntitiesQ } = directory;
@@ -63,15 +64,19 @@ export function useMoneyLegalEntity({ profile, isManagerOrAbove }: MoneyRights) 
   // With a single legal entity, "all" means that one, even if the user picked "all".
   useEffect(() => {
     if (!legalEntityId && onlyLegalEntityId) {
-      setLegalEntityFilter(onlyLegalEntityId, { markTouched: false });
+      setSharedLegalEntity(onlyLegalEntityId, { markTouched: false });
     }
-  }, [legalEntityId, onlyLegalEntityId, setLegalEntityFilter]);
+  }, [legalEntityId, onlyLegalEntityId, setSharedLegalEntity]);
 
   return {
     legalEntityId,
-    /** By the user, not from the company's settings. */
-    isLegalEntityChosen: isChosen,
-    setLegalEntityFilter,
+    /** On this page: not from the company's settings, and not by opening a deal. */
+    isLegalEntityPicked: legalEntityId === pickedId,
+    setLegalEntityFilter: (id: string) => {
+      setPickedId(id);
+      setSharedLegalEntity(id);
+    },
+    setSharedLegalEntity,
     legalEntitiesQ,
     legalEntities,
     legalEntityNameById,

@@ -6,8 +6,8 @@ import { counterpartiesQuery } from '@/data/directories';
 import { useGoneRecords } from '@/data/goneRecords';
 import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
-import { useFirstChoice, useFromPage } from '@/data/useFirstChoice';
-import { useRecordForm } from '@/data/useRecordForm';
+import { useFirstChoice } from '@/data/useFirstChoice';
+import { useFormChanged, useRecordForm } from '@/data/useRecordForm';
 import { writeInTurn } from '@/data/writes';
 import { formatMoneyInput, parseMoneyInput } from '@/format/moneyInput';
 import { refresh } from '@/lib/queryClient';
@@ -74,7 +74,7 @@ export const hasAmount = ({ amount }: NewOperation) => parseMoneyInput(amount) >
 /** The form "Новая операция". */
 export function useOperationForm({
   legalEntityId,
-  isLegalEntityChosen,
+  isLegalEntityPicked,
   legalEntities,
   accountsList,
   counterpartiesList,
@@ -97,11 +97,12 @@ export function useOperationForm({
   );
   const onlyLegalEntity = legalEntities.length === 1 ? legalEntities[0] : undefined;
   const ownerId = legalEntityId.trim() || (onlyLegalEntity?.id ?? '');
-  // Its account is shown, and would change with it, also for a cashier, who sees no legal entities.
-  const [bookedFor, setBookedFor] = useFromPage(ownerId, accountsList.length > 0);
-  // The last one left may be shown without anybody's choice.
-  const isChosen = isLegalEntityChosen && !onlyLegalEntity;
-  if (ownerId && isChosen && ownerId !== bookedFor) setBookedFor(ownerId);
+  // What is typed is meant for the account in sight, which changes with the legal entity: a colleague
+  // may delete that or set another default, and a deal that is opened meanwhile brings its own.
+  const isTyped = useFormChanged(newOperation);
+  const [bookedFor, setBookedFor] = useState('');
+  const isMeant = !isTyped || !bookedFor || isLegalEntityPicked;
+  if (isMeant && accountsList.length > 0 && ownerId !== bookedFor) setBookedFor(ownerId);
 
   const firstAccount = useFirstChoice(accountsList);
   const firstItemOf = {
