@@ -1,5 +1,10 @@
+import { fakeBackend } from '@test/fakeBackend';
+import { recordToasts } from '@test/recordToasts';
+import { renderHookInApp } from '@test/render';
+import { act, waitFor } from '@testing-library/react-native';
 import { reportScheduleCron, splitRecipients } from './reportSchedule';
 import { reportColumns, reportRows, reportSummary } from './reportTable';
+import { useReportsScreenState } from './useReportsScreenState';
 
 test.each([
   ['weekly', '09:00', '0', '1', '0 0 9 * * 0'],
@@ -29,4 +34,36 @@ test.each([
 
 test('takes the columns from all rows', () => {
   expect(reportColumns([{ b: 1 }, { a: 1, b: 2 }])).toEqual(['b', 'a']);
+});
+
+test('a schedule that a colleague has just made is not replaced unseen', async () => {
+  const toasts = recordToasts();
+  let schedules: object[] = [];
+  const calls = fakeBackend(({ path }) => {
+    const companies = [{ id: 'c', name: 'Север', roleInCompany: 'owner' }];
+    if (path === '/auth/profile') return { body: { currentCompanyId: 'c', companies } };
+    return { body: path === '/reports/schedules' ? schedules : [] };
+  });
+  const { result } = renderHookInApp(useReportsScreenState);
+  await waitFor(() => expect(result.current.schedulesQ.data).toEqual([]));
+  const finance = {
+    id: '1',
+    reportType: 'finance',
+    cron: '0 0 7 * * *',
+    recipientsJson: ['b@c.ru'],
+  };
+  schedules = [finance];
+  act(() => result.current.scheduleForm.set({ recipientsInput: 'a@b.ru' }));
+  const save = () => act(async () => result.current.upsertScheduleM.mutate());
+  const sent = () => calls.filter(({ method }) => method === 'POST').map(({ body }) => body);
+
+  await save();
+  await waitFor(() => expect(toasts).toEqual([expect.stringContaining('только что изменили')]));
+  expect(sent()).toEqual([]);
+
+  await waitFor(() => expect(result.current.schedulesQ.data).toEqual([finance]));
+  // The last sending is no change of the schedule.
+  schedules = [{ ...finance, lastSentAt: '2026-05-04T07:00:00Z' }];
+  await save();
+  await waitFor(() => expect(sent()).toMatchObject([{ recipients: ['a@b.ru'] }]));
 });

@@ -5,13 +5,18 @@ import {
   downloadReport,
   fetchReport,
   listReportSchedules,
+  type ReportSchedule,
   type ReportType,
   upsertReportSchedule,
 } from '@/api/reportsApi';
+import { isEqual } from '@/data/isEqual';
+import { ChangedMeanwhileError } from '@/data/layOver';
 import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { useDownload } from '@/files/useDownload';
+import { asItems } from '@/lib/asItems';
+import { queryClient } from '@/lib/queryClient';
 import { useToday } from '@/lib/useToday';
 import { useAskOnBack } from '@/uiVisibility';
 import { reportScheduleCron, splitRecipients } from './reportSchedule';
@@ -68,6 +73,22 @@ const NEW_SCHEDULE = {
   recipientsInput: '',
 };
 
+const contentOf = (schedules: ReportSchedule[] | undefined, type: ReportType) =>
+  asItems(schedules)
+    .filter(({ reportType }) => reportType === type)
+    .map(({ cron, recipientsJson }) => [cron, recipientsJson]);
+
+/** A new schedule replaces that of its report, which must not be one that only a colleague has seen. */
+async function checkSeen(type: ReportType) {
+  const stored = await listReportSchedules();
+  const seen = queryClient.getQueryData<ReportSchedule[]>(SCHEDULES_KEY);
+  if (!isEqual(contentOf(stored, type), contentOf(seen, type))) {
+    throw new ChangedMeanwhileError(
+      'Расписание этого отчёта только что изменили. Проверьте список и сохраните снова.',
+    );
+  }
+}
+
 function useReportSchedules(canRead: boolean) {
   const schedulesQ = useQuery({
     queryKey: SCHEDULES_KEY,
@@ -79,8 +100,9 @@ function useReportSchedules(canRead: boolean) {
   const upsertScheduleM = useAction(
     () =>
       scheduleForm.submit(
-        (fields) =>
-          upsertReportSchedule({
+        async (fields) => {
+          await checkSeen(fields.scheduleType);
+          await upsertReportSchedule({
             reportType: fields.scheduleType,
             cron: reportScheduleCron(
               fields.scheduleMode,
@@ -89,7 +111,8 @@ function useReportSchedules(canRead: boolean) {
               fields.scheduleMonthDay,
             ),
             recipients: splitRecipients(fields.recipientsInput),
-          }),
+          });
+        },
         { clear: ['recipientsInput'] },
       ),
     { record: ['reportSchedule'], errorText: 'Не удалось сохранить расписание' },
