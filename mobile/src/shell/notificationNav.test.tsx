@@ -5,6 +5,7 @@ import { act } from '@testing-library/react-native';
 import type { NotificationPayload } from '@/api/inAppNotificationsApi';
 import { setReminderPushHandler } from '@/features/reminders/reminderPushHandler';
 import { useCurrentPreview } from '@/files/filePreview';
+import { alertDone, askToDiscard, useAlerts } from '@/toast/systemAlert';
 import {
   flushPendingNotificationNav,
   forgetPendingNotificationNav,
@@ -118,4 +119,17 @@ test('what covers the screens makes way for the one that a push opens, but not f
   expect(close).toHaveBeenCalledTimes(1);
   expect(useCurrentPreview.getState().preview).toBeNull();
   setOverlayCloser(() => {});
+});
+
+test('a question about the covered screen is not asked over the one that a push opens', async () => {
+  openApp();
+  const discard = jest.fn();
+  act(() => {
+    askToDiscard(discard);
+    alertDone('Приглашение принято.');
+  });
+  act(() => void navigateByNotificationPayload({ entityType: 'task', entityId: 't1' }));
+  await settle();
+  expect(useAlerts.getState().alerts).toMatchObject([{ title: 'Готово' }]);
+  expect(discard).not.toHaveBeenCalled();
 });

@@ -15,6 +15,7 @@ import {
   loadHandledNotificationId,
   saveHandledNotificationId,
 } from '@/session/navigationPersistence';
+import { cancelQuestions } from '@/toast/systemAlert';
 
 type Tap = { id: string; payload: NotificationPayload };
 type Outcome = 'ok' | 'not_ready' | 'miss';
@@ -91,6 +92,7 @@ export function navigateByNotificationPayload(
   const target = targetOf(payload, text, kind, type);
   if (!target) return 'miss';
   // They cover the screens, and the new one would open unseen.
+  cancelQuestions();
   filePreview.close();
   closeOverlays();
   pushModule(target.screen, target.params);

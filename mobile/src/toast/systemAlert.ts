@@ -60,3 +60,11 @@ export function closeAlert(id: number, button?: AlertButton) {
   // The handler may open a modal or navigate, so it runs after this alert has closed.
   if (button?.onPress) setTimeout(button.onPress, 0);
 }
+
+/** For what covers the screen that the questions are about: nobody could tell it later. */
+export function cancelQuestions() {
+  for (const { id, buttons } of useAlerts.getState().alerts) {
+    const cancel = buttons.find(({ style }) => style === 'cancel');
+    if (cancel) closeAlert(id, cancel);
+  }
+}
