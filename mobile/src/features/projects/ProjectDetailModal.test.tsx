@@ -51,23 +51,25 @@ test('drafts survive a refetch, and saving the terms sends only what was changed
 });
 
 test('a client is saved with the legal entity that it was chosen for', async () => {
-  const { stored, patches } = serve();
+  const { patches } = serve();
   const card = await openState();
   act(() => card.current.form.set({ counterpartyId: 'client' }));
-  stored.legalEntityId = 'other';
   await act(() => card.current.saveProjectM.mutateAsync());
   expect(patches().map(({ body }) => body)).toEqual([
     { legalEntityId: 'e', counterpartyId: 'client' },
   ]);
 });
 
-test('a client is not saved with another legal entity that a colleague has chosen since', async () => {
+test.each([
+  ['is in sight', true],
+  ['nobody has seen here', false],
+])('a client is not saved when a colleague’s new legal entity %s', async (_, isSeen) => {
   const { stored, patches } = serve();
   const card = await openState();
   act(() => card.current.form.set({ counterpartyId: 'client' }));
   stored.legalEntityId = 'other';
-  await act(() => invalidate('project'));
-  await waitFor(() => expect(card.current.legalEntityId).toBe('other'));
+  if (isSeen) await act(() => invalidate('project'));
+  await waitFor(() => expect(card.current.legalEntityId).toBe(isSeen ? 'other' : 'e'));
   await act(() => card.current.saveProjectM.mutateAsync().catch(() => {}));
   expect(patches()).toEqual([]);
 });
