@@ -351,6 +351,28 @@ test('a failed message waits for its chat to be free, also after the next one ha
   expect(typed()).toBe('Первое');
 });
 
+test('two messages that have failed behind their author are both there, one after the other', async () => {
+  const answer = refuseLate();
+  const reopen = () => {
+    fireEvent.press(screen.getByText('Задача Б'));
+    fireEvent.press(screen.getByText('Задача А'));
+  };
+  renderInApp(<Host />);
+  type('Первое');
+  send();
+  reopen();
+  type('Второе');
+  await answer.release();
+  await waitFor(() => expect(screen.getByLabelText('Отправить сообщение')).toBeEnabled());
+  send();
+  fireEvent.press(screen.getByText('Задача Б'));
+  await waitFor(() => expect(useWrites.getState().all).toEqual([]));
+  fireEvent.press(screen.getByText('Задача А'));
+  expect(typed()).toBe('Первое');
+  reopen();
+  expect(typed()).toBe('Второе');
+});
+
 test.each([
   ['that has arrived is not sent again', true, ''],
   ['that has not arrived stays to be sent', false, 'Да'],

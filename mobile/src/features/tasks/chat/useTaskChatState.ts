@@ -34,6 +34,7 @@ import { attachmentsOf, stabilizeTaskMessagesPage } from './taskChatAttachmentUr
 import { displayUploadFileName } from './taskChatText';
 import { taskMessageKeys } from './taskMessageKeys';
 import {
+  dropDraft,
   keepDraft,
   keepVoice,
   type MessageDraft,
@@ -57,7 +58,7 @@ type OpenChat = {
   draft: MessageDraft | undefined;
 };
 
-const draftOf = (taskId: string | null) => useUnsentMessages.getState().drafts[taskId ?? ''];
+const draftOf = (taskId: string | null) => useUnsentMessages.getState().drafts[taskId ?? '']?.[0];
 
 const openChat = (taskId: string | null, draft = draftOf(taskId)): OpenChat => ({
   taskId,
@@ -97,7 +98,7 @@ export function useTaskChatState({ selectedTaskId, canReadTasks, currentUserId }
   useEffect(() => {
     latest.current = chat;
     // It is in the chat now. One that has failed since then waits for the next opening.
-    if (chat.taskId && chat.draft && draftOf(chat.taskId) === chat.draft) keepDraft(chat.taskId);
+    if (chat.taskId && chat.draft) dropDraft(chat.taskId, chat.draft);
     return () => {
       latest.current = null;
     };
