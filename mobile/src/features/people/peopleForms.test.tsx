@@ -157,6 +157,23 @@ it('sends nothing while the rights cannot be read', async () => {
   expect(writes()).toEqual([]);
 });
 
+it('doesn’t claim to have saved the rights of somebody who has just become an administrator', async () => {
+  let roleInCompany = 'employee';
+  const { result, run, writes } = await open(
+    useMemberAccess,
+    ({ method, path }) =>
+      method === 'GET' && path.endsWith('/access') && { body: { userId: 'anna', roleInCompany } },
+  );
+  await run((r) => r.setMemberAccessTargetUserId('anna'));
+  await waitFor(() => expect(result.current.accessForm.isLoaded).toBe(true));
+  await run((r) => r.accessForm.set({ draftAccess: {} }));
+  roleInCompany = 'admin';
+  await run((r) => r.saveMemberAccessM.mutate());
+  await waitFor(() => expect(toasts).toEqual([expect.stringContaining('только что изменили')]));
+  expect(writes()).toEqual([]);
+  await waitFor(() => expect(result.current.accessForm.getValues().draftRole).toBe('admin'));
+});
+
 it('shows no rights of a member who was just removed while they cannot be read again', async () => {
   let isRemoved = false;
   const { result, run } = await open(useMemberAccess, ({ method, path }) => {

@@ -1,10 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
 import { createMemberEditorModuleAccess, type RoleInCompany } from '@/access/moduleAccess';
 import { getMemberAccess, type MemberAccess, patchMemberAccess } from '@/api/peopleApi';
+import { ChangedMeanwhileError } from '@/data/layOver';
 import { useRecordForm } from '@/data/useRecordForm';
 import { ApiRequestError } from '@/lib/apiClient';
 import { memberAccessQuery } from '../peopleKeys';
-import { accessBody, editableRights } from '../roles';
+import { accessBody, editableRights, hasModuleRights } from '../roles';
 
 const toFields = (access: MemberAccess) => ({
   draftRole: access.roleInCompany,
@@ -34,11 +35,19 @@ export function useAccessForm(userId: string, isEnabled: boolean, role: RoleInCo
     hasUnsent: () => !isExcluded && form.hasUnsent(),
   };
   /** Within an action of this employee. */
-  const saveAccess = () =>
-    form.saveAll(
+  const saveAccess = () => {
+    const { draftRole: shownRole } = form.getValues();
+    return form.saveAll(
       () => getMemberAccess(userId),
-      ({ draftRole, draftAccess }) => accessBody(draftRole, draftAccess),
+      ({ draftRole, draftAccess }) => {
+        // A colleague has just made them an administrator, for whom the rights in sight don't count.
+        if (hasModuleRights(shownRole) && !hasModuleRights(draftRole)) {
+          throw new ChangedMeanwhileError();
+        }
+        return accessBody(draftRole, draftAccess);
+      },
       (body) => patchMemberAccess(userId, body),
     );
+  };
   return { memberAccessQ, isExcluded, accessForm, saveAccess };
 }
