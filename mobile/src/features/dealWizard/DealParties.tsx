@@ -50,10 +50,11 @@ export function DealParties({ s, onOffset }: PartProps) {
       onOffset={onOffset}
     >
       <Card>
-        <SelectField
+        <FormSelect
+          form={s.form}
+          name="legalEntityId"
           label="Юрлицо"
           caption="Не выбрано"
-          value={s.legalEntityId}
           query={legalEntities.query}
           options={optionsOf('Не выбрано', legalEntities.items)}
           disabled={s.isLocked}
@@ -79,7 +80,8 @@ export function DealParties({ s, onOffset }: PartProps) {
 function Counterparty({ s }: Pick<PartProps, 's'>) {
   const styles = stylesOf(useAppTheme().colors);
   const id = useFormValue(s.form, 'counterpartyId');
-  const counterparties = useCounterparties(true, { legalEntityId: s.legalEntityId });
+  const legalEntityId = useFormValue(s.form, 'legalEntityId');
+  const counterparties = useCounterparties(true, { legalEntityId });
   const isListed = counterparties.items.some((one) => one.id === id);
   // A deal needs its counterparty, so one that is not in this legal entity's list is fetched by id. In
   // a list of its own it doesn't count as deleted when a colleague has moved it to another entity.
@@ -113,13 +115,14 @@ function Counterparty({ s }: Pick<PartProps, 's'>) {
 function Shipments({ s }: { s: DealFormState }) {
   const styles = stylesOf(useAppTheme().colors);
   const counterpartyId = useFormValue(s.form, 'counterpartyId');
+  const legalEntityId = useFormValue(s.form, 'legalEntityId');
   if (!s.existingDealId || !counterpartyId) return null;
   return (
     <View style={styles.shipments}>
       <DealShipmentsPanel
         dealId={s.existingDealId}
         counterpartyId={counterpartyId}
-        legalEntityId={s.legalEntityId}
+        legalEntityId={legalEntityId}
         canWrite
       />
     </View>

@@ -430,17 +430,21 @@ test('what could not be saved after the wizard was left is there in the next ope
   const commit = held();
   server((call) => {
     if (call.startsWith(`POST ${DRAFTS}/from-deal`)) return { body: existing };
+    if (call.endsWith('/legal-entities')) return { body: [{ id: 'le2', name: 'Юг' }] };
     if (call.endsWith('/commit')) return commit.until.then(() => ({ status: 500 }));
   });
   open({ mode: 'edit', initialDealId: 'd1', legalEntityId: 'le1' });
   await screen.findByDisplayValue('Баня');
   typeInto('Предмет сделки', 'Кирпич');
+  fireEvent.press(screen.getByLabelText(/^Юрлицо/));
+  fireEvent.press(await screen.findByText('Юг'));
   tap('Сохранить');
   await goBack();
   open({ mode: 'edit', initialDealId: 'd1', legalEntityId: 'le1' });
   expect(screen.queryByLabelText('Предмет сделки')).toBeNull();
   await commit.release();
   expect((await screen.findByLabelText('Предмет сделки')).props.value).toBe('Кирпич');
+  expect(screen.getByLabelText('Юрлицо: Юг')).toBeOnTheScreen();
   expect(toasts).toHaveLength(1);
 });
 
@@ -483,6 +487,20 @@ test('a deal to which a colleague has added a document is previewed before it is
   expect(button('Сохранить')).toBeDisabled();
   expect(sent(calls).some((call) => call.endsWith('/commit'))).toBe(false);
   expect(screen.getByLabelText('Предмет сделки').props.value).toBe('Кирпич');
+});
+
+test('text for a document that a colleague takes out of the deal is not lost', async () => {
+  const items = [contract];
+  const { calls } = openChanging(items);
+  await screen.findByDisplayValue('Баня');
+  typeInto('Описание для ИИ', 'Ремонт зала');
+  tap('Сформировать превью');
+  await waitFor(() => expect(button('Сохранить')).toBeEnabled());
+  items.pop();
+  tap('Сохранить');
+  await waitFor(() => expect(toasts.at(-1)).toMatch(/^Сделку только что изменили/));
+  screen.getByDisplayValue('Ремонт зала');
+  expect(sent(calls).some((call) => call.endsWith('/commit'))).toBe(false);
 });
 
 const estimate = { ...contract, documentTitle: 'Смета', promptEditableBody: 'Стены и потолок' };

@@ -44,7 +44,7 @@ test('what is sent is the form in the server’s terms', () => {
       newItemRow(),
     ],
   };
-  expect(buildPayload(form, { legalEntityId: '', existingDealId: '' })).toEqual({
+  expect(buildPayload(form, '')).toEqual({
     dealSnapshot: {
       counterpartyId: 'c',
       legalEntityId: null,
@@ -84,9 +84,7 @@ test('what is sent is the form in the server’s terms', () => {
       },
     ],
   });
-  expect(
-    buildPayload({ ...form, amount: '' }, { legalEntityId: '', existingDealId: 'd1' }),
-  ).toMatchObject({
+  expect(buildPayload({ ...form, amount: '' }, 'd1')).toMatchObject({
     dealSnapshot: { amount: null, existingDealId: 'd1' },
   });
 });

@@ -21,6 +21,7 @@ export type DealForm = {
   contractDate: string;
   executionDate: string;
   goodsRef: string;
+  legalEntityId: string;
   counterpartyId: string;
   ownerUserId: string;
   statusId: string;
@@ -33,6 +34,7 @@ export const newDealForm = (known?: DealWizardPrefill | null): DealForm => ({
   contractDate: formatLocalYmd(new Date()),
   executionDate: '',
   goodsRef: known?.goodsRef?.trim() ?? '',
+  legalEntityId: '',
   counterpartyId: known?.counterpartyId?.trim() ?? '',
   ownerUserId: known?.ownerUserId?.trim() ?? '',
   statusId: '',
@@ -41,35 +43,30 @@ export const newDealForm = (known?: DealWizardPrefill | null): DealForm => ({
 
 const dayOf = (at: unknown) => asText(at).slice(0, 10);
 
-/** A deal as the server has it. While the wizard is open, its host holds the legal entity. */
-export type StoredDeal = { form: DealForm; legalEntityId: string };
-
-export function dealOfDraft({ dealSnapshot, items }: Partial<DealWizardDraft>): StoredDeal {
+/** A deal as the server has it. */
+export function dealOfDraft({ dealSnapshot, items }: Partial<DealWizardDraft>): DealForm {
   const deal: Partial<DealSnapshot> = dealSnapshot ?? {};
   return {
+    name: asText(deal.name),
+    amount: formatMoneyInput(asText(deal.amount ?? 0)),
+    contractDate: dayOf(deal.contractSignedAt) || formatLocalYmd(new Date()),
+    executionDate: dayOf(deal.plannedExecutionAt),
+    goodsRef: asText(deal.goodsRef),
     legalEntityId: asText(deal.legalEntityId),
-    form: {
-      name: asText(deal.name),
-      amount: formatMoneyInput(asText(deal.amount ?? 0)),
-      contractDate: dayOf(deal.contractSignedAt) || formatLocalYmd(new Date()),
-      executionDate: dayOf(deal.plannedExecutionAt),
-      goodsRef: asText(deal.goodsRef),
-      counterpartyId: asText(deal.counterpartyId),
-      ownerUserId: asText(deal.ownerUserId),
-      statusId: asText(deal.statusId),
-      rows: mapDraftItemsToRows(items ?? []),
-    },
+    counterpartyId: asText(deal.counterpartyId),
+    ownerUserId: asText(deal.ownerUserId),
+    statusId: asText(deal.statusId),
+    rows: mapDraftItemsToRows(items ?? []),
   };
 }
 
 /** Each draft may number the documents anew. */
-const contentOf = ({ form, legalEntityId }: StoredDeal) => ({
-  ...form,
-  legalEntityId,
-  rows: form.rows.map((row) => ({ ...row, itemId: '' })),
+const contentOf = (deal: DealForm) => ({
+  ...deal,
+  rows: deal.rows.map((row) => ({ ...row, itemId: '' })),
 });
 
-export const isSameDeal = (a: StoredDeal, b: StoredDeal) => isEqual(contentOf(a), contentOf(b));
+export const isSameDeal = (a: DealForm, b: DealForm) => isEqual(contentOf(a), contentOf(b));
 
 const orNull = (value: string) => value.trim() || null;
 const instantOf = (day: string) => (day ? `${day}T00:00:00.000Z` : null);
@@ -93,16 +90,14 @@ function itemOf(row: DealWizardItemRow): DealWizardDraftItem {
   };
 }
 
-type DealLinks = { legalEntityId: string; existingDealId: string };
-
-export function buildPayload(form: DealForm, { legalEntityId, existingDealId }: DealLinks) {
+export function buildPayload(form: DealForm, existingDealId: string) {
   const amount = parseMoneyInput(form.amount);
   const name = form.name.trim();
   const dealSnapshot: DealSnapshot = {
     ...(name ? { name } : {}),
     counterpartyId: form.counterpartyId,
     ...(existingDealId ? { existingDealId } : {}),
-    legalEntityId: legalEntityId || null,
+    legalEntityId: form.legalEntityId || null,
     amount: Number.isFinite(amount) ? amount : null,
     plannedExecutionAt: instantOf(form.executionDate),
     contractSignedAt: instantOf(form.contractDate),

@@ -150,6 +150,24 @@ export const typedTexts = (rows: DealWizardItemRow[], stored: DealWizardItemRow[
     ])
     .filter(Boolean);
 
+/**
+ * A colleague may have taken a document out of the deal while its text was being changed here. Then
+ * the text becomes a new document, and the user decides.
+ */
+export const keepTyped = (
+  rows: DealWizardItemRow[],
+  stored: DealWizardItemRow[],
+  fresh: DealWizardItemRow[],
+) =>
+  rows.map((row) => {
+    const before = stored.find(({ id }) => id === row.id);
+    if (!before || fresh.some(({ id }) => id === row.id)) return row;
+    const isTyped = !isEqual(typedTexts([row], stored), typedTexts([before], stored));
+    if (!isTyped) return row;
+    const { userPrompt, documentTitle, docType, promptEditableBody } = row;
+    return { ...newItemRow(), userPrompt, documentTitle, docType, promptEditableBody };
+  });
+
 const stageOf = (stage: unknown): DealDocumentStage =>
   stage === 'invoice' || stage === 'upd' ? stage : 'contract';
 

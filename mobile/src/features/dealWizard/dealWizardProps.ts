@@ -9,7 +9,7 @@ export type DealWizardPrefill = {
 export type DealWizardProps = {
   open: boolean;
   onClose: () => void;
-  /** The host owns the deal's legal entity, since its own lists are filtered by it. */
+  /** What the host's own lists are filtered by: a new deal begins with it, and a choice changes it. */
   legalEntityId: string;
   onLegalEntityChange: (id: string) => void;
   mode?: 'create' | 'edit';
