@@ -55,3 +55,18 @@ test('nothing asks about a name whose stage a colleague has deleted', async () =
   await act(() => refresh(pipelinesQuery.queryKey));
   await waitFor(() => expect(result.current.renameForm.hasUnsent()).toBe(false));
 });
+
+test('a stage that has just got its first contact is not deleted without a target', async () => {
+  const calls = fakeBackend(({ path }) => ({
+    body: path === '/crm/contacts' ? [{ id: 'k', name: 'Ирина', stageId: 'a' }] : [],
+  }));
+  const { result } = renderHookInApp(() => useStageEditing('sales'));
+  const removal = { kind: 'delete', stageId: 'a', targetId: 'b' } as const;
+  const remove = (targetId?: string) =>
+    act(() => result.current.deleteM.mutateAsync({ removal, targetId }).catch(() => {}));
+  const deletions = () => calls.filter(({ method }) => method === 'DELETE').length;
+  await remove();
+  expect(deletions()).toBe(0);
+  await remove('b');
+  expect(deletions()).toBe(1);
+});
