@@ -1014,3 +1014,20 @@ it('invites with the rights in sight: several people in a row, and who was exclu
   const body = { moduleAccess: { finance } };
   expect(writes()).toMatchObject([{ body }, { body }]);
 });
+
+it('doesn’t offer the former link while the next invitation is being created', async () => {
+  const creation = held();
+  const latest = { ...NO_INVITATION, link: 'https://example.com/register?inviteToken=former' };
+  const { result, run } = await open(
+    (s) => {
+      const card = useEmployeeCardForm(s, '');
+      return { ...card, ...useInvitation(card, latest, () => {}) };
+    },
+    ({ method }) => (method === 'POST' ? creation.until : undefined),
+  );
+  await run((r) => r.cardForm.set({ newEmployeeEmail: 'next@example.com' }));
+  expect(result.current.latestInviteLink).toBe(latest.link);
+  await run((r) => r.createInvite());
+  expect(result.current.latestInviteLink).toBe('');
+  await creation.release();
+});

@@ -66,7 +66,8 @@ export function useInvitation(
     showCompanyModuleMatrix,
     showInviteOnlyModuleMatrix: sendsRights && !showCompanyModuleMatrix,
     isInviteWaiting,
-    latestInviteLink: link,
+    // On a slow network the next person would be sent the link of the one before.
+    latestInviteLink: createInviteM.isPending ? '' : link,
     isInviting: createInviteM.isPending,
     createInvite,
   };
