@@ -39,7 +39,10 @@ test('takes the columns from all rows', () => {
 test('a schedule that a colleague has just made is not replaced unseen', async () => {
   const toasts = recordToasts();
   let schedules: object[] = [];
-  const calls = fakeBackend(({ path }) => {
+  let isSaved = false;
+  const calls = fakeBackend(({ method, path }) => {
+    if (isSaved) return { status: 500 };
+    isSaved = method === 'POST';
     const companies = [{ id: 'c', name: 'Север', roleInCompany: 'owner' }];
     if (path === '/auth/profile') return { body: { currentCompanyId: 'c', companies } };
     return { body: path === '/reports/schedules' ? schedules : [] };
@@ -66,4 +69,8 @@ test('a schedule that a colleague has just made is not replaced unseen', async (
   schedules = [{ ...finance, lastSentAt: '2026-05-04T07:00:00Z' }];
   await save();
   await waitFor(() => expect(sent()).toMatchObject([{ recipients: ['a@b.ru'] }]));
+  // The refetch fails.
+  await waitFor(() =>
+    expect(result.current.schedulesQ.data).toMatchObject([{ recipientsJson: ['a@b.ru'] }]),
+  );
 });

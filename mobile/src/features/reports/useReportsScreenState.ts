@@ -9,6 +9,7 @@ import {
   type ReportType,
   upsertReportSchedule,
 } from '@/api/reportsApi';
+import { cacheChange } from '@/data/cacheRecord';
 import { isEqual } from '@/data/isEqual';
 import { ChangedMeanwhileError } from '@/data/layOver';
 import { typedIn } from '@/data/leaveForm';
@@ -101,16 +102,26 @@ function useReportSchedules(canRead: boolean) {
     () =>
       scheduleForm.submit(
         async (fields) => {
-          await checkSeen(fields.scheduleType);
-          await upsertReportSchedule({
-            reportType: fields.scheduleType,
-            cron: reportScheduleCron(
-              fields.scheduleMode,
-              fields.scheduleTime,
-              fields.scheduleWeekday,
-              fields.scheduleMonthDay,
-            ),
-            recipients: splitRecipients(fields.recipientsInput),
+          const reportType = fields.scheduleType;
+          const cron = reportScheduleCron(
+            fields.scheduleMode,
+            fields.scheduleTime,
+            fields.scheduleWeekday,
+            fields.scheduleMonthDay,
+          );
+          const recipients = splitRecipients(fields.recipientsInput);
+          await checkSeen(reportType);
+          await upsertReportSchedule({ reportType, cron, recipients });
+          cacheChange<ReportSchedule[]>(SCHEDULES_KEY, (list) => {
+            const before = asItems(list).find((one) => one.reportType === reportType);
+            const saved = {
+              id: reportType,
+              ...before,
+              reportType,
+              cron,
+              recipientsJson: recipients,
+            };
+            return [...asItems(list).filter((one) => one !== before), saved];
           });
         },
         { clear: ['recipientsInput'] },
