@@ -184,6 +184,23 @@ test('a new operation belongs to the only legal entity, and is sent once', async
   expect(toasts).toEqual(['Операция создана']);
 });
 
+test('a link to a project waits for the operation that is being booked, and asks about a failed one', async () => {
+  const saving = held();
+  const { s, world, operation } = await openMoney({ defaultId: 'north', saving: saving.until });
+  act(() => s().createOpM.mutate());
+  act(() => void s().presetProject('bath'));
+  await saving.release();
+  await waitFor(() => expect(operation()).toMatchObject({ amount: '', projectId: 'bath' }));
+
+  world.refusing = ['/money/operations'];
+  act(() => s().newOperation.set({ amount: '5' }));
+  act(() => s().createOpM.mutate());
+  await waitFor(() => expect(world.refusing).toEqual([]));
+  await act(() => s().presetProject('house'));
+  expect(useAlerts.getState().alerts).toHaveLength(1);
+  expect(operation()).toMatchObject({ amount: '5', projectId: 'bath' });
+});
+
 test('a counterparty created for a refused operation serves the next attempt', async () => {
   const { s, sent, world, toasts, operation } = await openMoney({
     refusing: ['/money/operations'],

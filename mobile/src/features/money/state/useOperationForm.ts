@@ -4,13 +4,14 @@ import { createOperation, type OperationType } from '@/api/money/operations';
 import { cacheNew } from '@/data/cacheRecord';
 import { counterpartiesQuery } from '@/data/directories';
 import { useGoneRecords } from '@/data/goneRecords';
-import { typedIn } from '@/data/leaveForm';
+import { leaveForm, typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useFirstChoice } from '@/data/useFirstChoice';
 import { useFormChanged, useRecordForm } from '@/data/useRecordForm';
-import { writeInTurn } from '@/data/writes';
+import { afterWrites, writeInTurn } from '@/data/writes';
 import { formatMoneyInput, parseMoneyInput } from '@/format/moneyInput';
 import { refresh } from '@/lib/queryClient';
+import { useIsMounted } from '@/lib/useIsMounted';
 import { useToday } from '@/lib/useToday';
 import { notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
@@ -87,14 +88,13 @@ export function useOperationForm({
     record: ['operation'],
     empty: { ...EMPTY, amount: exampleAmount, date: today },
   });
-  useAskOnBack(
-    typedIn(newOperation, ({ amount, party, comment }) => [
-      amount,
-      party?.name,
-      party?.inn,
-      comment,
-    ]),
-  );
+  const typed = typedIn(newOperation, ({ amount, party, comment }) => [
+    amount,
+    party?.name,
+    party?.inn,
+    comment,
+  ]);
+  useAskOnBack(typed);
   const onlyLegalEntity = legalEntities.length === 1 ? legalEntities[0] : undefined;
   const ownerId = legalEntityId.trim() || (onlyLegalEntity?.id ?? '');
   // What is typed is meant for the account in sight, which changes with the legal entity: a colleague
@@ -170,6 +170,19 @@ export function useOperationForm({
     created.current = null;
   }
 
+  const isOpen = useIsMounted();
+  /** For a link. An operation that has failed is there again, and was not meant for this project. */
+  const presetProject = async (projectId: string): Promise<void> => {
+    const preset = () => {
+      if (isOpen()) leaveForm(typed, () => newOperation.set({ projectId }));
+    };
+    const isLocked = newOperation.store.getState().sending !== null || newOperation.isQueued();
+    // The last operation may still be on its way.
+    return isLocked
+      ? afterWrites(['operation']).then(preset, () => presetProject(projectId))
+      : preset();
+  };
+
   const createOpM = useAction(
     async () => {
       if (ownerId && bookedFor && ownerId !== bookedFor) {
@@ -188,6 +201,7 @@ export function useOperationForm({
     opAccountOf,
     opItemOf,
     hasLegalEntityForCreate: ownerId !== '',
+    presetProject,
     createOpM,
   };
 }
