@@ -300,6 +300,20 @@ test('of two warehouses made the default one, the later tap wins', async () => {
   await waitFor(() => expect(patched()).toHaveLength(2));
 });
 
+test('an opening balance that a colleague has just entered is not entered again', async () => {
+  const { result, server, sent } = await open();
+  const submit = () => act(async () => result.current.receipt.onReceiptSubmit());
+  act(() => result.current.receipt.setProductId('nut'));
+  act(() => result.current.receipt.form.set({ qty: '25' }));
+  await waitFor(() => expect(result.current.receipt.inStock).toBe('0'));
+  server.balances = [{ productId: 'nut', qty: '25' }];
+  await submit();
+  await waitFor(() => expect(result.current.receipt.inStock).toBe('25'));
+  expect(sent()).toEqual([]);
+  await submit();
+  await waitFor(() => expect(sent()).toHaveLength(1));
+});
+
 test('a receipt without a response is not booked a second time unasked', async () => {
   const { result, server, sent } = await open();
   const submit = () => act(async () => result.current.receipt.onReceiptSubmit());

@@ -1,44 +1,18 @@
 import { useMemo } from 'react';
-import {
-  listBalances,
-  type Product,
-  runInventoryAdjustment,
-  type StockBalanceRow,
-} from '@/api/inventory/stock';
+import { runInventoryAdjustment } from '@/api/inventory/stock';
 import { askToRepeat } from '@/data/createOnce';
-import { ChangedMeanwhileError } from '@/data/layOver';
 import { useAction } from '@/data/useAction';
 import { writeInTurn } from '@/data/writes';
-import { asItems } from '@/lib/asItems';
-import { queryClient } from '@/lib/queryClient';
 import { notifyError, notifySuccess } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
-import { inventoryKeys } from '../inventoryKeys';
 import { balanceQtyByProductId } from '../inventoryReceiptOptions';
-import { parseInventoryQty, readTypedNumber, toDecimalText } from '../quantities';
+import { readTypedNumber, toDecimalText } from '../quantities';
+import { assertStockSeen } from './assertStockSeen';
 import { refetchChoices } from './refetchChoices';
 import type { Stock } from './useStock';
 
 type CountLine = { productId: string; actualQty: string };
-
-/** A fact replaces what is booked, with all that a colleague has received or shipped unseen. */
-async function assertStockSeen(warehouseId: string, lines: CountLine[], products: Product[]) {
-  const key = inventoryKeys.balancesOf(warehouseId);
-  const shown = queryClient.getQueryData<StockBalanceRow[]>(key);
-  if (!shown) return;
-  const seen = balanceQtyByProductId(asItems(shown));
-  const booked = balanceQtyByProductId(asItems(await listBalances(warehouseId)));
-  const moved = lines.find(
-    ({ productId: id }) => parseInventoryQty(seen.get(id)) !== parseInventoryQty(booked.get(id)),
-  );
-  if (moved) {
-    const { sku = '' } = products.find(({ id }) => id === moved.productId) ?? {};
-    throw new ChangedMeanwhileError(
-      `Остаток ${sku} только что изменился. Сравните «Учёт» и «Факт» и повторите.`,
-    );
-  }
-}
 
 export function useCount(stock: Stock) {
   const { warehouseId, products, balanceRows, balancesQ, countRecord: record, facts } = stock;
@@ -52,7 +26,9 @@ export function useCount(stock: Stock) {
         writeInTurn(
           ['balance', warehouseId],
           async () => {
-            await assertStockSeen(warehouseId, lines, products);
+            // A fact replaces what is booked.
+            const counted = lines.map(({ productId }) => productId);
+            await assertStockSeen(warehouseId, counted, products);
             await runInventoryAdjustment({ warehouseId, lines }).catch(refetchChoices);
           },
           { changes: [] },

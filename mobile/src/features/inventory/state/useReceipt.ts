@@ -11,6 +11,7 @@ import { refusalOr } from '../apiErrMsg';
 import { useBalances } from '../inventoryQueries';
 import { receiptStockQtyForProduct } from '../inventoryReceiptOptions';
 import { formatQty, readTypedNumber, toDecimalText } from '../quantities';
+import { assertStockSeen } from './assertStockSeen';
 import { refetchChoices } from './refetchChoices';
 import type { Stock } from './useStock';
 
@@ -34,10 +35,12 @@ export function useReceipt({ warehouses, products }: Stock, isShown: boolean) {
       await form.submit(() =>
         writeInTurn(
           ['balance', warehouseId],
-          () =>
-            createInventoryReceipt({ warehouseId, productId, qty: toDecimalText(qty) }).catch(
-              refetchChoices,
-            ),
+          async () => {
+            // Two people may be entering the same opening balances.
+            if (inStock === '0') await assertStockSeen(warehouseId, [productId], products);
+            const receipt = { warehouseId, productId, qty: toDecimalText(qty) };
+            await createInventoryReceipt(receipt).catch(refetchChoices);
+          },
           { changes: [] },
         ),
       );
