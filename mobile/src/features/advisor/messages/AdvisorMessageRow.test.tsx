@@ -3,34 +3,60 @@ import { renderInApp } from '@test/render';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { queryClient } from '@/lib/queryClient';
 import { useAlerts } from '@/toast/systemAlert';
+import { AdvisorSignalCard } from '../AdvisorSignalCard';
 import type { AdvisorActions } from '../state/useAdvisorActions';
 import { AdvisorMessageRow } from './AdvisorMessageRow';
 
-const question = { id: 'q', role: 'user', content: 'Помоги с договором' };
+const answer = {
+  id: 'a',
+  role: 'assistant',
+  content: 'Подготовил задачу.',
+  payload: { actions: [{ id: 't', kind: 'mutation', title: 'Создать задачу' }] },
+};
 const { queryKey, ...messages } = {
   queryKey: ['advisorMessages', 'd'],
   queryFn: () => [],
   staleTime: Number.POSITIVE_INFINITY,
 };
-const actions = { deleteMessageM: { isRunning: () => false } } as unknown as AdvisorActions;
+const confirm = jest.fn();
+const hide = jest.fn();
+const actions = {
+  deleteMessageM: { isRunning: () => false },
+  confirmM: { mutate: confirm, isPending: false },
+} as unknown as AdvisorActions;
 
 function Chat() {
   useQuery({ queryKey, ...messages });
-  return <AdvisorMessageRow message={question} canWrite actions={actions} />;
+  return (
+    <>
+      <AdvisorSignalCard
+        signal={{ id: 's', title: 'Просрочено', message: '' }}
+        isHiding={false}
+        onHide={hide}
+      />
+      <AdvisorMessageRow message={answer} canWrite actions={actions} />
+    </>
+  );
 }
 
-test('no message is offered for deletion by a tap aimed before an answer moved it', async () => {
-  queryClient.setQueryData(queryKey, { items: [question] });
+test.each([
+  ['no message is deleted', 'Удалить сообщение', () => useAlerts.getState().alerts.length],
+  ['nothing is confirmed', 'Создать задачу', () => confirm.mock.calls.length],
+  ['no signal is hidden', 'Скрыть: Просрочено', () => hide.mock.calls.length],
+])('%s by a tap aimed before rows moved', async (_, name, count) => {
+  queryClient.setQueryData(queryKey, { items: [answer] });
   renderInApp(<Chat />);
-  const tap = () => fireEvent.press(screen.getByLabelText('Удалить сообщение'));
+  // Its markdown loads on first use, for longer than a tap has to wait.
+  await screen.findByText(answer.content);
+  const tap = () => fireEvent.press(screen.getByRole('button', { name }));
   await act(async () => {
-    queryClient.setQueryData(queryKey, { items: [question, { id: 'a', role: 'assistant' }] });
+    queryClient.setQueryData(queryKey, { items: [answer, { id: 'b', role: 'assistant' }] });
     await new Promise((resolve) => setTimeout(resolve, 50));
   });
   tap();
-  expect(useAlerts.getState().alerts).toEqual([]);
+  expect(count()).toBe(0);
   await waitFor(() => {
     tap();
-    expect(useAlerts.getState().alerts).toMatchObject([{ title: 'Удалить сообщение?' }]);
+    expect(count()).toBe(1);
   });
 });

@@ -68,14 +68,14 @@ export function AdvisorMessageRow({ message, canWrite, actions }: MessageRowProp
         </RestAfterMove>
       </View>
       {proposed.length > 0 && (
-        <View style={styles.actions}>
+        <RestAfterMove style={styles.actions}>
           <AppText kind="caption" tone="textSecondary">
             Действия:
           </AppText>
           {proposed.map((action) => (
             <ProposedAction key={action.id} messageId={id} action={action} actions={actions} />
           ))}
-        </View>
+        </RestAfterMove>
       )}
     </View>
   );
