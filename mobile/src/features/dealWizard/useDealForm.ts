@@ -7,7 +7,7 @@ import type { RecordName } from '@/data/keyFamilies';
 import { beforeChanges, ChangedMeanwhileError, layOver } from '@/data/layOver';
 import { useFromPage } from '@/data/useFirstChoice';
 import { type Form, useFormSelector, useRecordForm } from '@/data/useRecordForm';
-import { useIsChanging } from '@/data/writes';
+import { afterWrites } from '@/data/writes';
 import { dealShipmentsQuery } from '@/features/inventory/inventoryQueries';
 import { formatMoneyInput, parseMoneyInput } from '@/format/moneyInput';
 import { asItems } from '@/lib/asItems';
@@ -62,7 +62,7 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
   /** The documents that came from a save without a response, and may be in the deal already. */
   const toCompare = useRef<string[]>([]);
 
-  const { load, retryLoad } = useDealToEdit(existingDealId, record, (deal, draftId) => {
+  const { load, retryLoad } = useDealToEdit(existingDealId, (deal, draftId) => {
     draft.adopt(draftId);
     // What was kept from a save without a response may hold new documents that it has filed.
     const { rows } = form.getChanges();
@@ -171,15 +171,9 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
 }
 
 /** Has the server make a draft of the deal. Nothing can be saved before it is there. */
-function useDealToEdit(
-  dealId: string,
-  record: RecordName,
-  onLoaded: (deal: DealForm, draftId: string) => void,
-) {
+function useDealToEdit(dealId: string, onLoaded: (deal: DealForm, draftId: string) => void) {
   const [attempt, setAttempt] = useState(1);
   const [load, setLoad] = useState<'running' | 'failed' | 'done'>(dealId ? 'running' : 'done');
-  // A save that was left running would make the draft outdated.
-  const isWaiting = useIsChanging(record) && load !== 'done';
 
   const take = useEffectEvent((...loaded: Parameters<typeof onLoaded>) => {
     onLoaded(...loaded);
@@ -187,23 +181,25 @@ function useDealToEdit(
   });
 
   useEffect(() => {
-    if (!dealId || !attempt || isWaiting) return;
+    if (!dealId || !attempt) return;
     let isAbandoned = false;
-    createDealWizardDraftFromDeal(dealId).then(
-      (response) => {
-        const draftId = String(response.id ?? '');
-        if (isAbandoned) discardDraft(draftId);
-        else take(dealOfDraft(response), draftId);
-      },
-      (error) => {
-        notifyError(extractErrorMessage(error, 'Ошибка загрузки'));
-        if (!isAbandoned) setLoad('failed');
-      },
-    );
+    const open = async () => {
+      // A save that was left running would make the draft outdated.
+      await afterWrites(['deal', dealId]);
+      if (isAbandoned) return;
+      const response = await createDealWizardDraftFromDeal(dealId);
+      const draftId = String(response.id ?? '');
+      if (isAbandoned) discardDraft(draftId);
+      else take(dealOfDraft(response), draftId);
+    };
+    open().catch((error) => {
+      notifyError(extractErrorMessage(error, 'Ошибка загрузки'));
+      if (!isAbandoned) setLoad('failed');
+    });
     return () => {
       isAbandoned = true;
     };
-  }, [dealId, attempt, isWaiting]);
+  }, [dealId, attempt]);
 
   return {
     load,
