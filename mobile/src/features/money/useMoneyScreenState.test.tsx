@@ -106,7 +106,7 @@ async function openMoney(given: Partial<World> = {}) {
     return { body: pathname in responses ? responses[pathname] : [] };
   });
   const toasts = recordToasts();
-  const { result } = renderHookInApp(useMoneyScreenState);
+  const { result, unmount } = renderHookInApp(useMoneyScreenState);
   const s = () => result.current;
   await waitFor(() => {
     expect(s().profile).not.toBeNull();
@@ -120,7 +120,7 @@ async function openMoney(given: Partial<World> = {}) {
       .filter(({ method, path }) => `${method} ${path}`.startsWith(start))
       .map(({ body }) => body);
   const operation = () => s().newOperation.getValues();
-  return { s, sent, world, toasts, calls, operation };
+  return { s, sent, world, toasts, calls, operation, unmount };
 }
 
 afterEach(() => {
@@ -227,6 +227,23 @@ test('a counterparty created for a refused operation serves the next attempt', a
     itemId: 'sales',
     counterpartyId: 'created',
   });
+});
+
+test('a counterparty created for a refused operation serves another opening of the screen', async () => {
+  const party = { id: NEW_COUNTERPARTY, name: 'Ромашка', inn: '' };
+  const first = await openMoney({ defaultId: 'north', refusing: ['/money/operations'] });
+  act(() => first.s().newOperation.set({ party }));
+  act(() => first.s().createOpM.mutate());
+  await waitFor(() => expect(first.toasts).toEqual(['Сервер отказал']));
+  expect(first.sent('POST /money/counterparties')).toHaveLength(1);
+  first.unmount();
+  const { s, sent } = await openMoney({ defaultId: 'north' });
+  act(() => s().newOperation.set({ party }));
+  act(() => s().createOpM.mutate());
+  await waitFor(() =>
+    expect(sent('POST /money/operations')).toMatchObject([{ counterpartyId: 'created' }]),
+  );
+  expect(sent('POST /money/counterparties')).toEqual([]);
 });
 
 test('a counterparty whose response was lost is not created twice', async () => {
