@@ -5,6 +5,7 @@ import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import type { MoneyAccount } from '@/api/money/accounts';
 import type { MoneyOperation } from '@/api/money/operations';
+import { useGoneRecords } from '@/data/goneRecords';
 import { invalidate } from '@/data/invalidate';
 import { filePreview } from '@/files/filePreview';
 import { refresh } from '@/lib/queryClient';
@@ -229,7 +230,10 @@ test('a counterparty created for a refused operation serves the next attempt', a
   });
 });
 
-test('a counterparty created for a refused operation serves another opening of the screen', async () => {
+test.each([
+  ['serves another opening of the screen', {}, 0],
+  ['is made again after a colleague has deleted it', { created: 'Ромашка' }, 1],
+])('a counterparty created for a refused operation %s', async (_, gone, count) => {
   const party = { id: NEW_COUNTERPARTY, name: 'Ромашка', inn: '' };
   const first = await openMoney({ defaultId: 'north', refusing: ['/money/operations'] });
   act(() => first.s().newOperation.set({ party }));
@@ -238,12 +242,13 @@ test('a counterparty created for a refused operation serves another opening of t
   expect(first.sent('POST /money/counterparties')).toHaveLength(1);
   first.unmount();
   const { s, sent } = await openMoney({ defaultId: 'north' });
+  act(() => useGoneRecords.setState(gone));
   act(() => s().newOperation.set({ party }));
   act(() => s().createOpM.mutate());
   await waitFor(() =>
     expect(sent('POST /money/operations')).toMatchObject([{ counterpartyId: 'created' }]),
   );
-  expect(sent('POST /money/counterparties')).toEqual([]);
+  expect(sent('POST /money/counterparties')).toHaveLength(count);
 });
 
 test('a counterparty whose response was lost is not created twice', async () => {

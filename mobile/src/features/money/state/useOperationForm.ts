@@ -138,7 +138,8 @@ export function useOperationForm({
     const key = JSON.stringify(body);
     const last = useCreatedParty.getState();
     const listed = counterpartiesList.find((one) => one.name === name && one.type === body.type);
-    const known = last.key === key && (last.id || listed?.id);
+    const isGone = last.id in useGoneRecords.getState();
+    const known = last.key === key && !isGone && (last.id || listed?.id);
     if (known) return known;
     useCreatedParty.setState({ key, id: '' });
     const response = await writeInTurn(['counterparty'], () => createCounterparty(body));
