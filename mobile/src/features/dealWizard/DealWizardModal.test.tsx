@@ -505,6 +505,21 @@ test('a deal to which a colleague has added a document is previewed before it is
   expect(screen.getByLabelText('Предмет сделки').props.value).toBe('Кирпич');
 });
 
+test('a deal is not saved while an AI still writes its document', async () => {
+  const { calls } = openChanging([{ ...contract, userPrompt: 'Ремонт' }]);
+  await screen.findByDisplayValue('Баня');
+  const rewriting = held();
+  void writeInTurn(['document', 'doc', 'text'], () => rewriting.until, { changes: [] });
+  tap('Сформировать превью');
+  await waitFor(() => expect(button('Сохранить')).toBeEnabled());
+  const before = sent(calls);
+  tap('Сохранить');
+  await act(async () => {});
+  expect(sent(calls)).toEqual(before);
+  await rewriting.release();
+  await waitFor(() => expect(toasts.at(-1)).toBe('Сделка обновлена'));
+});
+
 test('text for a document that a colleague takes out of the deal is not lost', async () => {
   const items = [contract];
   const { calls } = openChanging(items);
