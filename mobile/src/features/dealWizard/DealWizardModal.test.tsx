@@ -1,3 +1,4 @@
+import { NavigationContext } from '@react-navigation/native';
 import { fakeBackend } from '@test/fakeBackend';
 import { typeInto } from '@test/gestures';
 import { held } from '@test/held';
@@ -197,6 +198,32 @@ test('without documents the deal is saved at once, also when the user goes back 
   expect(onNavigateToDealsRegistry).not.toHaveBeenCalled();
   await waitFor(() => expect(toasts).toEqual(['Сделка создана', 'Не привязалась']));
   expect(sent(calls)).toEqual([`POST ${DRAFTS}`, `POST ${DRAFTS}/dr1/commit`]);
+});
+
+test('a deal that is created behind another screen leaves the user there', async () => {
+  const commit = held();
+  server((call) =>
+    call.endsWith('/commit')
+      ? commit.until.then(() => ({ body: { deal: { id: 'deal1' } } }))
+      : undefined,
+  );
+  const host = {
+    onClose: jest.fn(),
+    onLegalEntityChange: jest.fn(),
+    onNavigateToDealsRegistry: jest.fn(),
+  };
+  const navigation = { isFocused: () => true, addListener: () => () => undefined };
+  renderInApp(
+    <NavigationContext value={navigation as never}>
+      <Host {...host} createPrefill={{ counterpartyId: 'c1' }} />
+    </NavigationContext>,
+  );
+  await screen.findByLabelText('Название');
+  tap('Создать сделку');
+  navigation.isFocused = () => false;
+  await commit.release();
+  await waitFor(() => expect(host.onClose).toHaveBeenCalled());
+  expect(host.onNavigateToDealsRegistry).not.toHaveBeenCalled();
 });
 
 test('a deal that was created without a response is found, not created a second time', async () => {
