@@ -1,15 +1,10 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { held } from '@test/held';
 import { renderInApp } from '@test/render';
-import { screen } from '@testing-library/react-native';
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { PresentationDetailWizard } from './PresentationDetailWizard';
 
-test('nothing can be typed over a brief that has not loaded', async () => {
-  const loading = held();
-  fakeBackend(async () => {
-    await loading.until;
-    return { body: { id: 'p', title: 'Дом', status: 'draft', brief: { goal: 'Договор' } } };
-  });
+const openWizard = () =>
   renderInApp(
     <PresentationDetailWizard
       canWrite
@@ -18,8 +13,44 @@ test('nothing can be typed over a brief that has not loaded', async () => {
       onClose={() => {}}
     />,
   );
+
+test('nothing can be typed over a brief that has not loaded', async () => {
+  const loading = held();
+  fakeBackend(async () => {
+    await loading.until;
+    return { body: { id: 'p', title: 'Дом', status: 'draft', brief: { goal: 'Договор' } } };
+  });
+  openWizard();
   await screen.findByText('1. Бриф');
   expect(screen.queryByLabelText('Цель *')).toBeNull();
   await loading.release();
   expect((await screen.findByLabelText('Цель *')).props.value).toBe('Договор');
+});
+
+test('a shortened slide takes no command until its new text is in sight', async () => {
+  const refetch = held();
+  const body = { text: 'Длинный текст' };
+  fakeBackend(async ({ method, path }) => {
+    if (method === 'POST') {
+      body.text = 'Текст';
+      return {};
+    }
+    if (path.endsWith('/slides')) {
+      const text = body.text;
+      if (text === 'Текст') await refetch.until;
+      const slide = { id: 's', order: 1, title: 'Срок', hasVersionPrev: true };
+      return { body: { items: [{ ...slide, layout: 'text', body: { text } }] } };
+    }
+    return { body: path.endsWith('/p') ? { id: 'p', title: 'Дом', status: 'ready' } : [] };
+  });
+  openWizard();
+  fireEvent.press(await screen.findByText('Срок'));
+  fireEvent.press(await screen.findByText('Сократи'));
+  await waitFor(() => expect(body.text).toBe('Текст'));
+  const restore = () => screen.getByRole('button', { name: 'Вернуть предыдущий' });
+  await waitFor(() => expect(screen.getByRole('button', { name: 'Сократи' })).not.toBeBusy());
+  expect(restore()).toBeDisabled();
+  await refetch.release();
+  await waitFor(() => expect(restore()).toBeEnabled());
+  expect(screen.getAllByText('Текст')).not.toHaveLength(0);
 });

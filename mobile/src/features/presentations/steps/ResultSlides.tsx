@@ -89,7 +89,8 @@ function SlideActions({ wizard, slide }: StepProps & SlideProps) {
   const images = files
     .filter(isImageFile)
     .map(({ id, originalFilename }) => ({ id, label: originalFilename.slice(0, 28) }));
-  const isChanging = slideM.isRunning({ slide, command: 'shorten' });
+  // Until the new text is in sight, "Сократи" would shorten it once more.
+  const isChanging = slideM.isRunning({ slide, command: 'shorten' }) || slidesQ.isFetching;
   const commandButton = (command: 'shorten' | 'regenerate' | 'restore', title: string) => (
     <Button
       variant="quiet"
