@@ -173,6 +173,22 @@ test('what was typed into a message that is gone can be sent as a new one', asyn
   expect(sent?.body).toEqual({ body: 'Встреча в 10' });
 });
 
+test('an edit refused because the whole task is out of reach stays an edit', async () => {
+  const mine = message({ userId: 'me', body: 'Встреча' });
+  const calls = fakeBackend(({ method, path }) =>
+    method === 'PATCH' || /^\/tasks\/[^/]+$/.test(path)
+      ? { status: 404 }
+      : { body: { items: [mine], total: 1 } },
+  );
+  renderInApp(<Host />);
+  await choose(/Встреча/, 'Изменить');
+  fireEvent.changeText(await screen.findByLabelText('Измените текст…'), 'Встреча в 10');
+  fireEvent.press(screen.getByLabelText('Сохранить сообщение'));
+  await waitFor(() => expect(calls.some(({ method }) => method === 'PATCH')).toBe(true));
+  await waitFor(() => expect(useWrites.getState().all).toEqual([]));
+  expect(screen.getByLabelText('Измените текст…')).toHaveDisplayValue('Встреча в 10');
+});
+
 test('a send that finishes leaves a message being edited alone', async () => {
   const { respond } = slowBackend([message({ userId: 'me', body: 'Да, завтра' })]);
   renderInApp(<Host />);

@@ -6,6 +6,7 @@ import {
   createMessage,
   deleteTaskMessage,
   editTaskMessage,
+  getTask,
   listMessages,
   markTaskMessagesRead,
   type TaskMessage,
@@ -191,12 +192,16 @@ export function useTaskChatState({ selectedTaskId, canReadTasks, currentUserId }
       const hasEnded = () => {
         if (onItsWay.current?.msg === msg) onItsWay.current = null;
       };
-      await sending.finally(hasEnded).catch((failure: unknown) => {
+      await sending.finally(hasEnded).catch(async (failure: unknown) => {
         // The next user must not read it.
         if (!sessionEnded()) returnDraft(taskId, { text, replyToMessage, editingMessageId });
-        // Deleted meanwhile: what was typed can still become a new message.
-        if (editingMessageId && isNotFound(failure))
-          setChat((now) => (now.msg === msg ? { ...now, editingMessageId: null } : now));
+        if (editingMessageId && isNotFound(failure)) {
+          // Deleted meanwhile: what was typed can still become a new message.
+          const endEdit = () =>
+            setChat((now) => (now.msg === msg ? { ...now, editingMessageId: null } : now));
+          // With the whole task out of reach, the message may still be there.
+          await getTask(taskId).then(endEdit, () => {});
+        }
         throw failure;
       });
       if (editingMessageId) cacheRecord(['taskMessage', editingMessageId], { body: text });
