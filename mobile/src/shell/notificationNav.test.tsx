@@ -121,15 +121,19 @@ test('what covers the screens makes way for the one that a push opens, but not f
   setOverlayCloser(() => {});
 });
 
-test('a question about the covered screen is not asked over the one that a push opens', async () => {
-  openApp();
-  const discard = jest.fn();
-  act(() => {
-    askToDiscard(discard);
-    alertDone('Приглашение принято.');
-  });
-  act(() => void navigateByNotificationPayload({ entityType: 'task', entityId: 't1' }));
-  await settle();
-  expect(useAlerts.getState().alerts).toMatchObject([{ title: 'Готово' }]);
-  expect(discard).not.toHaveBeenCalled();
-});
+test.each([{ entityType: 'task', entityId: 't1' }, { kind: 'reminder_due' }])(
+  'a question about the covered screen is not asked over what %j opens',
+  async (payload) => {
+    openApp();
+    setReminderPushHandler(() => {});
+    const discard = jest.fn();
+    act(() => {
+      askToDiscard(discard);
+      alertDone('Приглашение принято.');
+    });
+    act(() => void navigateByNotificationPayload(payload));
+    await settle();
+    expect(useAlerts.getState().alerts).toMatchObject([{ title: 'Готово' }]);
+    expect(discard).not.toHaveBeenCalled();
+  },
+);

@@ -86,6 +86,8 @@ export function navigateByNotificationPayload(
 
   if (kind === 'reminder_due' || type === 'advisor_reminder') {
     if (!canOpenReminders()) return 'not_ready';
+    // The reminders lead on to another screen.
+    cancelQuestions();
     openRemindersFromPush(text('entityId') || text('reminderId') || undefined);
     return 'ok';
   }
