@@ -3,8 +3,8 @@ import { ChangedMeanwhileError } from '@/data/layOver';
 import { asItems } from '@/lib/asItems';
 import { queryClient } from '@/lib/queryClient';
 import { inventoryKeys } from '../inventoryKeys';
-import { balanceQtyByProductId } from '../inventoryReceiptOptions';
-import { parseInventoryQty } from '../quantities';
+import { balanceProductId, balanceQtyByProductId } from '../inventoryReceiptOptions';
+import { parseInventoryQty, toDecimalText } from '../quantities';
 
 /** For what the user enters by the stock in sight: a colleague may have received or shipped since. */
 export async function assertStockSeen(
@@ -15,14 +15,37 @@ export async function assertStockSeen(
   const key = inventoryKeys.balancesOf(warehouseId);
   const shown = queryClient.getQueryData<StockBalanceRow[]>(key);
   if (!shown) return;
+  const stored = await listBalances(warehouseId);
+  // While the refetch is slow or fails, the same change would be refused again.
+  queryClient.setQueryData(key, stored);
   const seen = balanceQtyByProductId(asItems(shown));
-  const booked = balanceQtyByProductId(asItems(await listBalances(warehouseId)));
-  const moved = productIds.find(
+  const booked = balanceQtyByProductId(asItems(stored));
+  const moved = productIds.filter(
     (id) => parseInventoryQty(seen.get(id)) !== parseInventoryQty(booked.get(id)),
   );
-  if (moved === undefined) return;
-  const { sku = '' } = products.find(({ id }) => id === moved) ?? {};
+  if (moved.length === 0) return;
+  const skus = products.filter(({ id }) => moved.includes(id)).map(({ sku }) => sku);
   throw new ChangedMeanwhileError(
-    `Остаток ${sku} только что изменился. Проверьте его и повторите.`,
+    `Остаток ${skus.join(', ')} только что изменился. Проверьте его и повторите.`,
   );
 }
+
+/**
+ * Shows the user's own change of the stock at once. Before its refetch arrives, the next check would
+ * take it for a colleague's.
+ */
+export const cacheStock = (
+  warehouseId: string,
+  products: readonly Product[],
+  change: (qty: number, productId: string) => number,
+) =>
+  queryClient.setQueryData<StockBalanceRow[]>(inventoryKeys.balancesOf(warehouseId), (stored) => {
+    if (!stored) return stored;
+    const rows = new Map(asItems(stored).map((row) => [balanceProductId(row), row]));
+    for (const { id, sku } of products) {
+      const row = rows.get(id);
+      const qty = toDecimalText(change(parseInventoryQty(row?.qty), id));
+      rows.set(id, { warehouseId, product: { id, sku }, ...row, qty });
+    }
+    return [...rows.values()];
+  });

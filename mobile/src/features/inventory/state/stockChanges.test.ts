@@ -22,6 +22,8 @@ async function open() {
     defaultId: 'a',
     products: [BOLT, NUT],
     balances: [{ productId: 'bolt', qty: '10' }],
+    /** How often the balances can be read before that fails. */
+    balanceReads: Number.POSITIVE_INFINITY,
     productsAfterWrite: null as (typeof BOLT | typeof NUT)[] | null,
     failsAfterWrite: false,
     losesResponses: false,
@@ -48,7 +50,10 @@ async function open() {
           .map((one) => ({ ...one, isDefault: one.id === server.defaultId })),
       };
     }
-    if (path.startsWith('/inventory/balances')) return { body: server.balances };
+    if (path.startsWith('/inventory/balances')) {
+      server.balanceReads -= 1;
+      return server.balanceReads < 0 ? { status: 500 } : { body: server.balances };
+    }
     if (path !== '/inventory/products') return { body: [] };
     const isDown = server.failsAfterWrite && server.hasWritten;
     return isDown ? { status: 500 } : { body: server.products };
@@ -212,16 +217,24 @@ test('what is counted stays in its warehouse when a colleague makes another one 
   await waitFor(() => expect(sent()).toMatchObject([{ warehouseId: 'a' }]));
 });
 
-test('a count does not undo what a colleague has received unseen', async () => {
+test('a count is refused once for what a colleague has received unseen', async () => {
   const { result, server, sent } = await open();
   const submit = () => act(async () => result.current.count.submitInventoryCount());
   await waitFor(() => expect(result.current.count.accounted.get('bolt')).toBe('10'));
-  act(() => result.current.count.facts.set({ bolt: '9' }));
-  server.balances = [{ productId: 'bolt', qty: '60' }];
+  const facts = { bolt: '9', nut: '3' };
+  act(() => result.current.count.facts.set(facts));
+  server.balances = [
+    { productId: 'bolt', qty: '60' },
+    { productId: 'nut', qty: '4' },
+  ];
+  // The refetch after the refusal fails.
+  server.balanceReads = 1;
   await submit();
   await waitFor(() => expect(result.current.count.accounted.get('bolt')).toBe('60'));
+  expect(result.current.count.countM.error).toMatch('Б, Г');
   expect(sent()).toEqual([]);
-  expect(result.current.count.facts.getValues()).toEqual({ bolt: '9' });
+  expect(result.current.count.facts.getValues()).toEqual(facts);
+  server.balanceReads = 1;
   await submit();
   await waitFor(() => expect(sent()).toHaveLength(1));
 });
@@ -268,7 +281,7 @@ test('a refused receipt shows that its warehouse was deleted, and goes to no oth
   expect(sent()).toHaveLength(1);
 });
 
-test('a count that waits for a receipt loses no fact', async () => {
+test('a count that waits for a receipt loses no fact, and is not refused for it', async () => {
   const { result, server, sent } = await open();
   const { until, release } = held();
   server.writesAfter = until;
@@ -280,6 +293,7 @@ test('a count that waits for a receipt loses no fact', async () => {
   expect(sent()).toHaveLength(1);
   act(() => result.current.count.facts.set({ nut: '3' }));
   expect(result.current.count.facts.getValues()).toEqual({ bolt: '7' });
+  server.balances = [{ productId: 'bolt', qty: '35' }];
   await release();
   await waitFor(() => expect(sent()).toHaveLength(2));
 });

@@ -8,7 +8,7 @@ import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
 import { balanceQtyByProductId } from '../inventoryReceiptOptions';
 import { readTypedNumber, toDecimalText } from '../quantities';
-import { assertStockSeen } from './assertStockSeen';
+import { assertStockSeen, cacheStock } from './assertStockSeen';
 import { refetchChoices } from './refetchChoices';
 import type { Stock } from './useStock';
 
@@ -27,9 +27,11 @@ export function useCount(stock: Stock) {
           ['balance', warehouseId],
           async () => {
             // A fact replaces what is booked.
-            const counted = lines.map(({ productId }) => productId);
-            await assertStockSeen(warehouseId, counted, products);
+            const counted = new Map(lines.map((line) => [line.productId, Number(line.actualQty)]));
+            await assertStockSeen(warehouseId, [...counted.keys()], products);
             await runInventoryAdjustment({ warehouseId, lines }).catch(refetchChoices);
+            const changed = products.filter(({ id }) => counted.has(id));
+            cacheStock(warehouseId, changed, (before, id) => counted.get(id) ?? before);
           },
           { changes: [] },
         ),

@@ -104,6 +104,7 @@ export function useProductActions({ warehouseId, products }: Stock) {
       const { primaryBarcode: stored } = await readProduct(id);
       // The new code replaces the old one, which a colleague may have put on the goods by now.
       if (stored && stored !== shown) {
+        cacheRecord(['product', id], { primaryBarcode: stored });
         throw new ChangedMeanwhileError('У товара уже есть новый штрихкод. Проверьте его.');
       }
       const { barcode } = await generateProductBarcode(id);

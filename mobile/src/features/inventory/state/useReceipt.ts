@@ -11,7 +11,7 @@ import { refusalOr } from '../apiErrMsg';
 import { useBalances } from '../inventoryQueries';
 import { receiptStockQtyForProduct } from '../inventoryReceiptOptions';
 import { formatQty, readTypedNumber, toDecimalText } from '../quantities';
-import { assertStockSeen } from './assertStockSeen';
+import { assertStockSeen, cacheStock } from './assertStockSeen';
 import { refetchChoices } from './refetchChoices';
 import type { Stock } from './useStock';
 
@@ -40,6 +40,8 @@ export function useReceipt({ warehouses, products }: Stock, isShown: boolean) {
             if (inStock === '0') await assertStockSeen(warehouseId, [productId], products);
             const receipt = { warehouseId, productId, qty: toDecimalText(qty) };
             await createInventoryReceipt(receipt).catch(refetchChoices);
+            const received = products.filter(({ id }) => id === productId);
+            cacheStock(warehouseId, received, (before) => before + qty);
           },
           { changes: [] },
         ),
