@@ -93,7 +93,8 @@ function useDealCommit(
   /** What a commit of an existing deal has sent without getting a response. */
   const unanswered = useRef<DealForm | null>(null);
 
-  const commit = async ({ counterpartyId, legalEntityId, rows }: DealForm) => {
+  const commit = async () => {
+    const { counterpartyId, legalEntityId, rows } = form.getValues();
     if (!counterpartyId) throw new Error(NO_COUNTERPARTY);
     if (!existingDealId) {
       // The form checks only what the user has chosen, and this may come from the page. After an
@@ -145,13 +146,16 @@ function useDealCommit(
 
   const commitM = useAction(
     async () => {
-      const { deal } = await form.submit(commit, { clear: [] }).catch((failure) => {
+      // The form would refuse a choice that is gone by now, and no other can be made after an unheard
+      // creation. So it is sent without its fields then, and emptied by hand.
+      const sent = before ? { only: [] } : { clear: [] };
+      const { deal } = await form.submit(commit, sent).catch((failure) => {
         // Nobody is here to try again with this draft.
         if (!isMounted()) draft.leave();
         throw failure;
       });
       // The wizard may have been left and opened again. Its form is for the next deal now.
-      if (!isMounted()) form.reset();
+      if (before || !isMounted()) form.reset();
       const dealId = String(deal?.id ?? '');
       notifyInfo(isEdit ? 'Сделка обновлена' : 'Сделка создана');
       draft.forget();
