@@ -106,7 +106,7 @@ function SlideActions({ wizard, slide }: StepProps & SlideProps) {
         <Labelled label="Картинка">
           <ChipRow
             options={[{ id: '', label: 'нет' }, ...images]}
-            value={slide.body?.imageFileId ?? ''}
+            value={slideContent(slide).imageFileId}
             disabled={isChanging}
             onChange={(id) => slideM.mutate({ slide, command: 'image', imageFileId: id || null })}
           />

@@ -13,11 +13,12 @@ export function withImage({ layout, body }: PresentationSlide, imageFileId: stri
 
 /** What a slide shows. Layouts differ, so a member of another type counts as absent. */
 export function slideContent({ body }: PresentationSlide) {
-  const { text, subtitle, bullets, kpis } = body ?? {};
+  const { text, subtitle, bullets, kpis, imageFileId } = body ?? {};
   return {
     text: [text, subtitle].find((one) => typeof one === 'string') ?? '',
     bullets: Array.isArray(bullets) ? bullets.map((item) => `• ${item}`) : [],
     kpis: Array.isArray(kpis) ? kpis.filter(Boolean) : [],
+    imageFileId: imageFileId ?? '',
   };
 }
 

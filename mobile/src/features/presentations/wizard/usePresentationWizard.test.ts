@@ -171,19 +171,21 @@ test('slides that a colleague has changed meanwhile are seen before they are rev
   expect(writes()).toMatchObject([{ path: '/presentations/p/structure/revert' }]);
 });
 
-test('a slide’s previous version replaces no text that nobody has seen here', async () => {
+test('a slide’s previous version replaces nothing that nobody has seen here', async () => {
   const { server, result, writes } = open('ready');
-  server.deck = [{ ...slide('a', 1), body: { text: 'Написано коллегой' } }];
-  const restore = (text: string) =>
+  const stored = { text: 'Написано коллегой', imageFileId: 'photo' };
+  server.deck = [{ ...slide('a', 1), body: stored }];
+  const restore = (body: Record<string, string>) =>
     settle(() =>
       result.current.result.slideM.mutateAsync({
-        slide: { ...slide('a', 1), layout: 'text', body: { text } },
+        slide: { ...slide('a', 1), layout: 'text', body },
         command: 'restore',
       }),
     );
-  await restore('Прежний');
+  await restore({ ...stored, text: 'Прежний' });
+  await restore({ text: stored.text });
   expect(writes()).toEqual([]);
-  await restore('Написано коллегой');
+  await restore(stored);
   expect(writes()).toMatchObject([{ path: '/presentations/p/slides/a/restore-prev' }]);
 });
 
