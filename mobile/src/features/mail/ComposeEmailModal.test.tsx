@@ -114,6 +114,13 @@ test.each<[string, ComposeContext, object[]]>([
   expect(await send()).toMatchObject({ subject: 'Тема B', bodyHtml: 'Текст B' });
 });
 
+test("a proposal's e-mail takes its template as it is by now, not as the last e-mail had it", async () => {
+  queryClient.setQueryData(emailTemplatesQuery.queryKey, [changed], { updatedAt: 1 });
+  const { send } = await open({ proposalId: 'p1', defaultTo: 'a@x.ru' });
+  await screen.findByDisplayValue('Тема B');
+  expect(await send()).toMatchObject({ subject: 'Тема B', bodyHtml: 'Текст B' });
+});
+
 test('once writing has begun, a late default recipient fills only an empty field', async () => {
   const { change } = await open({});
   typeInto(BODY, 'Добрый день');

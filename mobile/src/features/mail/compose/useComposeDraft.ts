@@ -42,8 +42,11 @@ export function useComposeDraft(draftId: string, context: ComposeContext) {
     `${draftId}/template`,
     () => null,
   );
-  const forProposal = templates.items.find(({ kind }) => kind === 'kp_send') ?? templates.items[0];
-  if (context.proposalId && !suggested && forProposal) suggest(forProposal);
+  const forProposal = context.proposalId
+    ? (templates.items.find(({ kind }) => kind === 'kp_send') ?? templates.items[0] ?? null)
+    : null;
+  // While the list is being read again, its text may be that of an earlier e-mail.
+  if (!suggested && forProposal && !templates.query.isFetching) suggest(forProposal);
   const record = recordOf(context);
   const form = useRecordForm({
     record,
@@ -55,7 +58,7 @@ export function useComposeDraft(draftId: string, context: ComposeContext) {
       bodyHtml: context.defaultBodyHtml ?? '',
       includeSignature: true,
       // The whole template: the author has read its text, which a colleague may change or delete.
-      template: suggested,
+      template: suggested ?? forProposal,
       attachments: NO_ATTACHMENTS,
     },
   });
