@@ -2,7 +2,6 @@ import { useQuery } from '@tanstack/react-query';
 import Inbox from 'lucide-react-native/icons/inbox';
 import Send from 'lucide-react-native/icons/send';
 import {
-  type CompanyMailSettings,
   getCompanyMailSettings,
   patchCompanyMailSettings,
   sendCompanyMailImapTest,
@@ -47,11 +46,11 @@ export function CompanyMailSettingsSectionMobile() {
 
   const saveM = useMailSettingsAction(
     async () => {
-      const toBody = (fields: CompanyMailFields, stored: CompanyMailSettings) => {
+      const shown = form.getValues();
+      const toBody = (fields: CompanyMailFields) => {
         // The password belongs to the server and user in sight, not to those of a colleague.
-        const isForStored =
-          stored.smtpHost === settings?.smtpHost && stored.smtpUser === settings?.smtpUser;
-        if (fields.smtpPassword && !isForStored) throw new ChangedMeanwhileError();
+        const isForShown = fields.smtpHost === shown.smtpHost && fields.smtpUser === shown.smtpUser;
+        if (fields.smtpPassword && !isForShown) throw new ChangedMeanwhileError();
         return toCompanyMailPatch(fields);
       };
       await form.saveAll(getCompanyMailSettings, toBody, patchCompanyMailSettings);

@@ -135,6 +135,23 @@ test('a password is not sent for the server that another administrator has just 
   expect(calls.some(({ method }) => method === 'PATCH')).toBe(false);
 });
 
+test('a password goes to the server typed with it, also after a save without a response', async () => {
+  let stored = { smtpHost: 'smtp.x.ru' };
+  const calls = fakeBackend(() => ({ body: stored }));
+  renderInApp(<CompanyMailSettingsSectionMobile />);
+  await screen.findByRole('button', { name: /Почта компании/ });
+  unfold();
+  fireEvent.changeText(await screen.findByDisplayValue('smtp.x.ru'), 'mail.x.ru');
+  fireEvent.changeText(screen.getByLabelText(/Пароль/), 'секрет');
+  stored = { smtpHost: 'mail.x.ru' };
+  fireEvent.press(screen.getByText('Сохранить'));
+  fireEvent.press(await screen.findByText('OK'));
+  expect(calls.find(({ method }) => method === 'PATCH')?.body).toMatchObject({
+    smtpHost: 'mail.x.ru',
+    smtpPassword: 'секрет',
+  });
+});
+
 test.each([
   ['Нет ящика', ['Нет ящика']],
   ['Нет IMAP', ['Нет ящика', 'Нет IMAP']],
