@@ -74,3 +74,23 @@ test('a schedule that a colleague has just made is not replaced unseen', async (
     expect(result.current.schedulesQ.data).toMatchObject([{ recipientsJson: ['a@b.ru'] }]),
   );
 });
+
+test('the schedule of a chosen report is saved a second time', async () => {
+  let schedules: object[] = [];
+  const calls = fakeBackend(({ method, path, body }) => {
+    if (method === 'POST')
+      schedules = [{ ...(body as object), id: '1', recipientsJson: ['a@b.ru'] }];
+    const companies = [{ id: 'c', name: 'Север', roleInCompany: 'owner' }];
+    if (path === '/auth/profile') return { body: { currentCompanyId: 'c', companies } };
+    return { body: path === '/reports/schedules' ? schedules : [] };
+  });
+  const { result } = renderHookInApp(useReportsScreenState);
+  await waitFor(() => expect(result.current.schedulesQ.data).toEqual([]));
+  act(() => result.current.scheduleForm.set({ scheduleType: 'deals' }));
+  for (const times of [1, 2]) {
+    act(() => result.current.scheduleForm.set({ recipientsInput: 'a@b.ru' }));
+    await act(async () => result.current.upsertScheduleM.mutate());
+    await waitFor(() => expect(result.current.schedulesQ.data).toMatchObject([{ id: '1' }]));
+    expect(calls.filter(({ method }) => method === 'POST')).toHaveLength(times);
+  }
+});

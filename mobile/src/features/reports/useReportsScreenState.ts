@@ -115,7 +115,8 @@ function useReportSchedules(canRead: boolean) {
           cacheChange<ReportSchedule[]>(SCHEDULES_KEY, (list) => {
             const before = asItems(list).find((one) => one.reportType === reportType);
             const saved = {
-              id: reportType,
+              // Until the refetch brings its own. The bare type would then count as a deleted choice.
+              id: `new-${reportType}`,
               ...before,
               reportType,
               cron,
