@@ -9,6 +9,7 @@ import { moneyPeriodOf } from './moneyPeriodOf';
 import { PeriodFields } from './PeriodFields';
 import type { MoneyLegalEntity, MoneyPeriod } from './state/useMoneyFilters';
 import type { MoneyRights } from './state/useMoneyRights';
+import type { OperationForm } from './state/useOperationForm';
 
 const TYPES = [
   { id: '', label: 'Все типы' },
@@ -16,7 +17,7 @@ const TYPES = [
   { id: 'expense', label: 'Расход' },
 ] as const;
 
-type PanelProps = { s: MoneyRights & MoneyPeriod & MoneyLegalEntity };
+type PanelProps = { s: MoneyRights & MoneyPeriod & MoneyLegalEntity & OperationForm };
 
 /** The period, operation type and legal entity that all blocks of the page are filtered by. */
 export function MoneyFilterPanel({ s }: PanelProps) {

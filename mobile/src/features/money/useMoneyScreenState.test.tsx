@@ -338,6 +338,35 @@ test.each([
   expect(sent('POST /money/operations')).toEqual([]);
 });
 
+test("a deal's legal entity is asked about only while an operation is half typed", async () => {
+  const { s, sent, toasts, operation } = await openMoney();
+  const shows = (account: unknown) => waitFor(() => expect(s().accountsList).toEqual([account]));
+  const opensDealOf = (id: string) =>
+    act(() => useLegalEntityFilterStore.getState().setLegalEntityId(id));
+  const book = () => act(() => s().createOpM.mutate());
+  act(() => s().setLegalEntityFilter('south'));
+  await shows(ACCOUNTS[1]);
+  opensDealOf('north');
+  await shows(ACCOUNTS[0]);
+  act(() => s().newOperation.set({ type: 'income', amount: '5' }));
+  opensDealOf('south');
+  await shows(ACCOUNTS[1]);
+  book();
+  await waitFor(() => expect(toasts).toEqual([expect.stringContaining('другое юрлицо')]));
+  book();
+  await waitFor(() => expect(operation().amount).toBe(''));
+  opensDealOf('north');
+  await shows(ACCOUNTS[0]);
+  act(() => s().newOperation.set({ amount: '6' }));
+  book();
+  await waitFor(() =>
+    expect(sent('POST /money/operations')).toMatchObject([
+      { type: 'income', amount: 5, legalEntityId: 'south', accountId: 'till' },
+      { type: 'income', amount: 6, legalEntityId: 'north', accountId: 'bank' },
+    ]),
+  );
+});
+
 test('an operation is booked on what fits its type and the chosen legal entity', async () => {
   const { s, sent, toasts } = await openMoney();
   act(() => s().newOperation.set({ accountId: 'till', itemId: 'fuel' }));

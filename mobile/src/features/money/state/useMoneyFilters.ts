@@ -46,7 +46,6 @@ export function useMoneyLegalEntity({ profile, isManagerOrAbove }: MoneyRights) 
   const chosenId = useLegalEntityFilterStore((state) => state.legalEntityId);
   const isChosen = useLegalEntityFilterStore((state) => state.touched);
   const setSharedLegalEntity = useLegalEntityFilterStore((state) => state.setLegalEntityId);
-  const [pickedId, setPickedId] = useState<string>();
   const syncFromProfile = useLegalEntityFilterStore((state) => state.syncFromProfile);
   const directory = useLegalEntities(isManagerOrAbove);
   const { items: legalEntities, query: legalEntitiesQ } = directory;
@@ -70,12 +69,6 @@ export function useMoneyLegalEntity({ profile, isManagerOrAbove }: MoneyRights) 
 
   return {
     legalEntityId,
-    /** On this page: not from the company's settings, and not by opening a deal. */
-    isLegalEntityPicked: legalEntityId === pickedId,
-    setLegalEntityFilter: (id: string) => {
-      setPickedId(id);
-      setSharedLegalEntity(id);
-    },
     setSharedLegalEntity,
     legalEntitiesQ,
     legalEntities,

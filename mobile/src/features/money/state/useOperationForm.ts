@@ -7,7 +7,7 @@ import { useGoneRecords } from '@/data/goneRecords';
 import { leaveForm, typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useFirstChoice } from '@/data/useFirstChoice';
-import { useFormChanged, useRecordForm } from '@/data/useRecordForm';
+import { useFormSelector, useRecordForm } from '@/data/useRecordForm';
 import { afterWrites, writeInTurn } from '@/data/writes';
 import { formatMoneyInput, parseMoneyInput } from '@/format/moneyInput';
 import { refresh } from '@/lib/queryClient';
@@ -82,7 +82,7 @@ const useCreatedParty = createSessionStore(() => ({ key: '', id: '' }));
 /** The form "Новая операция". */
 export function useOperationForm({
   legalEntityId,
-  isLegalEntityPicked,
+  setSharedLegalEntity,
   legalEntities,
   accountsList,
   counterpartiesList,
@@ -106,10 +106,16 @@ export function useOperationForm({
   const ownerId = legalEntityId.trim() || (onlyLegalEntity?.id ?? '');
   // What is typed is meant for the account in sight, which changes with the legal entity: a colleague
   // may delete that or set another default, and a deal that is opened meanwhile brings its own.
-  const isTyped = useFormChanged(newOperation);
+  // The type, the account and the article are still there from the last operation.
+  const isTyped = useFormSelector(newOperation, ({ amount }) => amount !== exampleAmount);
   const [bookedFor, setBookedFor] = useState('');
-  const isMeant = !isTyped || !bookedFor || isLegalEntityPicked;
+  const isMeant = !isTyped || !bookedFor;
   if (isMeant && accountsList.length > 0 && ownerId !== bookedFor) setBookedFor(ownerId);
+  /** On this page, where the user sees the account change. */
+  const setLegalEntityFilter = (id: string) => {
+    setBookedFor(id);
+    setSharedLegalEntity(id);
+  };
 
   const firstAccount = useFirstChoice(accountsList);
   const firstItemOf = {
@@ -205,6 +211,7 @@ export function useOperationForm({
     opAccountOf,
     opItemOf,
     hasLegalEntityForCreate: ownerId !== '',
+    setLegalEntityFilter,
     presetProject,
     createOpM,
   };
