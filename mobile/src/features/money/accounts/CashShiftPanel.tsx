@@ -17,12 +17,9 @@ import { formatMinuteRu } from '@/format/formatDateTimeRu';
 import { queryClient } from '@/lib/queryClient';
 import { notifyInfo } from '@/toast';
 import { moneyQueries } from '../moneyQueries';
-import { useMyShift } from '../state/useOperationEditing';
+import { MY_SHIFT, useMyShift } from '../state/useOperationEditing';
 
 const NOT_CHOSEN = '— не выбрана —';
-
-/** A user has one at a time. */
-const MY_SHIFT = ['cashShift'] as const;
 
 type CashShiftPanelProps = {
   canWrite: boolean;
@@ -47,8 +44,7 @@ export function CashShiftPanel({ canWrite, correction }: CashShiftPanelProps) {
       });
       notifyInfo('Смена открыта');
     },
-    // An operation that overtook it would belong to no shift.
-    { record: MY_SHIFT, others: [['operation']] },
+    { record: MY_SHIFT },
   );
   const corrections = useWrites(
     useShallow(({ all }) =>

@@ -10,10 +10,12 @@ import { FailedState } from '@/components/lists/ListState';
 import { createOnce } from '@/data/createOnce';
 import { useGoneRecords } from '@/data/goneRecords';
 import { useFormLocked, useFormReady, useFormSelector, useFormValue } from '@/data/useRecordForm';
+import { useIsChanging } from '@/data/writes';
 import { prettyType } from '@/format/moneyUtils';
 import type { MoneyDirectories } from '../state/useMoneyDirectories';
 import type { MoneyLegalEntity } from '../state/useMoneyFilters';
 import type { MoneyRights } from '../state/useMoneyRights';
+import { MY_SHIFT } from '../state/useOperationEditing';
 import {
   hasAmount,
   listedPartyId,
@@ -165,6 +167,9 @@ function Project({
 
 function Create({ s }: NewOperationProps) {
   const isReady = useFormReady(s.newOperation);
+  // An operation that overtook the opening would belong to no shift.
+  const isShiftChanging = useIsChanging(MY_SHIFT);
+  const canBook = s.canWriteFinance && s.hasLegalEntityForCreate;
   const isComplete = useFormSelector(
     s.newOperation,
     (operation) =>
@@ -179,7 +184,7 @@ function Create({ s }: NewOperationProps) {
         main
         title="Создать операцию"
         busy={s.createOpM.isPending}
-        disabled={!s.canWriteFinance || !s.hasLegalEntityForCreate || !isReady || !isComplete}
+        disabled={!canBook || !isReady || !isComplete || isShiftChanging}
         onPress={() => createOnce(s.newOperation, s.createOpM.mutate)}
       />
       {s.canWriteFinance && !s.hasLegalEntityForCreate && <NoLegalEntity s={s} />}

@@ -28,6 +28,9 @@ export type OperationEditing = ReturnType<typeof useOperationEditing>;
 
 const SHIFT_REFETCH_MS = 45_000;
 
+/** A user has one at a time. */
+export const MY_SHIFT = ['cashShift'] as const;
+
 /** The user's open cash shift. It may be opened or closed elsewhere. */
 export const useMyShift = ({ enabled = true } = {}) =>
   useQuery({
