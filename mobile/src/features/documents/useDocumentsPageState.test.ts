@@ -2,7 +2,7 @@ import { fakeBackend } from '@test/fakeBackend';
 import { held } from '@test/held';
 import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp } from '@test/render';
-import { act, waitFor } from '@testing-library/react-native';
+import { act, screen, waitFor } from '@testing-library/react-native';
 import { refresh } from '@/lib/queryClient';
 import { useDocumentsPageState } from './useDocumentsPageState';
 
@@ -264,7 +264,7 @@ test.each([0, 60_000])(
     await act(async () => result.current.createForm.set({ title: 'Аренда', projectId: 'first' }));
     await act(async () => result.current.createDocM.mutate());
     jest.useFakeTimers();
-    await act(async () => void result.current.presetProject('next'));
+    await act(async () => void result.current.presetDocument({ projectId: 'next' }));
     await act(() => jest.advanceTimersByTimeAsync(ms));
     jest.useRealTimers();
     await release();
@@ -279,12 +279,22 @@ test('a link whose page was closed during a creation chooses no project for the 
   await act(async () => first.result.current.createDocM.mutate());
   await first.unmount();
   const linked = await renderHookInApp(() => useDocumentsPageState());
-  await act(async () => void linked.result.current.presetProject('closed'));
+  await act(async () => void linked.result.current.presetDocument({ projectId: 'closed' }));
   await linked.unmount();
   const { result } = await renderHookInApp(() => useDocumentsPageState());
   expect(result.current.createForm.getValues().title).toBe('Аренда');
   await release();
   await waitFor(() => expect(result.current.createDocM.isPending).toBe(false));
+  expect(result.current.createForm.getValues().projectId).toBe('');
+});
+
+test('a project that is linked after a creation has failed asks about its text', async () => {
+  const { result, server } = await openPage();
+  server.failing.add('POST /documents');
+  await act(async () => result.current.createForm.set({ prompt: 'Аренда склада' }));
+  await act(() => result.current.createDocM.mutateAsync().catch(() => undefined));
+  await act(() => result.current.presetDocument({ projectId: 'next' }));
+  await screen.findByText('Закрыть без сохранения?');
   expect(result.current.createForm.getValues().projectId).toBe('');
 });
 

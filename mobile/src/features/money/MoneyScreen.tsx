@@ -68,7 +68,7 @@ function MoneyPage() {
       if (value?.trim()) use(value.trim());
     };
     given(params.projectId, (projectId) => {
-      void s.presetProject(projectId);
+      void s.presetOperation({ projectId });
       // The form is on this card, and the page may have been left on another.
       cards?.setActiveBlockId('registry');
     });

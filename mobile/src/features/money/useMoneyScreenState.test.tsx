@@ -189,7 +189,7 @@ test('a link to a project waits for the operation that is being booked, and asks
   const saving = held();
   const { s, world, operation } = await openMoney({ defaultId: 'north', saving: saving.until });
   act(() => s().createOpM.mutate());
-  act(() => void s().presetProject('bath'));
+  act(() => void s().presetOperation({ projectId: 'bath' }));
   await saving.release();
   await waitFor(() => expect(operation()).toMatchObject({ amount: '', projectId: 'bath' }));
 
@@ -197,7 +197,7 @@ test('a link to a project waits for the operation that is being booked, and asks
   act(() => s().newOperation.set({ amount: '5' }));
   act(() => s().createOpM.mutate());
   await waitFor(() => expect(world.refusing).toEqual([]));
-  await act(() => s().presetProject('house'));
+  await act(() => s().presetOperation({ projectId: 'house' }));
   expect(useAlerts.getState().alerts).toHaveLength(1);
   expect(operation()).toMatchObject({ amount: '5', projectId: 'bath' });
 });

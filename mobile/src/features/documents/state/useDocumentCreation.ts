@@ -13,10 +13,10 @@ import { checkChoices, useGoneRecords } from '@/data/goneRecords';
 import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
+import { usePreset } from '@/data/usePreset';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
-import { afterWrites, writeInTurn } from '@/data/writes';
+import { writeInTurn } from '@/data/writes';
 import { useDownload } from '@/files/useDownload';
-import { useIsMounted } from '@/lib/useIsMounted';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { documentKeys } from '../documentKeys';
@@ -62,10 +62,11 @@ export function useDocumentCreation(
 ) {
   const { saveBodyFirst, setCreatedDocForRequisitesId: onCreated } = body;
   const isShown = view === 'documents_create';
-  const isOpen = useIsMounted();
   const createForm = useRecordForm({ record: NEW_DOCUMENT, empty: EMPTY });
   // The title stays for the next document.
-  useAskOnBack(typedIn(createForm, ({ prompt }) => [prompt]));
+  const typed = typedIn(createForm, ({ prompt }) => [prompt]);
+  useAskOnBack(typed);
+  const presetDocument = usePreset(NEW_DOCUMENT, createForm, typed);
   // Each mode offers types of its own, so each has its own choice.
   const createTypeField: 'type' | 'hrType' = isHrMode ? 'hrType' : 'type';
   const createType = useFormValue(createForm, createTypeField);
@@ -79,17 +80,6 @@ export function useDocumentCreation(
     createForm.set({ [createTypeField]: type, templateId: '' });
     if (!HR_DOC_TYPES_WITH_EMPLOYEE.has(type)) createForm.reset(['employeeUserId']);
   };
-
-  /** For a link, which may be followed while the last document is being created and locks the form. */
-  const presetProject = (projectId: string): Promise<void> =>
-    afterWrites(NEW_DOCUMENT).then(
-      () => {
-        // Once this screen is closed, the next one has the form, and perhaps a link of its own.
-        if (isOpen()) createForm.set({ projectId });
-      },
-      // Still locked, or the next document would go to the project of this one.
-      () => presetProject(projectId),
-    );
 
   const headOf = (fields: Fields) => ({
     type: fields[createTypeField],
@@ -147,7 +137,7 @@ export function useDocumentCreation(
     createTypeField,
     createType,
     setCreateType,
-    presetProject,
+    presetDocument,
     templates,
     createDocM,
   };

@@ -4,14 +4,14 @@ import { createOperation, type OperationType } from '@/api/money/operations';
 import { cacheNew } from '@/data/cacheRecord';
 import { counterpartiesQuery } from '@/data/directories';
 import { useGoneRecords } from '@/data/goneRecords';
-import { leaveForm, typedIn } from '@/data/leaveForm';
+import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useFirstChoice } from '@/data/useFirstChoice';
+import { usePreset } from '@/data/usePreset';
 import { useFormSelector, useRecordForm } from '@/data/useRecordForm';
-import { afterWrites, writeInTurn } from '@/data/writes';
+import { writeInTurn } from '@/data/writes';
 import { formatMoneyInput, parseMoneyInput } from '@/format/moneyInput';
 import { refresh } from '@/lib/queryClient';
-import { useIsMounted } from '@/lib/useIsMounted';
 import { useToday } from '@/lib/useToday';
 import { createSessionStore } from '@/session/sessionStore';
 import { notifyInfo } from '@/toast';
@@ -102,6 +102,7 @@ export function useOperationForm({
     comment,
   ]);
   useAskOnBack(typed);
+  const presetOperation = usePreset(['operation'], newOperation, typed);
   const onlyLegalEntity = legalEntities.length === 1 ? legalEntities[0] : undefined;
   const ownerId = legalEntityId.trim() || (onlyLegalEntity?.id ?? '');
   // What is typed is meant for the account in sight, which changes with the legal entity: a colleague
@@ -180,19 +181,6 @@ export function useOperationForm({
     useCreatedParty.setState({ key: '' });
   }
 
-  const isOpen = useIsMounted();
-  /** For a link. An operation that has failed is there again, and was not meant for this project. */
-  const presetProject = async (projectId: string): Promise<void> => {
-    const preset = () => {
-      if (isOpen()) leaveForm(typed, () => newOperation.set({ projectId }));
-    };
-    const isLocked = newOperation.store.getState().sending !== null || newOperation.isQueued();
-    // The last operation may still be on its way.
-    return isLocked
-      ? afterWrites(['operation']).then(preset, () => presetProject(projectId))
-      : preset();
-  };
-
   const createOpM = useAction(
     async () => {
       if (ownerId && bookedFor && ownerId !== bookedFor) {
@@ -212,7 +200,7 @@ export function useOperationForm({
     opItemOf,
     hasLegalEntityForCreate: ownerId !== '',
     setLegalEntityFilter,
-    presetProject,
+    presetOperation,
     createOpM,
   };
 }
