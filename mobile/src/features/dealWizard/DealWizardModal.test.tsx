@@ -515,6 +515,22 @@ test('a deal that is created after the wizard was left is not in the form of the
   expect(button('Создать сделку')).toBeDisabled();
 });
 
+test("a deal does not wait while another client's is still being created", async () => {
+  const commit = held();
+  const calls = server((call) =>
+    call.endsWith('/commit') ? commit.until.then(() => ({ status: 500 })) : undefined,
+  );
+  for (const counterpartyId of ['c1', 'c2']) {
+    open({ createPrefill: { counterpartyId } });
+    await screen.findByLabelText('Название');
+    tap('Создать сделку');
+    await goBack();
+  }
+  await waitFor(() =>
+    expect(sent(calls).filter((call) => call.endsWith('/commit'))).toHaveLength(2),
+  );
+});
+
 const contract = {
   itemKind: 'refresh',
   targetDocumentId: 'doc',

@@ -131,7 +131,7 @@ function useDealCommit(
     return response;
   };
 
-  // It writes them too, and an AI that is still at one would replace what has just been saved.
+  // A save writes them too, and an AI that is still at one would replace what has just been saved.
   const documents: RecordName[] = [
     ['deal', existingDealId, 'documents'],
     ...s.storedRows.flatMap(({ targetDocumentId: id }): RecordName[] =>
@@ -170,7 +170,7 @@ function useDealCommit(
       const isCovered = navigation?.isFocused() === false;
       if (dealId && !onCommittedDealId && !isCovered) onNavigateToDealsRegistry?.();
     },
-    { record, others: documents, changes: ['deal'], errorText: 'Ошибка сохранения' },
+    { record, others: isEdit ? documents : [], changes: ['deal'], errorText: 'Ошибка сохранения' },
   );
   return {
     commitM,
