@@ -239,9 +239,12 @@ test('what was given up after a lost save leaves a colleague’s next change alo
   expect(form().getChanges()).toEqual({});
 });
 
-test('a creation that waits for its turn is locked', async () => {
+test.each<{ record: RecordName; others?: RecordName[] }>([
+  { record: ['document'] },
+  { record: ['deal', 'a'], others: [['document']] },
+])('a creation that waits behind $record is locked', async ({ record, others }) => {
   const scans = held();
-  const earlier = writeInTurn(['document'], () => scans.until);
+  const earlier = writeInTurn(record, () => scans.until, { others });
   const { result } = renderHook(() => useRecordForm({ record: ['document'], empty: EMPTY }));
   const form = result.current;
   const sent: string[] = [];

@@ -24,8 +24,8 @@ import { beforeChanges, ChangedMeanwhileError, layOver } from './layOver';
 import { isUnanswered, rememberAnswer, unansweredSince } from './unanswered';
 import {
   countOwnWrites,
-  countWrites,
   isChanging,
+  isWaiting,
   mayHaveHappened,
   nameOf,
   useWrites,
@@ -210,8 +210,8 @@ export function useRecordForm<Fields extends object, Data = never>({
     return Object.keys(changesOf(state.edits, base)).length > 0;
   };
 
-  /** A creation that waits for its turn, behind another one of its kind. */
-  const isQueued = () => isNew && recordName !== undefined && countWrites(recordName) > 1;
+  /** A creation that waits for its turn would take along what is typed until then. */
+  const isQueued = () => isNew && recordName !== undefined && isWaiting(recordName);
 
   const leave = () => {
     // The next company's form must not get it.
@@ -470,8 +470,8 @@ export const useFormChanged = <Fields extends object>({ store, baseOf }: Form<Fi
  */
 export function useFormLocked<Fields>({ store, isNew, isLoaded, isQueued }: Form<Fields>) {
   const isSending = useStore(store, ({ sending }) => isNew && sending !== null);
-  const isWaiting = useWrites(isQueued);
-  return !isLoaded || isSending || isWaiting;
+  const isInQueue = useWrites(isQueued);
+  return !isLoaded || isSending || isInQueue;
 }
 
 /** For a create button: false while the record is being created, and afterwards until a field is touched. */

@@ -44,13 +44,9 @@ export const useChangingSince = (record: RecordName) =>
 
 export const useIsChanging = (record: RecordName) => useChangingSince(record) !== undefined;
 
-/** For handlers: how many writes of the record run or wait for their turn. */
-export const countWrites = (record: RecordName) =>
-  useWrites.getState().all.filter(isRunning(record)).length;
-
 /**
- * For handlers: the same, without those that another screen has started. With `andLeft` those whose
- * card has closed count as well.
+ * For handlers: how many writes of the record run or wait for their turn, without those that another
+ * screen has started. With `andLeft` those whose card has closed count as well.
  */
 export const countOwnWrites = (record: RecordName, own: Owner['screen'], andLeft: boolean) =>
   useWrites
@@ -60,7 +56,22 @@ export const countOwnWrites = (record: RecordName, own: Owner['screen'], andLeft
       ({ owner, screen }) => screen === undefined || screen === own || (andLeft && owner === null),
     ).length;
 
-export const isChanging = (record: RecordName) => countWrites(record) > 0;
+/** For handlers. */
+export const isChanging = (record: RecordName) => useWrites.getState().all.some(isRunning(record));
+
+type Names = Pick<Write, 'name' | 'others'>;
+
+const takeTurns = (a: Names, b: Names) =>
+  [a.name, ...(a.others ?? [])].some((one) => one === b.name || b.others?.includes(one));
+
+/** For handlers: whether a write of the record waits for its turn, behind that of any record. */
+export const isWaiting = (record: RecordName) =>
+  useWrites
+    .getState()
+    .all.some(
+      (write, index, all) =>
+        isRunning(record)(write) && all.slice(0, index).some((ahead) => takeTurns(ahead, write)),
+    );
 
 async function inTime<Result>(work: Promise<Result>, refusal: string) {
   let alarm: ReturnType<typeof setTimeout> | undefined;
@@ -169,12 +180,8 @@ export function writeInTurn<Result>(
   run: () => Promise<Result>,
   { owner, input, others = [], changes, onFailure }: WriteOptions = {},
 ): Promise<Result> {
-  const [name, otherNames] = [nameOf(record), others.map(nameOf)];
-  const ahead = useWrites
-    .getState()
-    .all.filter((write) =>
-      [name, ...otherNames].some((one) => one === write.name || write.others?.includes(one)),
-    );
+  const names = { name: nameOf(record), others: others.map(nameOf) };
+  const ahead = useWrites.getState().all.filter((write) => takeTurns(names, write));
   const sessionEnded = watchSession();
   const entities = changes ?? (record.length > 2 ? [] : [record[0]]);
   const refetch = () => Promise.all(entities.map((entity) => invalidate(entity)));
@@ -203,5 +210,5 @@ export function writeInTurn<Result>(
       throw failure;
     }
   };
-  return track({ name, others: otherNames, owner: owner ?? null, input }, takeTurn);
+  return track({ ...names, owner: owner ?? null, input }, takeTurn);
 }
