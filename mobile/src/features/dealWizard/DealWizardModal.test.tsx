@@ -515,6 +515,30 @@ test('a deal that is created after the wizard was left is not in the form of the
   expect(button('Создать сделку')).toBeDisabled();
 });
 
+test('a creation that fails after it was repeated and left keeps its text', async () => {
+  const commits = [held(), held()];
+  const [unheard, refused] = commits;
+  server((call) => {
+    if (call.startsWith('GET /money/deals')) return { body: [] };
+    if (!call.endsWith('/commit')) return;
+    const commit = commits.shift();
+    return commit?.until.then(() => ({ status: commit === unheard ? 504 : 500 }));
+  });
+  const createPrefill = { counterpartyId: 'c1' };
+  open({ createPrefill });
+  await screen.findByLabelText('Предмет сделки');
+  typeInto('Предмет сделки', 'Кирпич');
+  tap('Создать сделку');
+  await unheard?.release();
+  await screen.findByText(/сделка могла быть создана/);
+  tap('Создать сделку');
+  await goBack();
+  await refused?.release();
+  await waitFor(() => expect(toasts).toHaveLength(2));
+  open({ createPrefill });
+  expect((await screen.findByLabelText('Предмет сделки')).props.value).toBe('Кирпич');
+});
+
 test("a deal does not wait while another client's is still being created", async () => {
   const commit = held();
   const calls = server((call) =>
