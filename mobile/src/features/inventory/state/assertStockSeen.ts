@@ -25,8 +25,9 @@ export async function assertStockSeen(
   );
   if (moved.length === 0) return;
   const skus = products.filter(({ id }) => moved.includes(id)).map(({ sku }) => sku);
+  // A long list is cut off at its end.
   throw new ChangedMeanwhileError(
-    `Остаток ${skus.join(', ')} только что изменился. Проверьте его и повторите.`,
+    `Остаток только что изменился. Проверьте его и повторите: ${skus.join(', ')}`,
   );
 }
 
