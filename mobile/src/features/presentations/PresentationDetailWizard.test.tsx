@@ -29,6 +29,7 @@ test('nothing can be typed over a brief that has not loaded', async () => {
 
 test('a shortened slide takes no command until its new text is in sight', async () => {
   const refetch = held();
+  const failures = [{ status: 500 }, { status: 500 }];
   const body = { text: 'Длинный текст' };
   fakeBackend(async ({ method, path }) => {
     if (method === 'POST') {
@@ -37,7 +38,11 @@ test('a shortened slide takes no command until its new text is in sight', async 
     }
     if (path.endsWith('/slides')) {
       const text = body.text;
-      if (text === 'Текст') await refetch.until;
+      if (text === 'Текст') {
+        await refetch.until;
+        const failure = failures.pop();
+        if (failure) return failure;
+      }
       const slide = { id: 's', order: 1, title: 'Срок', hasVersionPrev: true };
       return { body: { items: [{ ...slide, layout: 'text', body: { text } }] } };
     }
@@ -51,6 +56,10 @@ test('a shortened slide takes no command until its new text is in sight', async 
   await waitFor(() => expect(screen.getByRole('button', { name: 'Сократи' })).not.toBeBusy());
   expect(restore()).toBeDisabled();
   await refetch.release();
+  // A failed read is tried once more after a second.
+  const [retry] = await screen.findAllByText('Повторить', {}, { timeout: 4000 });
+  expect(restore()).toBeDisabled();
+  fireEvent.press(retry);
   await waitFor(() => expect(restore()).toBeEnabled());
   expect(screen.getAllByText('Текст')).not.toHaveLength(0);
 });

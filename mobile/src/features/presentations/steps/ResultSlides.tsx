@@ -84,13 +84,13 @@ function SlideBody({ slide }: SlideProps) {
 }
 
 function SlideActions({ wizard, slide }: StepProps & SlideProps) {
-  const { slideM, slidesQ } = wizard.result;
+  const { slideM, slidesQ, areSlidesOutdated } = wizard.result;
   const { files, filesQ } = wizard.materials;
   const images = files
     .filter(isImageFile)
     .map(({ id, originalFilename }) => ({ id, label: originalFilename.slice(0, 28) }));
   // Until the new text is in sight, "Сократи" would shorten it once more.
-  const isChanging = slideM.isRunning({ slide, command: 'shorten' }) || slidesQ.isFetching;
+  const isChanging = slideM.isRunning({ slide, command: 'shorten' }) || areSlidesOutdated;
   const commandButton = (command: 'shorten' | 'regenerate' | 'restore', title: string) => (
     <Button
       variant="quiet"
