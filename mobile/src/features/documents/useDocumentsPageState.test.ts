@@ -4,6 +4,7 @@ import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp } from '@test/render';
 import { act, screen, waitFor } from '@testing-library/react-native';
 import { refresh } from '@/lib/queryClient';
+import { useAlerts } from '@/toast/systemAlert';
 import { useDocumentsPageState } from './useDocumentsPageState';
 
 const PROFILE = {
@@ -296,6 +297,22 @@ test('a project that is linked after a creation has failed asks about its text',
   await act(() => result.current.presetDocument({ projectId: 'next' }));
   await screen.findByText('Закрыть без сохранения?');
   expect(result.current.createForm.getValues().projectId).toBe('');
+});
+
+test('a project that is linked before a creation fails asks nothing, and leaves it alone', async () => {
+  const { result, server, hold } = await openPage();
+  const release = hold('POST /documents');
+  server.failing.add('POST /documents');
+  await act(async () => result.current.createForm.set({ prompt: 'Аренда склада' }));
+  await act(async () => result.current.createDocM.mutate());
+  await act(async () => void result.current.presetDocument({ projectId: 'next' }));
+  await release();
+  await waitFor(() => expect(result.current.createDocM.isPending).toBe(false));
+  expect(useAlerts.getState().alerts).toEqual([]);
+  expect(result.current.createForm.getValues()).toMatchObject({
+    prompt: 'Аренда склада',
+    projectId: '',
+  });
 });
 
 test('an HR document counts as created when the profile update after it fails', async () => {
