@@ -239,6 +239,18 @@ test('a count is refused once for what a colleague has received unseen', async (
   await waitFor(() => expect(sent()).toHaveLength(1));
 });
 
+test('a count undoes no receipt that a refetch has brought since its fact was typed', async () => {
+  const { result, server, sent } = await open();
+  await waitFor(() => expect(result.current.count.accounted.get('bolt')).toBe('10'));
+  act(() => result.current.count.facts.set({ bolt: '9' }));
+  server.balances = [{ productId: 'bolt', qty: '60' }];
+  await act(() => refresh(inventoryKeys.balances));
+  act(() => result.current.count.facts.set({ nut: '3' }));
+  await act(async () => result.current.count.submitInventoryCount());
+  await waitFor(() => expect(result.current.count.countM.error).toMatch(/: Б$/));
+  expect(sent()).toEqual([]);
+});
+
 test('a count without a response is not repeated unasked: goods may have been shipped since', async () => {
   const { result, server, sent } = await open();
   const submit = () => act(async () => result.current.count.submitInventoryCount());

@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useEffect, useEffectEvent, useMemo } from 'react';
 import { runInventoryAdjustment } from '@/api/inventory/stock';
 import { askToRepeat } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
@@ -7,9 +7,9 @@ import { notifyError, notifySuccess } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
 import { balanceQtyByProductId } from '../inventoryReceiptOptions';
-import { readTypedNumber, toDecimalText } from '../quantities';
-import { assertStockSeen, cacheStock } from './assertStockSeen';
+import { parseInventoryQty, readTypedNumber, toDecimalText } from '../quantities';
 import { refetchChoices } from './refetchChoices';
+import { cacheStock, checkFacts, noteStock } from './stockSeen';
 import type { Stock } from './useStock';
 
 type CountLine = { productId: string; actualQty: string };
@@ -19,6 +19,20 @@ export function useCount(stock: Stock) {
   useAskOnBack(facts);
   const accounted = useMemo(() => balanceQtyByProductId(balanceRows), [balanceRows]);
 
+  const { store } = facts;
+  const noteShown = (productId: string) => {
+    if (balancesQ.data === undefined) return;
+    noteStock(warehouseId, productId, parseInventoryQty(accounted.get(productId)));
+  };
+  const noteTyped = useEffectEvent(noteShown);
+  useEffect(
+    () =>
+      store.subscribe(({ edits }, before) => {
+        for (const id of Object.keys(edits)) if (edits[id] !== before.edits[id]) noteTyped(id);
+      }),
+    [store],
+  );
+
   const countM = useAction(
     async (lines: CountLine[]) => {
       // The form is locked while this waits for a receipt, or what is typed next would be lost.
@@ -26,9 +40,8 @@ export function useCount(stock: Stock) {
         writeInTurn(
           ['balance', warehouseId],
           async () => {
-            // A fact replaces what is booked.
             const counted = new Map(lines.map((line) => [line.productId, Number(line.actualQty)]));
-            await assertStockSeen(warehouseId, [...counted.keys()], products);
+            await checkFacts(warehouseId, counted, products);
             await runInventoryAdjustment({ warehouseId, lines }).catch(refetchChoices);
             const changed = products.filter(({ id }) => counted.has(id));
             cacheStock(warehouseId, changed, (before, id) => counted.get(id) ?? before);
@@ -53,12 +66,17 @@ export function useCount(stock: Stock) {
     if (lines.length === 0) notifyError('Укажите факт хотя бы по одной позиции');
     else {
       // Beside the facts must stand what the warehouse holds by now.
-      if (facts.isUnanswered()) void balancesQ.refetch();
+      const isRepeated = facts.isUnanswered();
+      if (isRepeated) void balancesQ.refetch();
       askToRepeat(
         facts,
         'Провести сверку',
         'На прошлую сверку сервер не ответил, но мог её провести. Повторная отменит всё, что с тех пор отгрузили или приняли: сначала сравните «Учёт» и «Факт».',
-        () => countM.mutate(lines),
+        () => {
+          // The question has asked to compare them.
+          if (isRepeated) for (const { productId } of lines) noteShown(productId);
+          countM.mutate(lines);
+        },
       );
     }
   };

@@ -11,8 +11,8 @@ import { refusalOr } from '../apiErrMsg';
 import { useBalances } from '../inventoryQueries';
 import { receiptStockQtyForProduct } from '../inventoryReceiptOptions';
 import { formatQty, readTypedNumber, toDecimalText } from '../quantities';
-import { assertStockSeen, cacheStock } from './assertStockSeen';
 import { refetchChoices } from './refetchChoices';
+import { cacheStock, readStock, stockMoved } from './stockSeen';
 import type { Stock } from './useStock';
 
 export type Receipt = ReturnType<typeof useReceipt>;
@@ -36,11 +36,13 @@ export function useReceipt({ warehouses, products }: Stock, isShown: boolean) {
         writeInTurn(
           ['balance', warehouseId],
           async () => {
+            const received = products.filter(({ id }) => id === productId);
             // Two people may be entering the same opening balances.
-            if (inStock === '0') await assertStockSeen(warehouseId, [productId], products);
+            if (inStock === '0' && (await readStock(warehouseId))(productId) !== 0) {
+              throw stockMoved(received);
+            }
             const receipt = { warehouseId, productId, qty: toDecimalText(qty) };
             await createInventoryReceipt(receipt).catch(refetchChoices);
-            const received = products.filter(({ id }) => id === productId);
             cacheStock(warehouseId, received, (before) => before + qty);
           },
           { changes: [] },
