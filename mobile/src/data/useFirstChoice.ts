@@ -13,14 +13,3 @@ export function useFirstChoice<T extends { id: string }>(list: readonly T[], cho
   if (choice && choice.id !== id) setId(choice.id);
   return chosenId ? list.find((entry) => entry.id === chosenId) : choice;
 }
-
-/**
- * What a form takes from its page while it has none of its own. The page goes on to another when
- * somebody deletes the record or makes another one the usual; what was typed was meant for the first.
- * Only one that the user has seen counts: the company's default may have been deleted long ago.
- */
-export function useFromPage(pageId: string, isSeen: boolean) {
-  const [id, setId] = useState('');
-  if (!id && pageId && isSeen) setId(pageId);
-  return [id || pageId, setId] as const;
-}
