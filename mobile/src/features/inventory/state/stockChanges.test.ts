@@ -251,6 +251,20 @@ test('a count undoes no receipt that a refetch has brought since its fact was ty
   expect(sent()).toEqual([]);
 });
 
+test('a count is not refused for an own receipt by weight', async () => {
+  const { result, server, sent } = await open();
+  server.balances = [{ productId: 'bolt', qty: '10.1' }];
+  await act(() => refresh(inventoryKeys.balances));
+  await waitFor(() => expect(result.current.count.accounted.get('bolt')).toBe('10.1'));
+  act(() => result.current.count.facts.set({ bolt: '12' }));
+  act(() => result.current.receipt.setProductId('bolt'));
+  act(() => result.current.receipt.form.set({ qty: '2,2' }));
+  await act(async () => result.current.receipt.onReceiptSubmit());
+  server.balances = [{ productId: 'bolt', qty: '12.3' }];
+  await act(async () => result.current.count.submitInventoryCount());
+  await waitFor(() => expect(sent()).toHaveLength(2));
+});
+
 test('a count without a response is not repeated unasked: goods may have been shipped since', async () => {
   const { result, server, sent } = await open();
   const submit = () => act(async () => result.current.count.submitInventoryCount());
@@ -354,4 +368,16 @@ test('a receipt without a response is not booked a second time unasked', async (
   await submit();
   expect(sent()).toEqual([{ warehouseId: 'a', productId: 'bolt', qty: '25.0000' }]);
   expect(useAlerts.getState().alerts).toMatchObject([{ title: 'Оприходовать ещё раз?' }]);
+});
+
+test('a fact typed before the stock has loaded goes by what appears first', async () => {
+  const { result, server, sent } = await open();
+  act(() => result.current.stock.selectWarehouse('b'));
+  expect(result.current.stock.balancesQ.data).toBeUndefined();
+  act(() => result.current.count.facts.set({ bolt: '9' }));
+  await waitFor(() => expect(result.current.count.accounted.get('bolt')).toBe('10'));
+  server.balances = [{ productId: 'bolt', qty: '60' }];
+  await act(async () => result.current.count.submitInventoryCount());
+  await waitFor(() => expect(result.current.count.countM.error).toMatch(/: Б$/));
+  expect(sent()).toEqual([]);
 });

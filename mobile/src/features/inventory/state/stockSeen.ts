@@ -62,7 +62,9 @@ export const cacheStock = (
       const after = change(before, id);
       rows.set(id, { warehouseId, product: { id, sku }, ...row, qty: toDecimalText(after) });
       const seen = useStockSeen.getState()[keyOf(warehouseId, id)];
-      if (seen !== undefined) noteStock(warehouseId, id, seen + after - before);
+      if (seen !== undefined) {
+        noteStock(warehouseId, id, Number(toDecimalText(seen + after - before)));
+      }
     }
     return [...rows.values()];
   });

@@ -25,13 +25,14 @@ export function useCount(stock: Stock) {
     noteStock(warehouseId, productId, parseInventoryQty(accounted.get(productId)));
   };
   const noteTyped = useEffectEvent(noteShown);
-  useEffect(
-    () =>
-      store.subscribe(({ edits }, before) => {
-        for (const id of Object.keys(edits)) if (edits[id] !== before.edits[id]) noteTyped(id);
-      }),
-    [store],
-  );
+  const isRead = balancesQ.data !== undefined;
+  useEffect(() => {
+    // On a slow line a fact may be typed before its stock is there.
+    if (isRead) for (const id of Object.keys(store.getState().edits)) noteTyped(id);
+    return store.subscribe(({ edits }, before) => {
+      for (const id of Object.keys(edits)) if (edits[id] !== before.edits[id]) noteTyped(id);
+    });
+  }, [store, isRead]);
 
   const countM = useAction(
     async (lines: CountLine[]) => {
