@@ -2,7 +2,7 @@ import { fakeBackend } from '@test/fakeBackend';
 import { held } from '@test/held';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
-import { refresh } from '@/lib/queryClient';
+import { queryClient, refresh } from '@/lib/queryClient';
 import { useAlerts } from '@/toast/systemAlert';
 import { inventoryKeys } from '../inventoryKeys';
 import { useCount } from './useCount';
@@ -368,6 +368,22 @@ test('a receipt without a response is not booked a second time unasked', async (
   await submit();
   expect(sent()).toEqual([{ warehouseId: 'a', productId: 'bolt', qty: '25.0000' }]);
   expect(useAlerts.getState().alerts).toMatchObject([{ title: 'Оприходовать ещё раз?' }]);
+});
+
+test('a fact goes by the stock beside which it was typed, also after that was forgotten', async () => {
+  const { result, server, sent } = await open();
+  await waitFor(() => expect(result.current.count.accounted.get('bolt')).toBe('10'));
+  act(() => result.current.count.facts.set({ bolt: '9' }));
+  server.balances = [{ productId: 'bolt', qty: '60' }];
+  server.balanceReads = 0;
+  await act(() => queryClient.resetQueries({ queryKey: inventoryKeys.balances }));
+  await waitFor(() => expect(result.current.stock.balancesQ.isError).toBe(true));
+  server.balanceReads = Number.POSITIVE_INFINITY;
+  await act(() => refresh(inventoryKeys.balances));
+  await waitFor(() => expect(result.current.count.accounted.get('bolt')).toBe('60'));
+  await act(async () => result.current.count.submitInventoryCount());
+  await waitFor(() => expect(result.current.count.countM.error).toMatch(/: Б$/));
+  expect(sent()).toEqual([]);
 });
 
 test('a fact typed before the stock has loaded goes by what appears first', async () => {
