@@ -717,6 +717,19 @@ it('leaves no empty document of a refused scan, and says which scans are missing
   expect(writes().at(-1)).toMatchObject({ method: 'DELETE', path: '/documents/scan-2' });
 });
 
+it('attaches scans while a document or somebody else’s scans are on their way', async () => {
+  jest
+    .spyOn(filePickers, 'pickDocuments')
+    .mockResolvedValue([{ uri: 'file:///a', name: 'a' }] as never);
+  const other = held();
+  const slow = writeInTurn(['document'], () => other.until);
+  const { run } = await openCard('anna');
+  await run((r) => r.pickAndSaveEmployeeCard());
+  await waitFor(() => expect(toasts).toEqual([SAVED]));
+  await other.release();
+  await slow;
+});
+
 it('asks before it attaches scans again, but not after a lost save of the card alone', async () => {
   jest
     .spyOn(filePickers, 'pickDocuments')

@@ -146,8 +146,7 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
       ? holders.save(unitId, (noted) => assignUnit(unitId, userId, noted, saveData))
       : saveData());
     if (scans.length > 0) {
-      const attach = () => attachScans(userId, scans);
-      await rememberAnswer(scansOf(userId), () => writeInTurn(['document'], attach));
+      await rememberAnswer(scansOf(userId), () => attachScans(userId, scans));
     }
     return [
       isExcluded ? 'Карточка сохранена' : 'Карточка, роль и доступы по модулям сохранены',
@@ -168,7 +167,7 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
       setOpening((now) => (now === opening ? { userId: '' } : now));
     },
     // A new card is busy whichever account it is for, also when it is opened again.
-    { record: isNew ? ['employee'] : record },
+    { record: isNew ? ['employee'] : record, changes: ['employee', 'document'] },
   );
 
   const pickScansM = useAction(async () => {
