@@ -1,4 +1,6 @@
+import type { MoneyOperation } from '@/api/money/operations';
 import {
+  bookedLines,
   formatImportPreviewDescription,
   type ImportRow,
   type ImportState,
@@ -57,4 +59,29 @@ test.each([
   [{ purpose: 'Аренда' }, '{"purpose":"Аренда"}'],
 ])('the description %p is shown as %s', (value, shown) => {
   expect(formatImportPreviewDescription(value)).toBe(shown);
+});
+
+test('a payment counts as booked when its text was corrected, but not for another one of that sum', () => {
+  const payment = (description: string, amount: number, error?: string) => {
+    const { line, ...choices } = row({}, error);
+    return { ...choices, line: { ...line, amount, description } };
+  };
+  const operation = (comment: string | null, amount: string, type = 'expense') =>
+    ({ operationDate: '2026-05-14', amount, comment, type }) as MoneyOperation;
+  const rows = [
+    payment('Такси', 500),
+    payment('Аренда', 500),
+    payment('Вода', 700),
+    payment('Возврат', 900),
+    payment('Связь', 300, 'Такая операция уже есть в журнале.'),
+    payment('Почта', 300),
+  ];
+  const journal = [
+    operation('Аренда', '500.00'),
+    operation('Вода в офис', '700.00'),
+    operation(null, '900.00', 'income'),
+    operation('Связь', '300.00'),
+  ];
+  const booked = bookedLines(rows, journal);
+  expect([...booked].map(({ description }) => description)).toEqual(['Аренда', 'Связь', 'Вода']);
 });

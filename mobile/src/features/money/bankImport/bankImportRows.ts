@@ -35,27 +35,35 @@ export const importRowsOf = (
     counterpartyId: '',
   }));
 
-const likeness = (date: string, amount: number | string, text: string | null | undefined) =>
-  [String(date ?? '').slice(0, 10), Number(amount), text?.trim() ?? ''].join('|');
+const dayAndSum = (type: OperationType, date: string, amount: number | string) =>
+  [type, String(date ?? '').slice(0, 10), Number(amount)].join('|');
 
-/** The lines that the account's journal has already. Two equal payments of one day are two payments. */
-export function bookedLines(
-  lines: readonly BankStatementPreviewRow[],
-  journal: readonly MoneyOperation[],
-) {
-  const left = new Map<string, number>();
-  for (const { operationDate, amount, comment } of journal) {
-    const key = likeness(operationDate, amount, comment);
-    left.set(key, (left.get(key) ?? 0) + 1);
+const textOf = (text: string | null | undefined) => text?.trim() ?? '';
+
+/**
+ * The lines that the account's journal has already. Two equal payments of one day are two payments,
+ * which their texts tell apart. What fits by day and sum alone was typed by hand or corrected since.
+ */
+export function bookedLines(rows: readonly ImportRow[], journal: readonly MoneyOperation[]) {
+  const texts = new Map<string, string[]>();
+  for (const { type, operationDate, amount, comment } of journal) {
+    const key = dayAndSum(type, operationDate, amount);
+    texts.set(key, [...(texts.get(key) ?? []), textOf(comment)]);
   }
-  return new Set(
-    lines.filter(({ operationDate, amount, description }) => {
-      const key = likeness(operationDate, amount, importDescriptionToApi(description));
-      const count = left.get(key) ?? 0;
-      left.set(key, count - 1);
-      return count > 0;
-    }),
-  );
+  const booked = new Set<BankStatementPreviewRow>();
+  const match = (fits: (text: string, own: string) => boolean) => {
+    for (const { line, type } of rows) {
+      const left = texts.get(dayAndSum(type, line.operationDate, line.amount)) ?? [];
+      const own = textOf(importDescriptionToApi(line.description));
+      const at = booked.has(line) ? -1 : left.findIndex((text) => fits(text, own));
+      if (at < 0) continue;
+      left.splice(at, 1);
+      booked.add(line);
+    }
+  };
+  match((text, own) => text === own);
+  match(() => true);
+  return booked;
 }
 
 /** Rows with an error are never imported, whatever their switch says. */

@@ -33,7 +33,7 @@ const line = (amount: number, more = {}) => ({
   ...more,
 });
 
-type Row = { amount: number; description: string };
+type Row = { amount: number; description: string; operationType: string };
 
 /** A server that books what is confirmed, unless `confirm` answers in its own way. */
 async function previewed(
@@ -46,7 +46,7 @@ async function previewed(
     if (path.startsWith('/money/operations?')) return { body: journal };
     if (!path.includes('confirm')) return { body: { id: 'created' } };
     for (const row of (body as { rows: Row[] }).rows) {
-      journal.push({ ...row, comment: row.description });
+      journal.push({ ...row, type: row.operationType, comment: row.description });
     }
     return confirm();
   });
@@ -160,7 +160,7 @@ test('after a lost response only what the journal lacks is ticked', async () => 
 test('what a colleague has imported since the preview is not booked again', async () => {
   const { journal, toasts, s, confirms, sent } = await previewed([line(1), line(2)]);
   act(() => s().setImportReviewAck(true));
-  journal.push({ ...line(1), accountId: 'bank', comment: 'Платёж 1' });
+  journal.push({ ...line(1), type: 'expense', accountId: 'bank', comment: 'Платёж 1' });
   await confirms();
   expect([toasts, sent()]).toEqual([[expect.stringContaining('появилась в журнале')], []]);
   expect(s().importReadyRowCount).toBe(1);

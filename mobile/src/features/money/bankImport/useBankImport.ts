@@ -67,7 +67,7 @@ export function useBankImport({
   });
   const bookedIn = (journal: typeof journalQ.data) =>
     bookedLines(
-      rows.map(({ line }) => line),
+      rows,
       asItems(journal).filter(({ accountId }) => accountId === importAccountId),
     );
   const booked = bookedIn(journalQ.data);
