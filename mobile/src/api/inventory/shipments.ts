@@ -135,7 +135,7 @@ export const getShipment = (id: string) =>
   apiRequest<Shipment>(path`/inventory/shipments/${id}`, 'GET');
 
 export const createShipment = (body: ShipmentCreateBody) =>
-  apiRequest('/inventory/shipments', 'POST', body);
+  apiRequest<Shipment>('/inventory/shipments', 'POST', body);
 
 export const updateShipment = (id: string, body: ShipmentUpdateBody) =>
   apiRequest(path`/inventory/shipments/${id}`, 'PATCH', body);

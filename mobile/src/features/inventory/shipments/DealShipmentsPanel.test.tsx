@@ -38,11 +38,11 @@ function open(writeStatus = 200, legalEntityId = '') {
   const { until, release } = held();
   const reads = { ...READS };
   const calls = fakeBackend(async ({ method, path, body }) => {
-    if (method === 'GET') return { body: reads[path.split('?')[0] ?? ''] ?? [] };
+    if (method === 'GET') return { body: (await reads[path.split('?')[0] ?? '']) ?? [] };
     await until;
     if (writeStatus === NO_RESPONSE) throw new Error('lost');
     if (method === 'PATCH' && writeStatus === 200) reads[path] = { ...DRAFT, ...(body as object) };
-    return { status: writeStatus, body: {} };
+    return { status: writeStatus, body: { ...DRAFT, id: 'new' } };
   });
   const navigation = { isFocused: () => true, addListener: () => () => {} };
   const wizard = (isOpen = true) => (
@@ -169,6 +169,17 @@ test('a new shipment keeps its picks under another screen, and is sent once', as
   await tap('Создать отгрузку');
   await screen.findByText('Выбрано позиций: 0');
   expect(writes()).toEqual(['POST']);
+});
+
+test('a new shipment is in the list before that has been read again', async () => {
+  const { release, writes, reads } = open();
+  await tap('Создать отгрузку');
+  fireEvent.press(await screen.findByText(/Цемент/));
+  await tap('Создать отгрузку');
+  await waitFor(() => expect(writes()).toEqual(['POST']));
+  reads['/inventory/shipments/by-deal/d'] = new Promise(() => {});
+  await release();
+  await waitFor(() => expect(screen.getAllByText(/^Отгрузка от/)).toHaveLength(2));
 });
 
 test.each(['modal', 'wizard'])(

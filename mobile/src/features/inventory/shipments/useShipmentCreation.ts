@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { createShipment, listShipmentsByDeal, type Shipment } from '@/api/inventory/shipments';
 import type { Warehouse } from '@/api/inventory/stock';
+import { cacheNew } from '@/data/cacheRecord';
 import { askToRepeat } from '@/data/createOnce';
 import { existingLegalEntityId, useLegalEntities } from '@/data/directories';
 import { checkChoices } from '@/data/goneRecords';
@@ -17,7 +18,7 @@ import { formatLocalYmd } from '@/format/localDate';
 import { asItems } from '@/lib/asItems';
 import { ownMessage } from '@/lib/errorTexts';
 import { notifyError } from '@/toast';
-import { useProducts } from '../inventoryQueries';
+import { dealShipmentsQuery, useProducts } from '../inventoryQueries';
 import { parseInventoryQty } from '../quantities';
 import type { RowTexts } from '../RowTextField';
 import { refetchChoices } from '../state/refetchChoices';
@@ -113,7 +114,7 @@ export function useShipmentCreation(props: ShipmentCreationProps) {
       form.set({ ...texts, listedBefore, attempts: `${texts.attempts ?? ''}${attemptOf(lines)}` });
       await form.submit(async () => {
         if (isCreated) return;
-        await createShipment({
+        const created = await createShipment({
           counterpartyId,
           dealId,
           warehouseId: lines[0]?.warehouseId ?? '',
@@ -127,6 +128,7 @@ export function useShipmentCreation(props: ShipmentCreationProps) {
             unitPrice,
           })),
         }).catch(refetchChoices);
+        cacheNew(dealShipmentsQuery(dealId).queryKey, created);
       });
     },
     { record, changes: ['shipment'], errorText: ownMessage },
