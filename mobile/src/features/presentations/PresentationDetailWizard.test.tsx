@@ -63,3 +63,29 @@ test('a shortened slide takes no command until its new text is in sight', async 
   await waitFor(() => expect(restore()).toBeEnabled());
   expect(screen.getAllByText('Текст')).not.toHaveLength(0);
 });
+
+test('a presentation is not created unnoticed without the edits of its structure', async () => {
+  const approval = held();
+  const slides = [{ id: 's', order: 1, title: 'Срок', mainIdea: '' }];
+  fakeBackend(async ({ path }) => {
+    if (path.endsWith('/approve')) await approval.until;
+    if (path.endsWith('/structure')) return { body: { current: { slides, conflicts: [] } } };
+    const deck = { id: 'p', status: 'structure_review', designThemeId: 'forest' };
+    return { body: path.endsWith('/p') ? deck : [] };
+  });
+  openWizard();
+  fireEvent.press(await screen.findByText('Срок'));
+  fireEvent.changeText(await screen.findByPlaceholderText('Заголовок'), 'Срок работ');
+  fireEvent.press(screen.getByText('Готово'));
+  fireEvent.press(await screen.findByText('К дизайну'));
+  await screen.findByText(/^Правки слайдов не сохранены/);
+
+  fireEvent.press(screen.getByText('3. Структура'));
+  fireEvent.press(await screen.findByText('Утвердить'));
+  fireEvent.press(screen.getByText('4. Дизайн'));
+  const create = await screen.findByRole('button', { name: 'Создать презентацию' });
+  expect(create).toBeDisabled();
+  await approval.release();
+  await waitFor(() => expect(create).toBeEnabled());
+  expect(screen.queryByText(/^Правки слайдов/)).toBeNull();
+});

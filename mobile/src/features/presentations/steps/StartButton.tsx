@@ -11,6 +11,8 @@ export function StartButton({ wizard, title }: StepProps & { title: string }) {
   const { startM, statusFailed, isJobRunning } = wizard.generation;
   const hasSavedTheme = Boolean(wizard.presentation?.designThemeId);
   const isUnsaved = useFormChanged(form);
+  const { form: slidesForm, isRewriting } = wizard.structure;
+  const hasUnsavedSlides = useFormChanged(slidesForm);
   const idleTitle = statusFailed ? 'Повторить генерацию' : title;
   return (
     <>
@@ -19,7 +21,8 @@ export function StartButton({ wizard, title }: StepProps & { title: string }) {
         icon={Sparkles}
         title={startM.isPending ? 'Запуск…' : idleTitle}
         busy={startM.isPending}
-        disabled={!hasSavedTheme || saveM.isPending || isJobRunning}
+        // The slides are written from what the server has by then.
+        disabled={!hasSavedTheme || saveM.isPending || isRewriting || isJobRunning}
         onPress={() => startM.mutate()}
       />
       {wizard.presentation && !hasSavedTheme && (
@@ -29,6 +32,12 @@ export function StartButton({ wizard, title }: StepProps & { title: string }) {
         <Notice
           tone="warning"
           text="Выбранный дизайн не сохранён. Генерация использует сохранённый последним."
+        />
+      )}
+      {hasUnsavedSlides && (
+        <Notice
+          tone="warning"
+          text="Правки слайдов не сохранены и в презентацию не войдут. Утвердите их на шаге «Структура»."
         />
       )}
     </>
