@@ -1,7 +1,8 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { held } from '@test/held';
 import { renderInApp } from '@test/render';
-import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { useAlerts } from '@/toast/systemAlert';
 import { PresentationDetailWizard } from './PresentationDetailWizard';
 
 const openWizard = () =>
@@ -88,4 +89,22 @@ test('a presentation is not created unnoticed without the edits of its structure
   await approval.release();
   await waitFor(() => expect(create).toBeEnabled());
   expect(screen.queryByText(/^Правки слайдов/)).toBeNull();
+});
+
+test('slides that are ready are replaced only after a question', async () => {
+  const calls = fakeBackend(({ path }) => ({
+    body: path.endsWith('/p') ? { id: 'p', status: 'ready', designThemeId: 'forest' } : [],
+  }));
+  openWizard();
+  fireEvent.press(await screen.findByText('5. Генерация'));
+  fireEvent.press(await screen.findByText('Запустить генерацию'));
+  const [question] = useAlerts.getState().alerts;
+  expect(question?.title).toBe('Заменить слайды?');
+  expect(calls.filter(({ method }) => method === 'POST')).toEqual([]);
+  act(() => question?.buttons[1]?.onPress?.());
+  await waitFor(() =>
+    expect(calls).toContainEqual(
+      expect.objectContaining({ method: 'POST', path: '/presentations/p/generate' }),
+    ),
+  );
 });

@@ -3,6 +3,7 @@ import { Button } from '@/components/controls/Button';
 import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
 import { useFormChanged } from '@/data/useRecordForm';
+import { askToConfirm } from '@/toast/systemAlert';
 import type { StepProps } from '../wizard/usePresentationWizard';
 
 /** Starts the generation, or retries it after a failure. It uses the design that was saved last. */
@@ -14,6 +15,15 @@ export function StartButton({ wizard, title }: StepProps & { title: string }) {
   const { form: slidesForm, isRewriting } = wizard.structure;
   const hasUnsavedSlides = useFormChanged(slidesForm);
   const idleTitle = statusFailed ? 'Повторить генерацию' : title;
+  const start = () => {
+    if (!wizard.result.statusReady) return startM.mutate();
+    askToConfirm(
+      'Заменить слайды?',
+      'Новые слайды заменят нынешние, вместе с картинками и правками в них.',
+      'Заменить',
+      startM.mutate,
+    );
+  };
   return (
     <>
       <Button
@@ -23,7 +33,7 @@ export function StartButton({ wizard, title }: StepProps & { title: string }) {
         busy={startM.isPending}
         // The slides are written from what the server has by then.
         disabled={!hasSavedTheme || saveM.isPending || isRewriting || isJobRunning}
-        onPress={() => startM.mutate()}
+        onPress={start}
       />
       {wizard.presentation && !hasSavedTheme && (
         <Hint onPage>Сначала выберите и сохраните тему.</Hint>
