@@ -69,6 +69,19 @@ test('an emptied field is cleared on the server, and a deadline is sent as noon 
   });
 });
 
+test('a lead that a colleague has taken meanwhile is taken over only at the second attempt', async () => {
+  const { s } = await openIrina();
+  const toasts = recordToasts();
+  act(() => s.current.contactForm.set({ ownerUserId: 'me' }));
+  const calls = fakeBackend(() => ({ body: { ...IRINA, ownerUserId: 'anna' } }));
+  const writes = () => calls.filter(({ method }) => method === 'PATCH').map(({ body }) => body);
+  await act(() => s.current.updateContactM.mutateAsync().catch(() => {}));
+  expect(writes()).toEqual([]);
+  expect(toasts.at(-1)).toMatch(/^Ответственный уже назначен/);
+  await act(() => s.current.updateContactM.mutateAsync());
+  expect(writes()).toEqual([{ ownerUserId: 'me' }]);
+});
+
 test('what finishes for one contact leaves the next one’s card alone', async () => {
   let release = () => {};
   const held = new Promise<void>((resolve) => {

@@ -18,7 +18,7 @@ export function useCrmScreenState() {
   const employees = useCrmEmployees(rights);
   const board = useCrmBoard();
   const newContact = useNewContact(board.stages[0]?.id);
-  const open = useOpenContact(contactId);
+  const open = useOpenContact(contactId, employees);
   const comments = useContactComments(contactId);
   const tasks = useContactTasks(contactId, rights.userId || employees.employeeOptions[0]?.id || '');
   const history = useContactHistory(contactId, rights);

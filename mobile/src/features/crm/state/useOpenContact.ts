@@ -1,13 +1,21 @@
 import { useQuery } from '@tanstack/react-query';
-import { getCrmContactInsights, updateCrmContact } from '@/api/crmApi';
+import { getCrmContact, getCrmContactInsights, updateCrmContact } from '@/api/crmApi';
 import { useAction } from '@/data/useAction';
+import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { contactQuery, crmKeys } from '../crmKeys';
-import { BLANK_CONTACT, requireContactName, toContactBody, toContactFields } from './contactFields';
+import {
+  BLANK_CONTACT,
+  type ContactFields,
+  requireContactName,
+  toContactBody,
+  toContactFields,
+} from './contactFields';
+import type { CrmEmployees } from './useCrmEmployees';
 
 /** The contact whose card is open; `contactId` is empty for none. */
-export function useOpenContact(contactId: string) {
+export function useOpenContact(contactId: string, { employeeOptions }: CrmEmployees) {
   const record = ['contact', contactId] as const;
   const contactQ = useQuery(contactQuery(contactId));
   const insightsQ = useQuery({
@@ -21,13 +29,32 @@ export function useOpenContact(contactId: string) {
     toFields: toContactFields,
     empty: BLANK_CONTACT,
   });
+  // Two colleagues may take the same new lead, and the first would not know that it was taken away.
+  const guard = useOverwriteGuard(
+    contactId,
+    contactQ.data && toContactFields(contactQ.data),
+    contactForm.getChanges,
+    {
+      ownerUserId: ({ ownerUserId }: ContactFields) => {
+        const owner =
+          employeeOptions.find(({ id }) => id === ownerUserId)?.label ?? 'другой сотрудник';
+        return `Ответственный уже назначен: ${owner}. Если сохранить ещё раз, ваш выбор заменит его.`;
+      },
+    },
+  );
   const updateContactM = useAction(
     async () => {
       const fields = contactForm.getValues();
       requireContactName(fields);
+      if (contactForm.getChanges().ownerUserId !== undefined) {
+        guard.check(toContactFields(await getCrmContact(contactId)));
+      }
       const saved = await contactForm.saveChanges(
         (values) => toContactBody(values, null),
-        (patch) => updateCrmContact(contactId, patch),
+        (patch) => {
+          guard.addSent({ ownerUserId: patch.ownerUserId ?? undefined });
+          return updateCrmContact(contactId, patch);
+        },
       );
       notifyInfo(`Контакт «${saved?.name ?? fields.name.trim()}» обновлён`);
     },
