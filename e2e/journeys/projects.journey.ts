@@ -272,6 +272,8 @@ journey('attaches the files picked for one project to no other', async (user) =>
   await user.picksFiles('Выбрать файлы', file('Смета.txt'));
   await user.sees('Выбрано файлов: 1');
   await user.taps('Открыть в «Задачах»');
+  // Who has only picked files may take them for attached.
+  await user.taps('Не сохранять');
   await user.seesNo('Сводка проекта');
   await user.goesBack();
   await user.taps(/^Гараж/);

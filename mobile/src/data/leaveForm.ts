@@ -40,6 +40,14 @@ export const typedIn = <Fields>(
   staysWhenClosed: form.staysWhenClosed,
 });
 
+/** What closes together, with one question for all of it. */
+export const allOf = (parts: () => readonly Leaving[]): Leaving => ({
+  hasUnsent: () => parts().some((part) => part.hasUnsent()),
+  reset: () => {
+    for (const part of parts()) part.reset();
+  },
+});
+
 /** By any name: the forms in a card's hosted sections, which outlive a change of its tab. */
 export const HostedForms = createContext<Map<string, Leaving> | null>(null);
 

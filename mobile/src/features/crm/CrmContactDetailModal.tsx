@@ -7,7 +7,7 @@ import { FailedState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
-import { HostedForms, type Leaving, typedIn } from '@/data/leaveForm';
+import { allOf, HostedForms, type Leaving, typedIn } from '@/data/leaveForm';
 import { useFormValue } from '@/data/useRecordForm';
 import { LeadCommunicationsSectionMobile } from '@/features/communications/LeadCommunicationsSectionMobile';
 import { PresentationEntitySectionMobile } from '@/features/presentations/PresentationEntitySectionMobile';
@@ -23,7 +23,6 @@ import { ContactHistoryTab } from './card/ContactHistoryTab';
 import { ContactLinksTab } from './card/ContactLinksTab';
 import { ContactMainTab } from './card/ContactMainTab';
 import { ContactTasksTab } from './card/ContactTasksTab';
-import { allOf } from './state/allOf';
 import type { CrmScreenState } from './useCrmScreenState';
 
 type CrmContactDetailModalProps = {

@@ -12,7 +12,7 @@ import { AppModal } from '@/components/modals/AppModal';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
 import { PageCardScope } from '@/components/page/PageCardScope';
-import { HostedForms, type Leaving, leaveForm } from '@/data/leaveForm';
+import { allOf, HostedForms, type Leaving, leaveForm } from '@/data/leaveForm';
 import { DealWizardModal } from '@/features/dealWizard/DealWizardModal';
 import { KeptTab, type KeptValues } from '@/navigation/KeptTab';
 import type { ModuleRouteParams } from '@/navigation/moduleRoutes';
@@ -31,7 +31,6 @@ import { NewContactCard } from './board/NewContactCard';
 import { CrmKanbanSection } from './CrmKanbanSection';
 import { CrmStagesSettings } from './CrmStagesSettings';
 import { crmKeys } from './crmKeys';
-import { allOf } from './state/allOf';
 import { useCrmScreenState } from './useCrmScreenState';
 
 const CrmContactDetailModal = lazyModal(() =>

@@ -4,7 +4,7 @@ import { listAccounts } from '@/api/money/accounts';
 import { listOperations } from '@/api/money/operations';
 import { getProject } from '@/api/projectsApi';
 import { useCounterparties, useLegalEntities } from '@/data/directories';
-import { type Leaving, leaveForm } from '@/data/leaveForm';
+import { allOf, type Leaving, leaveForm } from '@/data/leaveForm';
 import { useList } from '@/data/useList';
 import { useFormValue } from '@/data/useRecordForm';
 import {
@@ -65,7 +65,7 @@ export function useProjectDetailState(
   const paid = operations.query.data === undefined ? null : paidIncome(operations.items);
 
   const openModule = useMobileShellNavigateToModule();
-  const { unsaved } = editing;
+  const unsaved = allOf(() => [editing.unsaved, documents.unsentPicks]);
   const leave = (go: () => void) => leaveForm(unsaved, go);
   const leaveFor: OpenModule = (screen, params) =>
     leave(() => {
@@ -83,6 +83,7 @@ export function useProjectDetailState(
     ...members,
     ...tasks,
     ...documents,
+    unsaved,
     canManageProjectFinance,
     canManageProjectDocs: rights.canWriteDocuments && takesPart,
     projectQ,

@@ -96,6 +96,11 @@ export function useProjectDocuments(projectId: string, enabled: boolean) {
     docItems,
     documentsQ,
     pickedFiles,
+    /** For whatever closes the card: who has only picked files may take them for attached. */
+    unsentPicks: {
+      hasUnsent: () => !uploadProjectDocumentM.isPending && picked.getState().length > 0,
+      reset: () => picked.setState([], true),
+    },
     pickFilesM,
     dropPickedFiles,
     uploadProjectDocumentM,
