@@ -8,6 +8,7 @@ import {
   sendHelpMessage,
 } from '@/api/helpApi';
 import { createChatStore, takeFromComposer, useIsAnswering } from '@/components/chat/chatStore';
+import { useAnswerPoll } from '@/components/chat/useAnswerPoll';
 import { useOpenDialog } from '@/components/chat/useOpenDialog';
 import { sendOnce } from '@/data/sendOnce';
 import { useAction } from '@/data/useAction';
@@ -52,7 +53,10 @@ export function useHelpChatState(currentPage: string) {
     helpChat,
     conversations[0]?.id,
   );
-  const messagesQ = useQuery(helpQueries.messages(dialogId));
+  const messagesQ = useQuery({
+    ...helpQueries.messages(dialogId),
+    refetchInterval: useAnswerPoll(dialogId !== null),
+  });
   const greetingQ = useQuery(helpQueries.greeting(currentPage));
   const popularQ = useQuery(helpQueries.popular);
 

@@ -79,6 +79,17 @@ test.each([
   expect([messages.length, sent().length]).toEqual([2, 1]);
 });
 
+test('an answer that comes after the connection has broken is shown', async () => {
+  const { messages, panel, ask } = await openChat((store) => {
+    store();
+    throw new Error();
+  });
+  ask('Что с деньгами?');
+  await waitFor(() => expect(panel.result.current.messages).toHaveLength(2));
+  messages.push({ id: 'answer', role: 'assistant', content: 'Всё хорошо.' });
+  await waitFor(() => expect(panel.result.current.messages).toHaveLength(3), { timeout: 9000 });
+});
+
 test('without a connection the question waits, and a retry first looks whether it was asked', async () => {
   const { messages, panel, ask, sent } = await openChat((store) => {
     store();
