@@ -72,7 +72,9 @@ export function ImportRowCard({ s, row, index, choices }: ImportRowCardProps) {
         <AppText kind="second" tone="dangerText">{`Ошибка: ${line.error}`}</AppText>
       ) : (
         <>
-          {row.isBooked && <Hint>Такая операция уже есть в журнале.</Hint>}
+          {row.booked && (
+            <Hint>{`Уже в журнале: ${formatImportPreviewDescription(row.booked.comment)}`}</Hint>
+          )}
           <Booking s={s} row={row} index={index} choices={choices} />
         </>
       )}

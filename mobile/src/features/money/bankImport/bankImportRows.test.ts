@@ -75,13 +75,21 @@ test('a payment counts as booked when its text was corrected, but not for anothe
     payment('Возврат', 900),
     payment('Связь', 300, 'Такая операция уже есть в журнале.'),
     payment('Почта', 300),
+    payment('Залог', 800),
   ];
   const journal = [
     operation('Аренда', '500.00'),
     operation('Вода в офис', '700.00'),
     operation(null, '900.00', 'income'),
     operation('Связь', '300.00'),
+    // Its type was corrected in the row, and the next preview starts from that of the statement.
+    operation('Залог', '800.00', 'income'),
   ];
-  const booked = bookedLines(rows, journal);
-  expect([...booked].map(({ description }) => description)).toEqual(['Аренда', 'Связь', 'Вода']);
+  const booked = [...bookedLines(rows, journal)];
+  expect(booked.map(([{ description }, { comment }]) => [description, comment])).toEqual([
+    ['Аренда', 'Аренда'],
+    ['Связь', 'Связь'],
+    ['Залог', 'Залог'],
+    ['Вода', 'Вода в офис'],
+  ]);
 });

@@ -35,34 +35,37 @@ export const importRowsOf = (
     counterpartyId: '',
   }));
 
-const dayAndSum = (type: OperationType, date: string, amount: number | string) =>
-  [type, String(date ?? '').slice(0, 10), Number(amount)].join('|');
+const dayAndSum = (date: string, amount: number | string) =>
+  [String(date ?? '').slice(0, 10), Number(amount)].join('|');
 
 const textOf = (text: string | null | undefined) => text?.trim() ?? '';
 
 /**
- * The lines that the account's journal has already. Two equal payments of one day are two payments,
- * which their texts tell apart. What fits by day and sum alone was typed by hand or corrected since.
+ * The lines that the account's journal has already, each with its operation. Two equal payments of
+ * one day are two payments, which their texts tell apart. What fits by day, sum and type alone was
+ * typed by hand or corrected since, or is another payment: the user has to see the operation.
  */
 export function bookedLines(rows: readonly ImportRow[], journal: readonly MoneyOperation[]) {
-  const texts = new Map<string, string[]>();
-  for (const { type, operationDate, amount, comment } of journal) {
-    const key = dayAndSum(type, operationDate, amount);
-    texts.set(key, [...(texts.get(key) ?? []), textOf(comment)]);
+  const operations = new Map<string, MoneyOperation[]>();
+  for (const operation of journal) {
+    const key = dayAndSum(operation.operationDate, operation.amount);
+    operations.set(key, [...(operations.get(key) ?? []), operation]);
   }
-  const booked = new Set<BankStatementPreviewRow>();
-  const match = (fits: (text: string, own: string) => boolean) => {
-    for (const { line, type } of rows) {
-      const left = texts.get(dayAndSum(type, line.operationDate, line.amount)) ?? [];
-      const own = textOf(importDescriptionToApi(line.description));
-      const at = booked.has(line) ? -1 : left.findIndex((text) => fits(text, own));
-      if (at < 0) continue;
-      left.splice(at, 1);
-      booked.add(line);
+  const booked = new Map<BankStatementPreviewRow, MoneyOperation>();
+  const match = (fits: (operation: MoneyOperation, row: ImportRow) => boolean) => {
+    for (const row of rows) {
+      const left = operations.get(dayAndSum(row.line.operationDate, row.line.amount)) ?? [];
+      const operation = booked.has(row.line) ? undefined : left.find((one) => fits(one, row));
+      if (!operation) continue;
+      left.splice(left.indexOf(operation), 1);
+      booked.set(row.line, operation);
     }
   };
-  match((text, own) => text === own);
-  match(() => true);
+  // Whatever its type: one that the user has corrected in a row is not in the next preview.
+  match(
+    ({ comment }, { line }) => textOf(comment) === textOf(importDescriptionToApi(line.description)),
+  );
+  match(({ type }, row) => type === row.type);
   return booked;
 }
 

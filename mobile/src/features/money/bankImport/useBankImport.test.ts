@@ -144,7 +144,7 @@ test('after a lost response only what the journal lacks is ticked', async () => 
   act(() => s().setImportReviewAck(true));
   await confirms();
   expect(toasts).toEqual([expect.stringContaining('Возможно, действие уже выполнено')]);
-  expect(s().importRows.map(({ isSelected, isBooked }) => [isSelected, isBooked])).toEqual([
+  expect(s().importRows.map((row) => [row.isSelected, Boolean(row.booked)])).toEqual([
     [false, true],
     [false, true],
     [false, false],

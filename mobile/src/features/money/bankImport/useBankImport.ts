@@ -74,7 +74,7 @@ export function useBankImport({
   const gone = useGoneRecords();
   const importRows = rows.map((row) => ({
     ...row,
-    isBooked: booked.has(row.line),
+    booked: booked.get(row.line),
     isSelected: row.isSelected ?? !booked.has(row.line),
     counterpartyId: listedPartyId(row.counterpartyId, counterpartiesList, gone),
   }));
@@ -138,7 +138,7 @@ export function useBankImport({
       for (const { counterpartyId } of ready) checkChoices({ counterpartyId }, NO_COUNTERPARTY);
       // A colleague may have imported the same statement since the preview.
       const bookedNow = bookedIn((await journalQ.refetch({ throwOnError: true })).data);
-      if (ready.some(({ line, isBooked }) => !isBooked && bookedNow.has(line))) {
+      if (ready.some((row) => !row.booked && bookedNow.has(row.line))) {
         reviewAgain();
         throw new ChangedMeanwhileError(
           'Часть строк только что появилась в журнале. Проверьте отметки и подтвердите снова.',
