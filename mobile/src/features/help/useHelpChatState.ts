@@ -55,7 +55,7 @@ export function useHelpChatState(currentPage: string) {
   );
   const messagesQ = useQuery({
     ...helpQueries.messages(dialogId),
-    refetchInterval: useAnswerPoll(dialogId !== null),
+    refetchInterval: useAnswerPoll(helpChat),
   });
   const greetingQ = useQuery(helpQueries.greeting(currentPage));
   const popularQ = useQuery(helpQueries.popular);

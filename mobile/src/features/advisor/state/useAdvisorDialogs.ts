@@ -23,7 +23,7 @@ export function useAdvisorDialogs(isActive: boolean) {
 
   const messagesQ = useQuery({
     ...advisorQueries.messages(dialogId),
-    refetchInterval: useAnswerPoll(dialogId !== null),
+    refetchInterval: useAnswerPoll(advisorChat),
   });
   const { data: limits } = useQuery(advisorQueries.limits(dialogId));
   const signalsQ = useQuery(advisorQueries.signals);

@@ -4,6 +4,8 @@ import { act, waitFor } from '@testing-library/react-native';
 import { advisorChat, useAdvisorDialogs } from './useAdvisorDialogs';
 import { useAdvisorSending } from './useAdvisorSending';
 
+afterEach(() => jest.useRealTimers());
+
 const network = { isUp: true };
 
 type Message = { id: string; role: string; content: string };
@@ -40,6 +42,7 @@ async function openChat(post: (store: () => void) => unknown) {
     open,
     ask,
     sent: () => calls.filter(({ method }) => method === 'POST'),
+    reads: () => calls.filter(({ path }) => path.includes('/messages')),
   };
 }
 
@@ -79,15 +82,28 @@ test.each([
   expect([messages.length, sent().length]).toEqual([2, 1]);
 });
 
-test('an answer that comes after the connection has broken is shown', async () => {
-  const { messages, panel, ask } = await openChat((store) => {
+test('an answer that comes after the connection has broken is shown, and not waited for without end', async () => {
+  jest.useFakeTimers();
+  const { messages, panel, ask, reads } = await openChat((store) => {
     store();
     throw new Error();
   });
+  const pass = (minutes: number) => act(() => jest.advanceTimersByTimeAsync(minutes * 60_000));
+  await pass(1);
+  expect(reads()).toHaveLength(1);
   ask('Что с деньгами?');
-  await waitFor(() => expect(panel.result.current.messages).toHaveLength(2));
+  await pass(1);
+  expect(panel.result.current.messages).toHaveLength(2);
   messages.push({ id: 'answer', role: 'assistant', content: 'Всё хорошо.' });
-  await waitFor(() => expect(panel.result.current.messages).toHaveLength(3), { timeout: 9000 });
+  await pass(1);
+  expect(panel.result.current.messages).toHaveLength(3);
+  // Without its answer, the question is the last one again.
+  messages.pop();
+  await act(() => panel.result.current.messagesQ.refetch());
+  await pass(2);
+  const count = reads().length;
+  await pass(2);
+  expect(reads()).toHaveLength(count);
 });
 
 test('without a connection the question waits, and a retry first looks whether it was asked', async () => {
