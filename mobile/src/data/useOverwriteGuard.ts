@@ -13,24 +13,26 @@ export function useOverwriteGuard<Fields extends Record<Name, string>, Name exte
   refusals: Record<Name, (stored: Fields) => string>,
 ) {
   const names = Object.keys(refusals) as Name[];
-  // What the user began from, what they have sent, and what they were told of.
-  const known = useRef<{ id: string; values: Partial<Record<Name, Set<string>>> }>({
-    id: '',
-    values: {},
-  });
+  // What the user began from, what they have sent, and what they were told of. By record, because
+  // the next one may be open before a save has read its own.
+  type Known = Partial<Record<Name, Set<string>>>;
+  const known = useRef<{ [id: string]: Known }>({});
+  const shownId = useRef('');
   useEffect(() => {
     if (!shown) return;
     const changes = getChanges();
+    const values: Known = known.current[id] ?? {};
+    known.current[id] = values;
     for (const name of names) {
-      if (known.current.id === id && changes[name] !== undefined) continue;
-      known.current.values[name] = new Set([shown[name]]);
+      if (shownId.current === id && changes[name] !== undefined) continue;
+      values[name] = new Set([shown[name]]);
     }
-    known.current.id = id;
+    shownId.current = id;
   });
   const add = (values: Partial<Record<Name, string>>) => {
     for (const name of names) {
       const value = values[name];
-      if (value !== undefined) known.current.values[name]?.add(value);
+      if (value !== undefined) known.current[id]?.[name]?.add(value);
     }
   };
 
@@ -42,7 +44,7 @@ export function useOverwriteGuard<Fields extends Record<Name, string>, Name exte
           stored[name] !== '' &&
           changes[name] !== undefined &&
           changes[name] !== stored[name] &&
-          !known.current.values[name]?.has(stored[name]),
+          !known.current[id]?.[name]?.has(stored[name]),
       );
       add(stored);
       if (unseen.length > 0) {
