@@ -251,18 +251,29 @@ test('a count undoes no receipt that a refetch has brought since its fact was ty
   expect(sent()).toEqual([]);
 });
 
-test('a count is not refused for an own receipt by weight', async () => {
+test('a count undoes no own receipt since its fact was typed, and is not refused for an earlier one', async () => {
   const { result, server, sent } = await open();
-  server.balances = [{ productId: 'bolt', qty: '10.1' }];
-  await act(() => refresh(inventoryKeys.balances));
-  await waitFor(() => expect(result.current.count.accounted.get('bolt')).toBe('10.1'));
-  act(() => result.current.count.facts.set({ bolt: '12' }));
-  act(() => result.current.receipt.setProductId('bolt'));
-  act(() => result.current.receipt.form.set({ qty: '2,2' }));
-  await act(async () => result.current.receipt.onReceiptSubmit());
-  server.balances = [{ productId: 'bolt', qty: '12.3' }];
+  const receive = async (qty: string, booked: string) => {
+    server.balances = [{ productId: 'bolt', qty: booked }];
+    act(() => result.current.receipt.setProductId('bolt'));
+    act(() => result.current.receipt.form.set({ qty }));
+    await act(async () => result.current.receipt.onReceiptSubmit());
+  };
+  const count = async (fact: string) => {
+    act(() => result.current.count.facts.set({ bolt: fact }));
+    await act(async () => result.current.count.submitInventoryCount());
+  };
+  await waitFor(() => expect(result.current.count.accounted.get('bolt')).toBe('10'));
+  act(() => result.current.count.facts.set({ bolt: '9' }));
+  await receive('50,1', '60.1');
   await act(async () => result.current.count.submitInventoryCount());
-  await waitFor(() => expect(sent()).toHaveLength(2));
+  await waitFor(() => expect(result.current.count.countM.error).toMatch(/: Б$/));
+  expect(sent()).toHaveLength(1);
+
+  act(() => result.current.count.facts.reset());
+  await receive('2,2', '62.3');
+  await count('62');
+  await waitFor(() => expect(sent()).toHaveLength(3));
 });
 
 test('a count without a response is not repeated unasked: goods may have been shipped since', async () => {
@@ -314,11 +325,11 @@ test('a count that waits for a receipt loses no fact, and is not refused for it'
   act(() => result.current.receipt.setProductId('bolt'));
   act(() => result.current.receipt.form.set({ qty: '25' }));
   await act(async () => result.current.receipt.onReceiptSubmit());
-  act(() => result.current.count.facts.set({ bolt: '7' }));
+  act(() => result.current.count.facts.set({ nut: '7' }));
   await act(async () => result.current.count.submitInventoryCount());
   expect(sent()).toHaveLength(1);
-  act(() => result.current.count.facts.set({ nut: '3' }));
-  expect(result.current.count.facts.getValues()).toEqual({ bolt: '7' });
+  act(() => result.current.count.facts.set({ bolt: '3' }));
+  expect(result.current.count.facts.getValues()).toEqual({ nut: '7' });
   server.balances = [{ productId: 'bolt', qty: '35' }];
   await release();
   await waitFor(() => expect(sent()).toHaveLength(2));

@@ -31,7 +31,7 @@ export const stockMoved = (products: readonly Product[]) =>
     `Остаток только что изменился. Проверьте его и повторите: ${products.map(({ sku }) => sku).join(', ')}`,
   );
 
-/** A fact replaces what is booked, with all that a colleague has received or shipped since it was typed. */
+/** A fact replaces what is booked, with all that has been received or shipped since it was typed. */
 export async function checkFacts(
   warehouseId: string,
   facts: ReadonlyMap<string, number>,
@@ -48,8 +48,8 @@ export async function checkFacts(
 }
 
 /**
- * Shows the user's own change of the stock at once. Before its refetch arrives, the next check would
- * take it for a colleague's.
+ * Shows the user's own change of the stock at once. A fact typed before its refetch arrives would be
+ * refused for it.
  */
 export const cacheStock = (
   warehouseId: string,
@@ -61,13 +61,8 @@ export const cacheStock = (
     const rows = new Map(asItems(stored).map((row) => [balanceProductId(row), row]));
     for (const { id, sku } of products) {
       const row = rows.get(id);
-      const before = parseInventoryQty(row?.qty);
-      const after = change(before, id);
-      rows.set(id, { warehouseId, product: { id, sku }, ...row, qty: toDecimalText(after) });
-      const seen = useStockSeen.getState()[keyOf(warehouseId, id)];
-      if (seen !== undefined) {
-        noteStock(warehouseId, id, Number(toDecimalText(seen + after - before)));
-      }
+      const qty = toDecimalText(change(parseInventoryQty(row?.qty), id));
+      rows.set(id, { warehouseId, product: { id, sku }, ...row, qty });
     }
     return [...rows.values()];
   });
