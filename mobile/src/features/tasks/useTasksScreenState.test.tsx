@@ -212,6 +212,21 @@ test('saving a card leaves alone what the user didn’t touch', async () => {
   expect(sent('PATCH', '/tasks/a')[1]?.body).toEqual({ description: 'и ещё раз' });
 });
 
+test('text in the card counts as unsaved while only the status is being changed', async () => {
+  const { s, world } = await openTasks([task('a')]);
+  act(() => s().openTaskForEdit('a'));
+  act(() => s().cardForm.set({ description: 'Ключи у сторожа' }));
+  world.holding = true;
+  act(() => s().setStatusM.mutate());
+  expect(s().hasUnsavedCard()).toBe(true);
+  act(() => s().saveTaskDetailsM.mutate());
+  expect(s().hasUnsavedCard()).toBe(false);
+  world.holding = false;
+  await act(async () => world.release());
+  await waitFor(() => expect(s().saveTaskDetailsM.isPending).toBe(false));
+  expect(s().hasUnsavedCard()).toBe(false);
+});
+
 test('the open task is fetched by id when the list fails to refetch', async () => {
   const { s, world } = await openTasks([task('a')]);
   world.unreachable = '/tasks?';

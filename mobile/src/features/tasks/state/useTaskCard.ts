@@ -56,7 +56,15 @@ export function useTaskCard({ selectedTaskId, fetchedTask }: OpenTask) {
     { record },
   );
 
-  return { cardForm, saveTaskDetailsM };
+  return {
+    cardForm,
+    /** The form would take any running change, as of the status, for a save of what is typed. */
+    hasUnsavedCard: () =>
+      saveTaskDetailsM.isPending
+        ? cardForm.hasUnsent()
+        : Object.keys(cardForm.getChanges()).length > 0,
+    saveTaskDetailsM,
+  };
 }
 
 export type TaskCard = ReturnType<typeof useTaskCard>;
