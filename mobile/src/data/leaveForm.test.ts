@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { typedIn } from './leaveForm';
+import { allOf, typedIn } from './leaveForm';
 import { useRecordForm } from './useRecordForm';
 
 test.each([
@@ -11,4 +11,12 @@ test.each([
   const { result } = renderHook(() => useRecordForm({ record: ['account'], empty }));
   act(() => result.current.set(edits));
   expect(typedIn(result.current, ({ name }) => [name]).hasUnsent()).toBe(isLost);
+});
+
+test('a card drops only what would be lost, not what a save has yet to send', () => {
+  const part = (isUnsent: boolean) => ({ hasUnsent: () => isUnsent, reset: jest.fn() });
+  const [saving, comment] = [part(false), part(true)];
+  allOf(() => [saving, comment]).reset();
+  expect(saving.reset).not.toHaveBeenCalled();
+  expect(comment.reset).toHaveBeenCalled();
 });

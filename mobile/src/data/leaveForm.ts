@@ -44,7 +44,8 @@ export const typedIn = <Fields>(
 export const allOf = (parts: () => readonly Leaving[]): Leaving => ({
   hasUnsent: () => parts().some((part) => part.hasUnsent()),
   reset: () => {
-    for (const part of parts()) part.reset();
+    // A save that has yet to read its record would find nothing to send.
+    for (const part of parts()) if (part.hasUnsent()) part.reset();
   },
 });
 
