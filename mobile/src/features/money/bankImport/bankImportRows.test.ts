@@ -71,6 +71,7 @@ test('a payment counts as booked when its text was corrected, but not for anothe
   const rows = [
     payment('Такси', 500),
     payment('Аренда', 500),
+    payment('Оплата от клиента', 700, 'Это приход, а выбран тип «Расход».'),
     payment('Вода', 700),
     payment('Возврат', 900),
     payment('Связь', 300, 'Такая операция уже есть в журнале.'),

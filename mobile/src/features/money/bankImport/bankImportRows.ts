@@ -65,7 +65,8 @@ export function bookedLines(rows: readonly ImportRow[], journal: readonly MoneyO
   match(
     ({ comment }, { line }) => textOf(comment) === textOf(importDescriptionToApi(line.description)),
   );
-  match(({ type }, row) => type === row.type);
+  // A line with an error is never booked, and its type is a guess: it may be money that came in.
+  match(({ type }, { type: own, line }) => !line.error && type === own);
   return booked;
 }
 
