@@ -17,17 +17,16 @@ export function useOverwriteGuard<Fields extends Record<Name, string>, Name exte
   // the next one may be open before a save has read its own.
   type Known = Partial<Record<Name, Set<string>>>;
   const known = useRef<{ [id: string]: Known }>({});
-  const shownId = useRef('');
   useEffect(() => {
     if (!shown) return;
     const changes = getChanges();
     const values: Known = known.current[id] ?? {};
     known.current[id] = values;
     for (const name of names) {
-      if (shownId.current === id && changes[name] !== undefined) continue;
+      // Back on a record that is still being saved, the user goes on from what they have sent.
+      if (values[name] && changes[name] !== undefined) continue;
       values[name] = new Set([shown[name]]);
     }
-    shownId.current = id;
   });
   const add = (values: Partial<Record<Name, string>>) => {
     for (const name of names) {
