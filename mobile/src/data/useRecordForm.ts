@@ -22,14 +22,7 @@ import { isEqual } from './isEqual';
 import type { RecordName } from './keyFamilies';
 import { beforeChanges, ChangedMeanwhileError, layOver } from './layOver';
 import { isUnanswered, rememberAnswer, unansweredSince } from './unanswered';
-import {
-  countOwnWrites,
-  isChanging,
-  isWaiting,
-  mayHaveHappened,
-  nameOf,
-  useWrites,
-} from './writes';
+import { countSaves, isChanging, isWaiting, mayHaveHappened, nameOf, useWrites } from './writes';
 
 type SaveOptions<Fields> = {
   /** The fields that this button saves, where a card has several. The others stay as typed. */
@@ -167,7 +160,7 @@ export function useRecordForm<Fields extends object, Data = never>({
    */
   const hasWaiting = () =>
     recordName !== undefined &&
-    countOwnWrites(recordName, screen, isSentForm(store)) > (store.getState().sending ? 1 : 0);
+    countSaves(recordName, store, screen, isSentForm(store)) > (store.getState().sending ? 1 : 0);
 
   const hasRecord = query !== undefined;
   // Placeholder data may belong to the record that was open before.

@@ -17,6 +17,12 @@ export const NO_RECORD = '~';
 /** An action, and the screen that it belongs to. */
 export type Owner = { screen?: { isFocused: () => boolean } };
 
+/**
+ * The form whose text a write sends, or null for none, as when only the status changes: a card that
+ * closes meanwhile asks about any other text. By default it may be any form of the record.
+ */
+export type Saved = { store: object } | null;
+
 export type Write = {
   /** The name of the record, joined. */
   name: string;
@@ -27,6 +33,7 @@ export type Write = {
   /** Where it was started, also once its action is gone. */
   screen?: Owner['screen'];
   input: unknown;
+  saves?: Saved;
   startedAt: number;
   result: Promise<unknown>;
 };
@@ -45,13 +52,20 @@ export const useChangingSince = (record: RecordName) =>
 export const useIsChanging = (record: RecordName) => useChangingSince(record) !== undefined;
 
 /**
- * For handlers: how many writes of the record run or wait for their turn, without those that another
- * screen has started. With `andLeft` those whose card has closed count as well.
+ * For handlers: how many writes of the record that may save this form run or wait for their turn,
+ * without those that another screen has started. With `andLeft` those whose card has closed count as
+ * well.
  */
-export const countOwnWrites = (record: RecordName, own: Owner['screen'], andLeft: boolean) =>
+export const countSaves = (
+  record: RecordName,
+  store: object,
+  own: Owner['screen'],
+  andLeft: boolean,
+) =>
   useWrites
     .getState()
     .all.filter(isRunning(record))
+    .filter(({ saves }) => saves === undefined || saves?.store === store)
     .filter(
       ({ owner, screen }) => screen === undefined || screen === own || (andLeft && owner === null),
     ).length;
@@ -161,6 +175,7 @@ export const mayHaveHappened = (failure: unknown) =>
 type WriteOptions = {
   owner?: Owner;
   input?: unknown;
+  saves?: Saved;
   /** The other records that the same request changes. It takes turns with their writes too. */
   others?: readonly RecordName[];
   /**
@@ -178,7 +193,7 @@ type WriteOptions = {
 export function writeInTurn<Result>(
   record: RecordName,
   run: () => Promise<Result>,
-  { owner, input, others = [], changes, onFailure }: WriteOptions = {},
+  { owner, input, saves, others = [], changes, onFailure }: WriteOptions = {},
 ): Promise<Result> {
   const names = { name: nameOf(record), others: others.map(nameOf) };
   const ahead = useWrites.getState().all.filter((write) => takeTurns(names, write));
@@ -210,5 +225,5 @@ export function writeInTurn<Result>(
       throw failure;
     }
   };
-  return track({ ...names, owner: owner ?? null, input }, takeTurn);
+  return track({ ...names, owner: owner ?? null, input, saves }, takeTurn);
 }

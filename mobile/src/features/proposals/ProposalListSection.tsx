@@ -35,7 +35,11 @@ export function ProposalListSection(props: Props) {
   return <OwnerProposals key={listQueryKey(props).join()} {...props} />;
 }
 
-const PER_PROPOSAL = { ...AS_ALERT, record: ({ id }: Proposal) => ['proposal', id] as const };
+const PER_PROPOSAL = {
+  ...AS_ALERT,
+  record: ({ id }: Proposal) => ['proposal', id] as const,
+  saves: null,
+};
 
 function OwnerProposals({
   canWrite,

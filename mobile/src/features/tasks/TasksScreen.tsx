@@ -51,7 +51,7 @@ function TasksPage() {
   const hasReason = () => !isSelectedTaskClosed && closingForm.hasUnsent();
   const unsent = {
     // A colleague may have deleted the task.
-    hasUnsent: () => selected !== null && (s.hasUnsavedCard() || hasReason() || hasUnsentText()),
+    hasUnsent: () => selected !== null && (cardForm.hasUnsent() || hasReason() || hasUnsentText()),
     reset: () => {
       cardForm.reset();
       closingForm.reset();

@@ -218,13 +218,13 @@ test('text in the card counts as unsaved while only the status is being changed'
   act(() => s().cardForm.set({ description: 'Ключи у сторожа' }));
   world.holding = true;
   act(() => s().setStatusM.mutate());
-  expect(s().hasUnsavedCard()).toBe(true);
+  expect(s().cardForm.hasUnsent()).toBe(true);
   act(() => s().saveTaskDetailsM.mutate());
-  expect(s().hasUnsavedCard()).toBe(false);
+  expect(s().cardForm.hasUnsent()).toBe(false);
   world.holding = false;
   await act(async () => world.release());
   await waitFor(() => expect(s().saveTaskDetailsM.isPending).toBe(false));
-  expect(s().hasUnsavedCard()).toBe(false);
+  expect(s().cardForm.hasUnsent()).toBe(false);
 });
 
 test('the open task is fetched by id when the list fails to refetch', async () => {

@@ -10,6 +10,7 @@ export function useContactCounterparty(contactId: string) {
   const record = ['contact', contactId] as const;
   const options = {
     record,
+    saves: null,
     changes: ['contact', 'counterparty'],
     errorText: 'Не удалось создать контрагента',
   } as const;

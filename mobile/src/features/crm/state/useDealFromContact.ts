@@ -53,6 +53,7 @@ export function useDealFromContact(
     // It may create a client, as «Создать контрагента» does, so the two take turns.
     {
       record: ['contact', contactId ?? ''],
+      saves: null,
       changes: ['counterparty'],
       errorText: 'Ошибка подготовки сделки',
     },

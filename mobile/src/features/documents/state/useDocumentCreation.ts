@@ -45,8 +45,10 @@ type Fields = typeof EMPTY;
 
 /** The document exists whatever happens here, so a failure must not fail its creation. */
 const assignJobDescription = (userId: string, jobDescriptionDocumentId: string) =>
-  writeInTurn(['employee', userId], () =>
-    upsertEmployeeProfile({ userId, jobDescriptionDocumentId }),
+  writeInTurn(
+    ['employee', userId],
+    () => upsertEmployeeProfile({ userId, jobDescriptionDocumentId }),
+    { saves: null },
   ).catch((error: unknown) =>
     notifyError(
       `Документ создан, но не записан в карточку сотрудника: ${extractErrorMessage(error, 'ошибка')}`,

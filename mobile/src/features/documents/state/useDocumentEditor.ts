@@ -79,7 +79,7 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
       cacheRecord(record, { status });
       editForm.reset(['status']);
     },
-    { record, errorText: 'Переход недоступен' },
+    { record, saves: null, errorText: 'Переход недоступен' },
   );
 
   // The backend writes a new text meanwhile, so the old one can't be edited or saved in any opening.

@@ -31,18 +31,22 @@ const updateHolder = (
   { staffRoleTitle, staffInstructionDocumentId, staffUserId }: Partial<StaffingFields>,
   staffingUnitId: string | null,
 ) =>
-  writeInTurn(['employee', userId], async () => {
-    // A save of their card, which was ahead, may have given them another unit.
-    const unit = asItems(await listStaffingUnits()).find(({ id }) => id === staffingUnitId);
-    if (unit && unit.assignedUserId !== userId) return;
-    const payload = staffUserId && { ...(await readProfile(userId)).payload, staffingUnitId };
-    await saveProfile({
-      userId,
-      position: staffRoleTitle || undefined,
-      jobDescriptionDocumentId: staffInstructionDocumentId || undefined,
-      payload: payload || undefined,
-    });
-  });
+  writeInTurn(
+    ['employee', userId],
+    async () => {
+      // A save of their card, which was ahead, may have given them another unit.
+      const unit = asItems(await listStaffingUnits()).find(({ id }) => id === staffingUnitId);
+      if (unit && unit.assignedUserId !== userId) return;
+      const payload = staffUserId && { ...(await readProfile(userId)).payload, staffingUnitId };
+      await saveProfile({
+        userId,
+        position: staffRoleTitle || undefined,
+        jobDescriptionDocumentId: staffInstructionDocumentId || undefined,
+        payload: payload || undefined,
+      });
+    },
+    { saves: null },
+  );
 
 /** The server may store texts without the blank that a keyboard leaves at their end. */
 const comparable = (fields: StaffingFields) =>
@@ -166,10 +170,10 @@ export function useStaffingForm(s: PeopleDirectory) {
       const shown = noteHolder(id);
       const assign = () => assignUnit(id, userId || null, shown);
       // In one turn, or a card that is saved meanwhile with another unit would get this position.
-      await (userId ? writeInTurn(['employee', userId], assign) : assign());
+      await (userId ? writeInTurn(['employee', userId], assign, { saves: null }) : assign());
       notifyInfo('Назначение обновлено');
     },
-    { record: ({ unitId: id }) => ['staffingUnit', id], changes: ['employee'] },
+    { record: ({ unitId: id }) => ['staffingUnit', id], saves: null, changes: ['employee'] },
   );
 
   const open = (id: string) => {

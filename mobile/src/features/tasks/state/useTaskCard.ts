@@ -53,18 +53,10 @@ export function useTaskCard({ selectedTaskId, fetchedTask }: OpenTask) {
       });
       notifyInfo('Изменения сохранены');
     },
-    { record },
+    { record, saves: cardForm },
   );
 
-  return {
-    cardForm,
-    /** The form would take any running change, as of the status, for a save of what is typed. */
-    hasUnsavedCard: () =>
-      saveTaskDetailsM.isPending
-        ? cardForm.hasUnsent()
-        : Object.keys(cardForm.getChanges()).length > 0,
-    saveTaskDetailsM,
-  };
+  return { cardForm, saveTaskDetailsM };
 }
 
 export type TaskCard = ReturnType<typeof useTaskCard>;

@@ -46,7 +46,7 @@ export function useTaskClosing({ selected, selectedTaskId }: OpenTask, chat: Tas
       const isEarly = statusToSet === 'done' && Date.now() <= Date.parse(deadlineAt ?? '');
       notifyInfo(isEarly ? 'Статус обновлён: задача выполнена раньше срока' : 'Статус обновлён');
     },
-    { record },
+    { record, saves: closingForm },
   );
 
   const applyStatus = () => {

@@ -64,7 +64,7 @@ export function useTaskPeople(
       setAddAssigneeUserId((current) => (current === addAssigneeUserId ? '' : current));
       notifyInfo('Исполнитель назначен');
     },
-    { record },
+    { record, saves: null },
   );
 
   const removeParticipantM = useAction(
@@ -78,7 +78,7 @@ export function useTaskPeople(
       setRemoveUserId((current) => (current === removeUserId ? '' : current));
       notifyInfo('Участник удалён');
     },
-    { record, changes: ['task', 'taskMessage'] },
+    { record, saves: null, changes: ['task', 'taskMessage'] },
   );
 
   return {
