@@ -1,5 +1,15 @@
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import { ChangedMeanwhileError } from './layOver';
+
+export type GuardedForm<Fields> = { store: object; getChanges: () => Partial<Fields> };
+
+type Known = { [name: string]: Set<string> | undefined };
+
+/**
+ * What the user has seen, sent or was told of, by the form's store. Text whose save fails after its
+ * card has closed is back in the next opening, and so is this.
+ */
+const knownTo = new WeakMap<object, Known>();
 
 /**
  * For what a save must not replace unseen, such as an hour's work or a signature. `refusals` has a
@@ -7,31 +17,26 @@ import { ChangedMeanwhileError } from './layOver';
  * the user began to change it is refused. What somebody has emptied holds nothing to be lost.
  */
 export function useOverwriteGuard<Fields extends Record<Name, string>, Name extends string>(
-  id: string,
+  { store, getChanges }: GuardedForm<Record<NoInfer<Name>, string>>,
   shown: Fields | undefined,
-  getChanges: () => Partial<Record<NoInfer<Name>, string>>,
   refusals: Record<Name, (stored: Fields) => string>,
 ) {
   const names = Object.keys(refusals) as Name[];
-  // What the user began from, what they have sent, and what they were told of. By record, because
-  // the next one may be open before a save has read its own.
-  type Known = Partial<Record<Name, Set<string>>>;
-  const known = useRef<{ [id: string]: Known }>({});
   useEffect(() => {
     if (!shown) return;
     const changes = getChanges();
-    const values: Known = known.current[id] ?? {};
-    known.current[id] = values;
+    const known = knownTo.get(store) ?? {};
+    knownTo.set(store, known);
     for (const name of names) {
-      // Back on a record that is still being saved, the user goes on from what they have sent.
-      if (values[name] && changes[name] !== undefined) continue;
-      values[name] = new Set([shown[name]]);
+      // Behind typed text a colleague's may arrive unnoticed.
+      if (known[name] && changes[name] !== undefined) continue;
+      known[name] = (known[name] ?? new Set()).add(shown[name]);
     }
   });
   const add = (values: Partial<Record<Name, string>>) => {
     for (const name of names) {
       const value = values[name];
-      if (value !== undefined) known.current[id]?.[name]?.add(value);
+      if (value !== undefined) knownTo.get(store)?.[name]?.add(value);
     }
   };
 
@@ -43,7 +48,7 @@ export function useOverwriteGuard<Fields extends Record<Name, string>, Name exte
           stored[name] !== '' &&
           changes[name] !== undefined &&
           changes[name] !== stored[name] &&
-          !known.current[id]?.[name]?.has(stored[name]),
+          !knownTo.get(store)?.[name]?.has(stored[name]),
       );
       add(stored);
       if (unseen.length > 0) {

@@ -30,18 +30,13 @@ export function useOpenContact(contactId: string, { employeeOptions }: CrmEmploy
     empty: BLANK_CONTACT,
   });
   // Two colleagues may take the same new lead, and the first would not know that it was taken away.
-  const guard = useOverwriteGuard(
-    contactId,
-    contactQ.data && toContactFields(contactQ.data),
-    contactForm.getChanges,
-    {
-      ownerUserId: ({ ownerUserId }: ContactFields) => {
-        const owner =
-          employeeOptions.find(({ id }) => id === ownerUserId)?.label ?? 'другой сотрудник';
-        return `Ответственный уже назначен: ${owner}. Если сохранить ещё раз, ваш выбор заменит его.`;
-      },
+  const guard = useOverwriteGuard(contactForm, contactQ.data && toContactFields(contactQ.data), {
+    ownerUserId: ({ ownerUserId }: ContactFields) => {
+      const owner =
+        employeeOptions.find(({ id }) => id === ownerUserId)?.label ?? 'другой сотрудник';
+      return `Ответственный уже назначен: ${owner}. Если сохранить ещё раз, ваш выбор заменит его.`;
     },
-  );
+  });
   const updateContactM = useAction(
     async () => {
       const fields = contactForm.getValues();

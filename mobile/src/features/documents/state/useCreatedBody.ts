@@ -35,7 +35,7 @@ export function useCreatedBody({ openEditDoc }: OpenDocument) {
 
   useAskOnBack(bodyForm);
 
-  const { read, send } = useDocumentSave(id, createdDocQ.data, bodyForm.getChanges);
+  const { read, send } = useDocumentSave(id, createdDocQ.data, bodyForm);
   const saveBody = () =>
     bodyForm.saveChanges(
       ({ content }, { payload }) => ({ payload: { ...plainObject(payload), content } }),

@@ -44,7 +44,7 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
     if (opened?.unsavedText !== undefined) takeOver(opened.unsavedText);
   }, [opened]);
 
-  const { read, send } = useDocumentSave(id, documentDetailQ.data, editForm.getChanges);
+  const { read, send } = useDocumentSave(id, documentDetailQ.data, editForm);
   const saveDocM = useAction(
     async () => {
       await editForm.saveChanges(toDocumentPatch, send, { read });

@@ -1,5 +1,5 @@
 import { type Document, type DocumentPatch, getDocument, updateDocument } from '@/api/documentsApi';
-import { useOverwriteGuard } from '@/data/useOverwriteGuard';
+import { type GuardedForm, useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { getDocumentStatusLabel } from '@/format/documentTypeLabels';
 import { type DocumentFields, toDocumentFields } from '../documentFields';
 
@@ -14,9 +14,9 @@ const REFUSALS = {
 export function useDocumentSave(
   id: string,
   shown: Document | undefined,
-  getChanges: () => Partial<DocumentFields>,
+  form: GuardedForm<DocumentFields>,
 ) {
-  const guard = useOverwriteGuard(id, shown && toDocumentFields(shown), getChanges, REFUSALS);
+  const guard = useOverwriteGuard(form, shown && toDocumentFields(shown), REFUSALS);
   return {
     read: async () => {
       const stored = await getDocument(id);

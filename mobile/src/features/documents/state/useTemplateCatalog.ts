@@ -65,12 +65,7 @@ export function useTemplateCatalog() {
   useAskOnBack(editForm);
   useAskOnBack(typedIn(newForm, ({ name, content }) => [name, content]));
 
-  const guard = useOverwriteGuard(
-    id,
-    templateQ.data && toFields(templateQ.data),
-    editForm.getChanges,
-    REFUSALS,
-  );
+  const guard = useOverwriteGuard(editForm, templateQ.data && toFields(templateQ.data), REFUSALS);
 
   const beginTemplateCatalogEdit = (templateId: string | null) => {
     const begin = () => {

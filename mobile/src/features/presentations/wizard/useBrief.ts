@@ -49,12 +49,7 @@ const REFUSALS = {
 /** The brief and the notes of the materials, which one request saves. */
 export function useBrief({ id, record, detailQ, say, setStep, inMessageLine }: WizardBase) {
   const form = useRecordForm({ record, query: detailQ, toFields, empty: toFields({}) });
-  const guard = useOverwriteGuard(
-    id,
-    detailQ.data && toFields(detailQ.data),
-    form.getChanges,
-    REFUSALS,
-  );
+  const guard = useOverwriteGuard(form, detailQ.data && toFields(detailQ.data), REFUSALS);
   const saveM = useAction(
     async (then: 'stay' | 'next') => {
       await form.saveAll(

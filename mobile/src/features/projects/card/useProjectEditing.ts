@@ -97,12 +97,7 @@ export function useProjectEditing(
     return name !== undefined || description !== undefined;
   });
 
-  const guard = useOverwriteGuard(
-    projectId,
-    query.data && toFields(query.data),
-    form.getChanges,
-    REFUSALS,
-  );
+  const guard = useOverwriteGuard(form, query.data && toFields(query.data), REFUSALS);
   const send = async (patch: ProjectPatch) => {
     guard.addSent({ description: patch.description === null ? '' : patch.description });
     if (patch.legalEntityId === undefined && patch.counterpartyId === undefined) {

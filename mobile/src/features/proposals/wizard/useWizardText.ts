@@ -68,9 +68,8 @@ export function useWizardText({ context, id, record, proposalQ, setStep, keptAs 
   );
 
   const guard = useOverwriteGuard(
-    id,
+    { store: form.store, getChanges: () => form.getChanges().texts ?? {} },
     proposal && storedTexts,
-    () => form.getChanges().texts ?? {},
     Object.fromEntries(shownSections.map((section) => [section.key, refusalOf(section)])),
   );
 

@@ -36,7 +36,7 @@ export function useTaskCard({ selectedTaskId, fetchedTask }: OpenTask) {
   const cardForm = useRecordForm({ record, query: fetchedTask, toFields, empty: EMPTY });
 
   const stored = fetchedTask.data && toFields(fetchedTask.data);
-  const guard = useOverwriteGuard(id, stored, cardForm.getChanges, REFUSALS);
+  const guard = useOverwriteGuard(cardForm, stored, REFUSALS);
 
   const saveTaskDetailsM = useAction(
     async () => {
