@@ -1,5 +1,5 @@
 import { NoResponseError } from '@/lib/http';
-import { sendOnce } from './sendOnce';
+import { sendOnce, withoutSent } from './sendOnce';
 
 test('a message without a response goes out again only once the user has seen it', async () => {
   const stored: { id: string; body: string }[] = [];
@@ -30,6 +30,15 @@ test('a message without a response goes out again only once the user has seen it
   expect(bodies()).toEqual(['Да', 'Счёт']);
   await send('Да', [...stored]);
   expect(bodies()).toEqual(['Да', 'Счёт', 'Да']);
+  // Words that are added to such a text could bring it a second time.
+  isOnline = false;
+  const shown = [...stored];
+  await expect(send('Буду', shown)).rejects.toThrow();
+  isOnline = true;
+  await expect(send('Буду в десять', shown)).rejects.toThrow(/^Начало этого сообщения уже есть/);
+  expect(bodies()).toEqual(['Да', 'Счёт', 'Да', 'Буду']);
+  await send('Буду в десять', [...stored]);
+  expect(bodies().at(-1)).toBe('Буду в десять');
 });
 
 test('the same words sent again at once are not taken for the first ones', async () => {
@@ -41,4 +50,14 @@ test('the same words sent again at once are not taken for the first ones', async
   await expect(sendOnce(chat, isIt, lose)).rejects.toThrow();
   await sendOnce(chat, isIt, async () => stored.push({ id: '1' }));
   expect(stored).toHaveLength(2);
+});
+
+test.each([
+  ['Да', 'Да', ''],
+  ['Да, завтра', 'Да', ', завтра'],
+  ['Да завтра', 'Да ', 'завтра'],
+  ['Давайте завтра', 'Да', 'Давайте завтра'],
+  ['', 'Да', ''],
+])('of «%s» a composer keeps, once «%s» was sent, «%s»', (text, sent, kept) => {
+  expect(withoutSent(text, sent)).toBe(kept);
 });

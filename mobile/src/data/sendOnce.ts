@@ -12,11 +12,25 @@ type Chat<One extends Message> = {
   read: () => Promise<readonly One[]>;
 };
 
-/** `before` has the ids of what was in the chat. */
-type Attempt = { before: readonly string[]; isAnswered: boolean };
+type Attempt = {
+  /** The ids of what was in the chat. */
+  before: readonly string[];
+  /** For one without a response: its id in the chat, if it has arrived after all. */
+  lookUp?: () => Promise<string | undefined>;
+};
 
 /** The last attempt to send each message. */
 const useAttempts = createSessionStore<{ [id: string]: Attempt | undefined }>(() => ({}));
+
+/**
+ * What a composer keeps of its text once `sent` has left it: what was typed behind that meanwhile.
+ * «Давайте» is another text than «Да», and stays whole.
+ */
+export function withoutSent(text: string, sent: string) {
+  const start = sent.trimEnd();
+  const rest = text.slice(start.length);
+  return text.startsWith(start) && !/^[\wа-яё]/i.test(rest) ? rest.trimStart() : text;
+}
 
 /**
  * Sends a new message to a chat. A phone often loses the response to one that has arrived: then the
@@ -27,11 +41,24 @@ export async function sendOnce<One extends Message>(
   isIt: (message: One) => boolean,
   send: () => Promise<unknown>,
 ) {
-  const last = useAttempts.getState()[id];
-  const isAmong = (messages: readonly One[], before: readonly string[]) =>
-    messages.some((one) => !before.includes(one.id) && isIt(one));
-  const isShown = last !== undefined && shown !== undefined && isAmong(shown, last.before);
-  const isUnanswered = last?.isAnswered === false;
+  const attempts = useAttempts.getState();
+  const begun = Object.keys(attempts).find(
+    (one) => attempts[one]?.lookUp && one !== id && withoutSent(id, one) !== id,
+  );
+  if (begun) {
+    const arrived = await attempts[begun]?.lookUp?.();
+    useAttempts.setState({ [begun]: undefined });
+    if (arrived && !shown?.some((one) => one.id === arrived)) {
+      throw new Error(
+        'Начало этого сообщения уже есть в чате: прошлая отправка удалась. Уберите его или отправьте всё снова.',
+      );
+    }
+  }
+  const last = attempts[id];
+  const findIn = (messages: readonly One[], before: readonly string[]) =>
+    messages.find((one) => !before.includes(one.id) && isIt(one))?.id;
+  const isShown = last !== undefined && shown !== undefined && findIn(shown, last.before);
+  const isUnanswered = last?.lookUp !== undefined;
   if (isUnanswered && isShown) {
     // The user can see it, so this may be a new one: a second «Да», or a file of the same name.
     useAttempts.setState({ [id]: undefined });
@@ -45,13 +72,13 @@ export async function sendOnce<One extends Message>(
   const before = isUnanswered
     ? last.before
     : ((isUpToDate && shown) || (await read())).map((one) => one.id);
-  const hasArrived = async () => isAmong(await read(), before);
-  if (!isUnanswered || !(await hasArrived())) {
+  const lookUp = async () => findIn(await read(), before);
+  if (!isUnanswered || !(await lookUp())) {
     await send().catch(async (failure: unknown) => {
       if (!mayHaveHappened(failure)) throw failure;
-      useAttempts.setState({ [id]: { before, isAnswered: false } });
-      if (!(await hasArrived().catch(() => false))) throw failure;
+      useAttempts.setState({ [id]: { before, lookUp } });
+      if (!(await lookUp().catch(() => undefined))) throw failure;
     });
   }
-  useAttempts.setState({ [id]: { before, isAnswered: true } });
+  useAttempts.setState({ [id]: { before } });
 }

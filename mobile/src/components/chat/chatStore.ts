@@ -1,4 +1,5 @@
 import { useStore } from 'zustand';
+import { withoutSent } from '@/data/sendOnce';
 import { createSessionStore } from '@/session/sessionStore';
 
 type Chat = {
@@ -31,9 +32,8 @@ export function takeFromComposer(chat: ChatStore, question: string) {
   const typed = chat.getState().text;
   return () => {
     const { text } = chat.getState();
-    const isThere = typed.trim() === question && text.startsWith(typed);
     chat.setState({
-      text: isThere ? text.slice(typed.length).trimStart() : text,
+      text: typed.trim() === question ? withoutSent(text, typed) : text,
       answeredAt: Date.now(),
     });
   };
