@@ -155,6 +155,20 @@ test('what is typed while an edit is being saved belongs to the edited message',
   ]);
 });
 
+test('an edit that is still being saved is where the next one begins', async () => {
+  const { respond } = slowBackend([message({ userId: 'me', body: 'Встреча' })]);
+  renderInApp(<Host />);
+  await choose(/Встреча/, 'Изменить');
+  fireEvent.changeText(await screen.findByLabelText('Измените текст…'), 'Встреча в 10');
+  fireEvent.press(screen.getByLabelText('Сохранить сообщение'));
+  fireEvent.press(screen.getByText('Задача Б'));
+  fireEvent.press(screen.getByText('Задача А'));
+  await choose(/Встреча/, 'Изменить');
+  await screen.findByLabelText('Измените текст…');
+  expect(screen.getByLabelText('Измените текст…')).toHaveDisplayValue('Встреча в 10');
+  await respond();
+});
+
 test('what was typed into a message that is gone can be sent as a new one', async () => {
   const mine = message({ userId: 'me', body: 'Встреча' });
   const calls = fakeBackend(({ method }) =>

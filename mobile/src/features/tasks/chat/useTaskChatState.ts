@@ -146,8 +146,15 @@ export function useTaskChatState({ selectedTaskId, canReadTasks, currentUserId }
     });
   }, [selectedTaskId, data, dataUpdatedAt, isFocused]);
 
+  /** Null once it has failed, although the action stays busy until the chat has loaded again. */
+  const onItsWay = useRef<Pick<OpenChat, 'msg' | 'editingMessageId'> & { text: string }>(null);
+  /** An edit that is being saved isn't in the chat yet, and the next one begins from it. */
+  const textOf = (id: string | null, stored: string) =>
+    id && onItsWay.current?.editingMessageId === id ? onItsWay.current.text : stored;
+
   /** Starts a new draft in its own store, which a send that is still running can't touch. */
-  const setEditingMessageId = (id: string | null, text = '') => {
+  const setEditingMessageId = (id: string | null, stored = '') => {
+    const text = textOf(id, stored);
     const draft = createStore(() => text);
     setChat((now) => ({ ...now, editingMessageId: id, msg: draft }));
   };
@@ -162,7 +169,8 @@ export function useTaskChatState({ selectedTaskId, canReadTasks, currentUserId }
   /** Back into its own chat, but never over what has been typed since. */
   const returnDraft = (taskId: string, draft: MessageDraft) => {
     const shown = latest.current;
-    if (shown?.msg === msg) return;
+    const isEditedAgain = editingMessageId && shown?.editingMessageId === editingMessageId;
+    if (shown?.msg === msg || isEditedAgain) return;
     const isFree =
       shown?.taskId === taskId && shown.msg.getState() === '' && shown.editingMessageId === null;
     if (isFree) setChat(openChat(taskId, draft));
@@ -174,13 +182,11 @@ export function useTaskChatState({ selectedTaskId, canReadTasks, currentUserId }
     shown: data?.items,
     read: async () => (await listMessages(taskId, { limit: PAGE, tail: true })).items,
   });
-  /** Null once it has failed, although the action stays busy until the chat has loaded again. */
-  const onItsWay = useRef<{ msg: OpenChat['msg']; text: string }>(null);
   const sendMessageM = useAction(
     async () => {
       const taskId = requireTaskId();
       const text = msg.getState();
-      onItsWay.current = { msg, text };
+      onItsWay.current = { msg, text, editingMessageId };
       const sending = editingMessageId
         ? editTaskMessage(taskId, editingMessageId, text)
         : sendOnce(
@@ -270,8 +276,9 @@ export function useTaskChatState({ selectedTaskId, canReadTasks, currentUserId }
   /** Also for what is typed into an edited message, or behind one that is on its way. */
   const hasUnsentText = () => {
     const text = msg.getState().trim();
-    const edited = data?.items.find(({ id }) => id === editingMessageId);
-    const known = onItsWay.current?.msg === msg ? onItsWay.current.text : edited?.body;
+    const edited = data?.items.find(({ id }) => id === editingMessageId)?.body ?? '';
+    const isSending = onItsWay.current?.msg === msg;
+    const known = isSending ? onItsWay.current?.text : textOf(editingMessageId, edited);
     return text !== '' && text !== known?.trim();
   };
 
