@@ -1,5 +1,6 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { press } from '@test/gestures';
+import { held } from '@test/held';
 import { recordToasts } from '@test/recordToasts';
 import { renderInApp } from '@test/render';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
@@ -302,24 +303,37 @@ test('asks before another reminder takes the place of typed text', async () => {
   expect(screen.getByLabelText('Что напомнить').props.value).toBe('Сдать отчёт');
 });
 
-test('asks about a text without a response also while the list still loads again', async () => {
-  let isLost = false;
-  fakeBackend(async ({ method, path }) => {
-    if (method === 'POST') {
-      isLost = true;
-      throw new Error('lost');
+test.each([
+  ['stays open', false],
+  ['was closed and opened again', true],
+])(
+  'asks about a text without a response while the list reloads, if its screen %s',
+  async (_, isReopened) => {
+    const answer = held();
+    let isLost = false;
+    fakeBackend(async ({ method, path }) => {
+      if (method === 'POST') {
+        await answer.until;
+        isLost = true;
+        throw new Error('lost');
+      }
+      if (isLost) await new Promise(() => {});
+      return { body: /common|staff/.test(path) ? [] : { items: [reminder('1')] } };
+    });
+    const { unmount } = renderInApp(<RemindersScreen />);
+    await screen.findByText('Дело 1');
+    write('Сдать отчёт');
+    press('Создать');
+    if (isReopened) {
+      unmount();
+      renderInApp(<RemindersScreen />);
     }
-    if (isLost) await new Promise(() => {});
-    return { body: /common|staff/.test(path) ? [] : { items: [reminder('1')] } };
-  });
-  renderInApp(<RemindersScreen />);
-  await screen.findByText('Дело 1');
-  write('Сдать отчёт');
-  press('Создать');
-  await waitFor(() => expect(toasts).toHaveLength(1));
-  press('Изменить');
-  await screen.findByText('Закрыть без сохранения?');
-});
+    await answer.release();
+    await waitFor(() => expect(toasts).toHaveLength(1));
+    press('Изменить');
+    await screen.findByText('Закрыть без сохранения?');
+  },
+);
 
 test('a saved switch stays when the refetch fails', async () => {
   await open();

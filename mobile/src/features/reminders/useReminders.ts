@@ -22,7 +22,7 @@ import { beforeChanges, layOver } from '@/data/layOver';
 import { type Leaving, leaveForm } from '@/data/leaveForm';
 import { isUnanswered, rememberAnswer } from '@/data/unanswered';
 import { useAction } from '@/data/useAction';
-import { useRecordForm } from '@/data/useRecordForm';
+import { useFormReady, useRecordForm } from '@/data/useRecordForm';
 import { mayHaveHappened, writeInTurn } from '@/data/writes';
 import { asItems } from '@/lib/asItems';
 import { queryClient } from '@/lib/queryClient';
@@ -234,9 +234,10 @@ export function useReminderForm() {
     if (form.getValues().editing?.id === id) form.reset(['editing']);
   };
 
+  const isReady = useFormReady(form);
   const unsaved: Leaving = {
-    // A save that got no response stays busy until the list has loaded again, but has failed by then.
-    hasUnsent: () => (form.hasUnsent() || saveM.error !== null) && isTyped(form.getValues()),
+    // The form's own check counts a save without a response until the list has loaded again.
+    hasUnsent: () => isReady && isTyped(form.getValues()),
     reset: form.reset,
   };
 
