@@ -206,6 +206,28 @@ test.each<[string, (s: CrmScreenState) => Promise<unknown>]>([
   await waitFor(() => expect(s.current.linkedProjectName).toBe('Проект theirs…'));
 });
 
+test('a project that a refetch brings while its replacement waits is not replaced unseen', async () => {
+  const { s } = await openIrina();
+  let release = () => {};
+  const held = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  const calls = fakeBackend(async ({ method }) => {
+    if (method === 'PATCH') await held;
+    return { body: { ...IRINA, projectId: 'theirs' } };
+  });
+  act(() => s.current.contactForm.set({ phone: '456' }));
+  act(() => {
+    s.current.updateContactM.mutate();
+    s.current.linkProjectM.mutate('mine');
+  });
+  await act(() => invalidate('contact'));
+  await waitFor(() => expect(s.current.linkedProjectName).toBe('Проект theirs…'));
+  release();
+  await waitFor(() => expect(s.current.linkProjectM.error).toBe('Связанный проект уже изменили.'));
+  expect(calls.some(({ path }) => path === '/crm/contacts/irina/project')).toBe(false);
+});
+
 test('a deal and a project that were deleted after they were chosen hold up nothing', async () => {
   const { s } = await openIrina();
   let ids = ['old', 'chosen'];

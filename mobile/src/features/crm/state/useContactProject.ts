@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import {
   type CrmContactDetail,
   getCrmContact,
@@ -11,10 +12,8 @@ import { ChangedMeanwhileError } from '@/data/layOver';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { allPages } from '@/lib/allPages';
-import { queryClient } from '@/lib/queryClient';
 import { notifyInfo } from '@/toast';
 import { systemAlert } from '@/toast/systemAlert';
-import { contactQuery } from '../crmKeys';
 import type { CrmRights } from './useCrmRights';
 
 export function useContactProject(
@@ -34,16 +33,18 @@ export function useContactProject(
   const unlistedName = projectsQ.isLoading ? 'Загрузка…' : `Проект ${linkedId?.slice(0, 8)}…`;
   const linkedProjectName = linkedId ? (linkedName ?? unlistedName) : null;
 
-  /** The contact as stored now. A project that the user hasn't seen on it must not be replaced. */
+  /** By contact: what the user has linked last, also when the response was lost. */
+  const ownLinks = useRef<Record<string, string>>({});
+  /** The contact as stored now. A project that the user hadn't seen at the tap must not be replaced. */
   const readAgain = async () => {
-    // Not as of the tap: a change of the user's own may have run until now.
-    const shown = queryClient.getQueryData(contactQuery(contactId).queryKey);
     const stored = await getCrmContact(contactId);
-    if ((stored.projectId || null) !== (shown?.projectId || null))
+    const known = [linkedId, ownLinks.current[contactId]];
+    if (stored.projectId && !known.includes(stored.projectId))
       throw new ChangedMeanwhileError('Связанный проект уже изменили.');
     return stored;
   };
   const linkProject = async (projectId: string) => {
+    ownLinks.current[contactId] = projectId;
     await linkCrmContactProject(contactId, projectId);
     cacheRecord(record, { projectId });
   };
