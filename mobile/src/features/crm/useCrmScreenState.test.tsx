@@ -228,6 +228,26 @@ test('a project that a refetch brings while its replacement waits is not replace
   expect(calls.some(({ path }) => path === '/crm/contacts/irina/project')).toBe(false);
 });
 
+test('a project and a deal made while the contact is being saved get its new name and owner', async () => {
+  const { s } = await openIrina();
+  let stored: object = IRINA;
+  const calls = fakeBackend(({ method, path, body }) => {
+    if (method === 'PATCH') stored = { ...stored, ...(body as object) };
+    if (path.startsWith('/crm/contacts/irina')) return { body: stored };
+    return { body: method === 'POST' ? { id: 'new' } : [] };
+  });
+  act(() => s.current.contactForm.set({ name: 'Вера', ownerUserId: 'anna' }));
+  act(() => {
+    s.current.updateContactM.mutate();
+    s.current.createProjectM.mutate('entity');
+    s.current.openDealWizardFromContact();
+  });
+  await waitFor(() => expect(s.current.dealWizardOpen).toBe(true));
+  const created = calls.find(({ method, path }) => method === 'POST' && path === '/projects');
+  expect(created?.body).toMatchObject({ name: 'Вера (из CRM)' });
+  expect(s.current.dealWizardPrefill).toMatchObject({ name: 'Сделка: Вера', ownerUserId: 'anna' });
+});
+
 test('a deal and a project that were deleted after they were chosen hold up nothing', async () => {
   const { s } = await openIrina();
   let ids = ['old', 'chosen'];

@@ -16,6 +16,8 @@ import { notifyInfo } from '@/toast';
 import { systemAlert } from '@/toast/systemAlert';
 import type { CrmRights } from './useCrmRights';
 
+const projectNameOf = (contactName: string) => `${contactName || 'Проект'} (из CRM)`;
+
 export function useContactProject(
   contactId: string,
   contact: CrmContactDetail | undefined,
@@ -72,13 +74,11 @@ export function useContactProject(
     },
     { ...shared, errorText: 'Не удалось отвязать проект' },
   );
-  const newProjectName = `${contact?.name || 'Проект'} (из CRM)`;
   const creation = { ...shared, errorText: 'Не удалось создать проект' };
-  const create = async (legalEntityId: string) => {
-    // The contact may have got its counterparty since the tap.
-    const { counterpartyId } = await readAgain();
+  /** Of the contact as stored now, which may have got its name or counterparty since the tap. */
+  const create = async (legalEntityId: string, { name, counterpartyId }: CrmContactDetail) => {
     const created = await createProject({
-      name: newProjectName,
+      name: projectNameOf(name),
       legalEntityId,
       counterpartyId: counterpartyId || undefined,
     });
@@ -91,12 +91,16 @@ export function useContactProject(
     });
     notifyInfo('Проект создан и привязан');
   };
-  const createAnotherM = useAction(create, creation);
+  const createAnotherM = useAction(
+    async (legalEntityId: string) => create(legalEntityId, await readAgain()),
+    creation,
+  );
   const createProjectM = useAction(async (legalEntityId: string) => {
+    const stored = await readAgain();
     // An earlier attempt may have made it, although its response was lost or its link has failed.
     const { items: present } = await allPages(200, (page) => listProjects(page));
-    const namesake = present.find(({ name }) => name === newProjectName);
-    if (!namesake) return create(legalEntityId);
+    const namesake = present.find(({ name }) => name === projectNameOf(stored.name));
+    if (!namesake) return create(legalEntityId, stored);
     systemAlert(`Проект «${namesake.name}» уже есть`, 'Привязать его или создать ещё один?', [
       { text: 'Отмена', style: 'cancel' },
       { text: 'Создать ещё один', onPress: () => createAnotherM.mutate(legalEntityId) },

@@ -39,15 +39,15 @@ export function useDealFromContact(
   const prepareDealM = useAction(
     async () => {
       if (!contact) throw new Error('Сначала выберите CRM контакт');
-      // A colleague may have given the contact its counterparty since it was loaded.
+      // Its name, owner or counterparty may have been saved since the tap.
       const stored = await getCrmContact(contact.id);
       const counterpartyId = await counterpartyForDeal(stored, dealWizardLegalEntityId);
       // Over another contact's card the wizard would pass for that contact's deal.
       if (openContactId.current !== contact.id) return;
-      const ownerUserId = contact.ownerUserId || userId || undefined;
+      const ownerUserId = stored.ownerUserId || userId || undefined;
       setWizard({
         contactId: contact.id,
-        prefill: { name: `Сделка: ${contact.name}`, counterpartyId, ownerUserId },
+        prefill: { name: `Сделка: ${stored.name}`, counterpartyId, ownerUserId },
       });
     },
     // It may create a client, as «Создать контрагента» does, so the two take turns.
