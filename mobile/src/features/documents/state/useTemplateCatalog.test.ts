@@ -1,6 +1,7 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
+import { useFormReady } from '@/data/useRecordForm';
 import { useTemplateCatalog } from './useTemplateCatalog';
 
 test('the open template is not requested again after its deletion', async () => {
@@ -47,4 +48,19 @@ test('a text that a save without a response has stored is not asked about', asyn
   act(() => result.current.templateForm.set({ content: 'мой' }));
   await act(() => result.current.saveTemplateCatalogM.mutateAsync().catch(() => undefined));
   await waitFor(() => expect(result.current.templateForm.hasUnsent()).toBe(false));
+});
+
+test('after a save no new template can be created before something is chosen or typed', async () => {
+  fakeBackend(() => ({ body: { id: 't', name: 'Акт', type: 'act', contentOrFileRef: 'Текст' } }));
+  const { result } = renderHookInApp(() => {
+    const catalog = useTemplateCatalog();
+    return { ...catalog, isReady: useFormReady(catalog.templateForm) };
+  });
+  expect(result.current.isReady).toBe(true);
+  act(() => result.current.beginTemplateCatalogEdit('t'));
+  await waitFor(() => expect(result.current.templateForm.isLoaded).toBe(true));
+  await act(() => result.current.saveTemplateCatalogM.mutateAsync());
+  expect(result.current).toMatchObject({ templateEditingId: null, isReady: false });
+  act(() => result.current.templateForm.set({ name: 'Счёт' }));
+  expect(result.current.isReady).toBe(true);
 });

@@ -109,7 +109,11 @@ export function useTemplateCatalog() {
     );
     // The next template starts with the same type, unless the user has already begun one.
     const next = newForm.getValues();
-    if (!next.name && !next.content) newForm.set({ type: editForm.getValues().type });
+    if (!next.name && !next.content) {
+      newForm.set({ type: editForm.getValues().type });
+      // «Создать» takes the place of «Сохранить», where an impatient finger would make a blank one.
+      newForm.store.setState({ isSpent: true });
+    }
     leave();
   };
 
