@@ -8,6 +8,7 @@ type Chat = {
   dialogId: string | null | undefined;
   /** Grows whenever the user opens or deletes a dialog. */
   choices: number;
+  askedAt: number;
   /** When the last question got its response. */
   answeredAt: number;
 };
@@ -18,7 +19,7 @@ type Chat = {
  */
 export const createChatStore = () =>
   createSessionStore<Chat>(
-    () => ({ text: '', dialogId: undefined, choices: 0, answeredAt: 0 }),
+    () => ({ text: '', dialogId: undefined, choices: 0, askedAt: 0, answeredAt: 0 }),
     ({ text }) => text.trim() !== '',
   );
 
@@ -30,6 +31,7 @@ export type ChatStore = ReturnType<typeof createChatStore>;
  */
 export function takeFromComposer(chat: ChatStore, question: string) {
   const typed = chat.getState().text;
+  chat.setState({ askedAt: Date.now() });
   return () => {
     const { text } = chat.getState();
     chat.setState({

@@ -15,7 +15,7 @@ export function useAnswerPoll(chat: ChatStore) {
   const interval = usePollInterval(POLL_MS);
   return ({ state }: { state: { data?: Messages } }) => {
     // An older question was never answered, or its answer has been deleted.
-    const isRecent = Date.now() - chat.getState().answeredAt < LONGEST_ANSWER_MS;
+    const isRecent = Date.now() - chat.getState().askedAt < LONGEST_ANSWER_MS;
     return isRecent && asItems(state.data).at(-1)?.role === 'user' && interval;
   };
 }

@@ -82,29 +82,38 @@ test.each([
   expect([messages.length, sent().length]).toEqual([2, 1]);
 });
 
-test('an answer that comes after the connection has broken is shown, and not waited for without end', async () => {
-  jest.useFakeTimers();
-  const { messages, panel, ask, reads } = await openChat((store) => {
-    store();
-    throw new Error();
-  });
-  const pass = (minutes: number) => act(() => jest.advanceTimersByTimeAsync(minutes * 60_000));
-  await pass(1);
-  expect(reads()).toHaveLength(1);
-  ask('Что с деньгами?');
-  await pass(1);
-  expect(panel.result.current.messages).toHaveLength(2);
-  messages.push({ id: 'answer', role: 'assistant', content: 'Всё хорошо.' });
-  await pass(1);
-  expect(panel.result.current.messages).toHaveLength(3);
-  // Without its answer, the question is the last one again.
-  messages.pop();
-  await act(() => panel.result.current.messagesQ.refetch());
-  await pass(2);
-  const count = reads().length;
-  await pass(2);
-  expect(reads()).toHaveLength(count);
-});
+test.each([
+  ['has broken', true],
+  ['was away for a while', false],
+])(
+  'an answer that comes after the connection %s is shown, and not waited for without end',
+  async (_, isUp) => {
+    jest.useFakeTimers();
+    const { messages, panel, ask, reads } = await openChat((store) => {
+      store();
+      network.isUp = isUp;
+      throw new Error();
+    });
+    const pass = (minutes: number) => act(() => jest.advanceTimersByTimeAsync(minutes * 60_000));
+    await pass(1);
+    expect(reads()).toHaveLength(1);
+    ask('Что с деньгами?');
+    await pass(0.5);
+    network.isUp = true;
+    await pass(0.5);
+    expect(panel.result.current.messages).toHaveLength(2);
+    messages.push({ id: 'answer', role: 'assistant', content: 'Всё хорошо.' });
+    await pass(1);
+    expect(panel.result.current.messages).toHaveLength(3);
+    // Without its answer, the question is the last one again.
+    messages.pop();
+    await act(() => panel.result.current.messagesQ.refetch());
+    await pass(2);
+    const count = reads().length;
+    await pass(2);
+    expect(reads()).toHaveLength(count);
+  },
+);
 
 test('without a connection the question waits, and a retry first looks whether it was asked', async () => {
   const { messages, panel, ask, sent } = await openChat((store) => {
