@@ -44,7 +44,8 @@ export type ImportRowCardProps = {
 
 /** One line of the statement, and how it will be booked. */
 export function ImportRowCard({ s, row, index, choices }: ImportRowCardProps) {
-  const { line, type, isSelected } = row;
+  const { line, type, isSelected, booked } = row;
+  const bookedAs = booked?.comment || s.itemNameById.get(booked?.itemId ?? '');
   return (
     <Card style={styles.card}>
       <SwitchRow
@@ -72,9 +73,7 @@ export function ImportRowCard({ s, row, index, choices }: ImportRowCardProps) {
         <AppText kind="second" tone="dangerText">{`Ошибка: ${line.error}`}</AppText>
       ) : (
         <>
-          {row.booked && (
-            <Hint>{`Уже в журнале: ${formatImportPreviewDescription(row.booked.comment)}`}</Hint>
-          )}
+          {booked && <Hint>{`Уже в журнале: ${formatImportPreviewDescription(bookedAs)}`}</Hint>}
           <Booking s={s} row={row} index={index} choices={choices} />
         </>
       )}

@@ -11,6 +11,8 @@ export type ImportRow = {
   line: BankStatementPreviewRow;
   /** Null until the user decides: then the row is included unless the journal has it already. */
   isSelected: boolean | null;
+  /** The operation that the journal had for the row then. With another one the user decides anew. */
+  decidedOn?: string;
   type: OperationType;
   /** Empty for none. */
   itemId: string;

@@ -46,7 +46,8 @@ async function previewed(
     if (path.startsWith('/money/operations?')) return { body: journal };
     if (!path.includes('confirm')) return { body: { id: 'created' } };
     for (const row of (body as { rows: Row[] }).rows) {
-      journal.push({ ...row, type: row.operationType, comment: row.description });
+      const id = String(journal.length);
+      journal.push({ ...row, id, type: row.operationType, comment: row.description });
     }
     return confirm();
   });
@@ -157,15 +158,37 @@ test('after a lost response only what the journal lacks is ticked', async () => 
   expect(sent().map(({ rows }) => rows.length)).toEqual([2, 1]);
 });
 
-test('what a colleague has imported since the preview is not booked again', async () => {
+test.each([
+  ['', false],
+  [', nor one like it that the user has switched on', true],
+])('what a colleague has imported since the preview is not booked again%s', async (_, isLikeIt) => {
   const { journal, toasts, s, confirms, sent } = await previewed([line(1), line(2)]);
+  const book = (id: string, comment: string) =>
+    journal.push({ ...line(1), id, type: 'expense', accountId: 'bank', comment });
+  if (isLikeIt) {
+    book('other', 'Такси');
+    act(() => void s().importJournalQ.refetch());
+    await waitFor(() => expect(s().importReadyRowCount).toBe(1));
+    act(() => s().toggleImportRow(0));
+  }
   act(() => s().setImportReviewAck(true));
-  journal.push({ ...line(1), type: 'expense', accountId: 'bank', comment: 'Платёж 1' });
+  expect(s().importReadyRowCount).toBe(2);
+  book('same', 'Платёж 1');
   await confirms();
   expect([toasts, sent()]).toEqual([[expect.stringContaining('появилась в журнале')], []]);
   expect(s().importReadyRowCount).toBe(1);
   await confirms();
   expect(sent().map(({ rows }) => rows)).toEqual([[expect.objectContaining({ amount: 2 })]]);
+});
+
+test('a row that the user has switched on is off again once the journal has it', async () => {
+  const { journal, s } = await previewed([line(1)]);
+  act(() => s().toggleImportRow(0));
+  act(() => s().toggleImportRow(0));
+  expect(s().importReadyRowCount).toBe(1);
+  journal.push({ ...line(1), id: 'same', accountId: 'bank', comment: 'Платёж 1' });
+  act(() => void s().importJournalQ.refetch());
+  await waitFor(() => expect(s().importReadyRowCount).toBe(0));
 });
 
 test('while an import runs that was started before the screen was left, there is no other', async () => {

@@ -72,23 +72,21 @@ export function useBankImport({
     );
   const booked = bookedIn(journalQ.data);
   const gone = useGoneRecords();
-  const importRows = rows.map((row) => ({
-    ...row,
-    booked: booked.get(row.line),
-    isSelected: row.isSelected ?? !booked.has(row.line),
-    counterpartyId: listedPartyId(row.counterpartyId, counterpartiesList, gone),
-  }));
+  const importRows = rows.map((row) => {
+    const operation = booked.get(row.line);
+    const decision = row.decidedOn === operation?.id ? row.isSelected : null;
+    return {
+      ...row,
+      booked: operation,
+      isSelected: decision ?? !operation,
+      counterpartyId: listedPartyId(row.counterpartyId, counterpartiesList, gone),
+    };
+  });
 
   const changeImportRow = (index: number | null, change: (row: ImportRow) => Partial<ImportRow>) =>
     setImportRows((all) =>
       all.map((row, at) => (at === index ? { ...row, ...change(row), isChanged: true } : row)),
     );
-
-  /** The journal tells which rows are left, and the user looks at them again. */
-  const reviewAgain = () => {
-    setImportRows((all) => all.map((row) => ({ ...row, isSelected: row.isSelected && null })));
-    setImportReviewAck(false);
-  };
 
   const importPreviewM = useAction(
     async () => {
@@ -138,8 +136,8 @@ export function useBankImport({
       for (const { counterpartyId } of ready) checkChoices({ counterpartyId }, NO_COUNTERPARTY);
       // A colleague may have imported the same statement since the preview.
       const bookedNow = bookedIn((await journalQ.refetch({ throwOnError: true })).data);
-      if (ready.some((row) => !row.booked && bookedNow.has(row.line))) {
-        reviewAgain();
+      if (ready.some(({ line, booked }) => (bookedNow.get(line) ?? booked)?.id !== booked?.id)) {
+        setImportReviewAck(false);
         throw new ChangedMeanwhileError(
           'Часть строк только что появилась в журнале. Проверьте отметки и подтвердите снова.',
         );
@@ -148,7 +146,7 @@ export function useBankImport({
         { rows: ready.map((row) => toImportRow(row, importAccountId)) },
         { type: importType, autoCreateMissing: false },
       ).catch((failure) => {
-        if (mayHaveHappened(failure)) reviewAgain();
+        if (mayHaveHappened(failure)) setImportReviewAck(false);
         reloadChoices(failure);
       });
       notifyInfo('Операции из выписки добавлены в журнал.');
@@ -210,7 +208,10 @@ export function useBankImport({
     importConfirmDisabled: importConfirmBlockedReason !== null,
 
     toggleImportRow: (index: number) =>
-      changeImportRow(index, () => ({ isSelected: !importRows[index]?.isSelected })),
+      changeImportRow(index, () => ({
+        isSelected: !importRows[index]?.isSelected,
+        decidedOn: importRows[index]?.booked?.id,
+      })),
 
     /** The article stays if it is one of the new type. */
     updateImportRowOperationType: (index: number, type: OperationType) =>
