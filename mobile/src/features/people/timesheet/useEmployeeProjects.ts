@@ -16,7 +16,7 @@ async function readMemberProjects(userId: string) {
   );
   const active = items.filter(({ archivedAt }) => !archivedAt);
   // Sorted, so that the order of ticking doesn't count as a change.
-  return { id: userId, projectIds: active.map(({ id }) => String(id)).sort() };
+  return { projectIds: active.map(({ id }) => String(id)).sort() };
 }
 
 /** The projects that the chosen employee is assigned to. */
