@@ -496,7 +496,7 @@ it('gives a holder their position also when the response to the new unit was los
   await run((r) => r.upsertStaffingM.mutate());
   await waitFor(() => expect(toasts).toEqual(['Должность создана']));
   expect(writes()[1]?.body).toMatchObject({
-    position: 'Прораб ',
+    position: 'Прораб',
     payload: { staffingUnitId: 'new' },
   });
 });
@@ -521,6 +521,38 @@ it('gives a new holder their position also when the response to their assignment
     { id: 'a', assignedUserId: 'anna' },
     { userId: 'anna', position: 'a', payload: expect.objectContaining({ staffingUnitId: 'a' }) },
   ]);
+});
+
+it('gives a new holder the title that a colleague has given the unit meanwhile', async () => {
+  const { table, backend } = staffing({ id: 'a', assignedUserId: null });
+  const { result, run, writes } = await open(useStaffingForm, backend);
+  await waitFor(() => expect(result.current.staffingUnitsList).toHaveLength(1));
+  await run((r) => r.loadStaffingUnitIntoForm('a'));
+  Object.assign(table[0] ?? {}, { title: 'Прораб' });
+  await run((r) => r.staffingForm.set({ staffUserId: 'anna' }));
+  await run((r) => r.upsertStaffingM.mutate());
+  await waitFor(() => expect(toasts).toEqual(['Штатная единица сохранена']));
+  expect(writes()[1]?.body).toMatchObject({ userId: 'anna', position: 'Прораб' });
+});
+
+it('gives no holder a title that was discarded after its save had got no response', async () => {
+  const { backend } = staffing({ id: 'a', assignedUserId: 'anna' });
+  let isOffline = true;
+  const { result, run, writes } = await open(useStaffingForm, async (call) => {
+    if (call.method === 'POST' && isOffline) throw new Error('offline');
+    return backend(call);
+  });
+  await waitFor(() => expect(result.current.staffingUnitsList).toHaveLength(1));
+  await run((r) => r.loadStaffingUnitIntoForm('a'));
+  await run((r) => r.staffingForm.set({ staffRoleTitle: 'Директор' }));
+  await run((r) => r.upsertStaffingM.mutate());
+  await waitFor(() => expect(result.current.upsertStaffingM.isPending).toBe(false));
+  isOffline = false;
+  await run((r) => r.staffingForm.reset());
+  await run((r) => r.staffingForm.set({ staffingUnitShift: '5/2' }));
+  await run((r) => r.upsertStaffingM.mutate());
+  await waitFor(() => expect(toasts[1]).toBe('Штатная единица сохранена'));
+  expect(writes().slice(1)).toMatchObject([{ body: { id: 'a', shiftPattern: '5/2' } }]);
 });
 
 it('saves nothing of a card whose unit was given to somebody else meanwhile', async () => {
