@@ -781,6 +781,22 @@ it('attaches scans while a document or somebody else’s scans are on their way'
   await slow;
 });
 
+it('lets an employee’s other changes through while their scans are on their way', async () => {
+  jest
+    .spyOn(filePickers, 'pickDocuments')
+    .mockResolvedValue([{ uri: 'file:///a', name: 'a' }] as never);
+  const upload = held();
+  const { run, writes } = await openCard('anna', async ({ method, path }) => {
+    if (method === 'POST' && path === '/documents') await upload.until;
+  });
+  await run((r) => r.pickAndSaveEmployeeCard());
+  await waitFor(() => expect(writes()).toHaveLength(2));
+  await writeInTurn(['employee', 'anna'], async () => undefined, { changes: [] });
+  expect(toasts).toEqual([]);
+  await upload.release();
+  await waitFor(() => expect(toasts).toEqual([SAVED]));
+});
+
 it('asks before it attaches scans again, but not after a lost save of the card alone', async () => {
   jest
     .spyOn(filePickers, 'pickDocuments')

@@ -73,6 +73,10 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
   const chosenId = useFormValue(accountForm, 'newEmployeeUserId');
   const userId = opening.userId || chosenId;
   const record = ['employee', userId] as const;
+  /** Busy until the last scan, for which the employee's other changes don't wait. */
+  const card = ['employee', userId, 'card'] as const;
+  // A new card is busy whichever account it is for, also when it is opened again.
+  const ownRecord = isNew ? (['employee'] as const) : card;
   const account = s.profileByUserId.get(userId);
   const access = useAccessForm(userId, s.isOwnerOrAdmin, roleOf(account));
   const { accessForm, memberAccessQ, isExcluded } = access;
@@ -142,9 +146,11 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
       // Rights whose save got no response are compared with those in sight.
       if ((isAccessChanged || accessForm.isUnanswered()) && !isExcluded) await access.saveAccess();
     };
-    await (unitId
-      ? holders.save(unitId, (noted) => assignUnit(unitId, userId, noted, saveData))
-      : saveData());
+    const save = () =>
+      unitId
+        ? holders.save(unitId, (noted) => assignUnit(unitId, userId, noted, saveData))
+        : saveData();
+    await writeInTurn(record, save, { changes: [] });
     if (scans.length > 0) {
       await rememberAnswer(scansOf(userId), () => attachScans(userId, scans));
     }
@@ -158,16 +164,13 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
     async (scans: PickedFile[]) => {
       const save = () =>
         cardForm.submit((_, changes) =>
-          isNew
-            ? writeInTurn(record, () => saveCard(scans, changes), { changes: [] })
-            : saveCard(scans, changes),
+          isNew ? writeInTurn(card, () => saveCard(scans, changes)) : saveCard(scans, changes),
         );
       const results = await (isNew ? accountForm.submit(save) : save());
       notifyInfo(results.filter(Boolean).join('\n'));
       setOpening((now) => (now === opening ? { userId: '' } : now));
     },
-    // A new card is busy whichever account it is for, also when it is opened again.
-    { record: isNew ? ['employee'] : record, changes: ['employee', 'document'] },
+    { record: ownRecord, changes: ['employee', 'document'] },
   );
 
   const pickScansM = useAction(async () => {
@@ -182,7 +185,7 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
     const fields = recognisedFields(await extractRequisitesFromFile(file));
     if (Object.keys(fields).length === 0) return notifyInfo('В файле не найдено данных сотрудника');
     // A successful save empties the form, and would take along what was found.
-    const saves = await afterWrites(isNew ? ['employee'] : record);
+    const saves = await afterWrites(ownRecord);
     if (saves.some(({ status }) => status === 'fulfilled')) {
       throw new Error('Карточка уже сохранена, поэтому найденное в файле в неё не внесено.');
     }
