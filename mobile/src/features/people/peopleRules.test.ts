@@ -72,6 +72,7 @@ it('preselects only a unit that the employee holds', () => {
 
 it('sends only what was changed on a card, with the rest of its payload', () => {
   const payload = { inn: '1', phone: '+7', scanFileNames: ['a'], cardDeletedAt: 'then' };
+  const hiredAgain = { ...payload, cardDeletedAt: null, cardDeletedBy: null };
   const sent = (...change: [Parameters<typeof cardChange>[1], string[]?]) =>
     JSON.parse(JSON.stringify(cardChange({ userId: 'anna', payload }, change[0], change[1] ?? [])));
   expect(sent({ newEmployeePosition: 'Прораб' })).toEqual({ userId: 'anna', position: 'Прораб' });
@@ -85,7 +86,7 @@ it('sends only what was changed on a card, with the rest of its payload', () => 
   expect(sent({ newEmployeeStatus: 'active' })).toEqual({
     userId: 'anna',
     status: 'active',
-    payload: { source, inn: '1', phone: '+7', scanFileNames: ['a'] },
+    payload: { ...hiredAgain, source },
   });
 });
 

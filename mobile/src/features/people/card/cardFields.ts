@@ -114,8 +114,9 @@ export function cardChange(
   }
   if (scanFileNames.length > 0) card.scanFileNames = scanFileNames;
   if (status && status !== 'dismissed' && stored.payload?.cardDeletedAt) {
-    card.cardDeletedAt = undefined;
-    card.cardDeletedBy = undefined;
+    // Null, because a server that merges the payload would keep what is left out.
+    card.cardDeletedAt = null;
+    card.cardDeletedBy = null;
   }
   const isCardChanged = Object.keys(card).length > 0;
   return {
