@@ -70,7 +70,7 @@ export function useBrief({ id, record, detailQ, say, setStep, inMessageLine }: W
       say('Сохранено');
       if (then === 'next') setStep(2);
     },
-    { ...inMessageLine, record },
+    { ...inMessageLine, record, saves: form },
   );
   const saveEdits = async () => {
     if (Object.keys(form.getChanges()).length > 0) await saveM.mutateAsync('stay');

@@ -44,7 +44,7 @@ export function useDesign({ id, record, step, detailQ, say, inMessageLine }: Wiz
       );
       say('Дизайн сохранён');
     },
-    { ...inMessageLine, record },
+    { ...inMessageLine, record, saves: form },
   );
 
   return { catalogQ, themes, moods, form, chooseMood, saveM };
