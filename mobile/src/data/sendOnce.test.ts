@@ -32,13 +32,21 @@ test('a message without a response goes out again only once the user has seen it
   expect(bodies()).toEqual(['Да', 'Счёт', 'Да']);
   // Words that are added to such a text could bring it a second time.
   isOnline = false;
-  const shown = [...stored];
-  await expect(send('Буду', shown)).rejects.toThrow();
+  await expect(send('Буду', [...stored])).rejects.toThrow();
   isOnline = true;
-  await expect(send('Буду в десять', shown)).rejects.toThrow(/^Начало этого сообщения уже есть/);
+  await expect(send('Буду в десять', [...stored])).rejects.toThrow(
+    /^Начало этого сообщения уже есть/,
+  );
   expect(bodies()).toEqual(['Да', 'Счёт', 'Да', 'Буду']);
   await send('Буду в десять', [...stored]);
   expect(bodies().at(-1)).toBe('Буду в десять');
+  // Further up in the chat it is an old message, and this a new one.
+  isOnline = false;
+  await expect(send('Спасибо', [...stored])).rejects.toThrow();
+  isOnline = true;
+  await send('Жду', [...stored]);
+  await send('Спасибо, всё есть', [...stored]);
+  expect(bodies().at(-1)).toBe('Спасибо, всё есть');
 });
 
 test('the same words sent again at once are not taken for the first ones', async () => {

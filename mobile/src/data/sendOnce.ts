@@ -15,8 +15,8 @@ type Chat<One extends Message> = {
 type Attempt = {
   /** The ids of what was in the chat. */
   before: readonly string[];
-  /** For one without a response: its id in the chat, if it has arrived after all. */
-  lookUp?: () => Promise<string | undefined>;
+  /** For one without a response: whether it has arrived after all, and nothing has followed it. */
+  isNewest?: () => Promise<boolean>;
 };
 
 /** The last attempt to send each message. */
@@ -42,23 +42,24 @@ export async function sendOnce<One extends Message>(
   send: () => Promise<unknown>,
 ) {
   const attempts = useAttempts.getState();
+  // The user may have added words to a text that got no response. It must not come twice either.
   const begun = Object.keys(attempts).find(
-    (one) => attempts[one]?.lookUp && one !== id && withoutSent(id, one) !== id,
+    (one) => attempts[one]?.isNewest && one !== id && withoutSent(id, one) !== id,
   );
   if (begun) {
-    const arrived = await attempts[begun]?.lookUp?.();
+    const isThere = await attempts[begun]?.isNewest?.();
     useAttempts.setState({ [begun]: undefined });
-    if (arrived && !shown?.some((one) => one.id === arrived)) {
+    if (isThere) {
       throw new Error(
         'Начало этого сообщения уже есть в чате: прошлая отправка удалась. Уберите его или отправьте всё снова.',
       );
     }
   }
   const last = attempts[id];
-  const findIn = (messages: readonly One[], before: readonly string[]) =>
-    messages.find((one) => !before.includes(one.id) && isIt(one))?.id;
-  const isShown = last !== undefined && shown !== undefined && findIn(shown, last.before);
-  const isUnanswered = last?.lookUp !== undefined;
+  const isAmong = (messages: readonly One[], before: readonly string[]) =>
+    messages.some((one) => !before.includes(one.id) && isIt(one));
+  const isShown = last !== undefined && shown !== undefined && isAmong(shown, last.before);
+  const isUnanswered = last?.isNewest !== undefined;
   if (isUnanswered && isShown) {
     // The user can see it, so this may be a new one: a second «Да», or a file of the same name.
     useAttempts.setState({ [id]: undefined });
@@ -72,12 +73,13 @@ export async function sendOnce<One extends Message>(
   const before = isUnanswered
     ? last.before
     : ((isUpToDate && shown) || (await read())).map((one) => one.id);
-  const lookUp = async () => findIn(await read(), before);
-  if (!isUnanswered || !(await lookUp())) {
+  const hasArrived = async () => isAmong(await read(), before);
+  if (!isUnanswered || !(await hasArrived())) {
     await send().catch(async (failure: unknown) => {
       if (!mayHaveHappened(failure)) throw failure;
-      useAttempts.setState({ [id]: { before, lookUp } });
-      if (!(await lookUp().catch(() => undefined))) throw failure;
+      const isNewest = async () => isAmong((await read()).slice(-1), before);
+      useAttempts.setState({ [id]: { before, isNewest } });
+      if (!(await hasArrived().catch(() => false))) throw failure;
     });
   }
   useAttempts.setState({ [id]: { before } });
