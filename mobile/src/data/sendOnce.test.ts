@@ -1,5 +1,5 @@
 import { NoResponseError } from '@/lib/http';
-import { sendOnce, withoutSent } from './sendOnce';
+import { sendOnce } from './sendOnce';
 
 test('a message without a response goes out again only once the user has seen it', async () => {
   const stored: { id: string; body: string }[] = [];
@@ -58,14 +58,4 @@ test('the same words sent again at once are not taken for the first ones', async
   await expect(sendOnce(chat, isIt, lose)).rejects.toThrow();
   await sendOnce(chat, isIt, async () => stored.push({ id: '1' }));
   expect(stored).toHaveLength(2);
-});
-
-test.each([
-  ['Да', 'Да', ''],
-  ['Да, завтра', 'Да', ', завтра'],
-  ['Да завтра', 'Да ', 'завтра'],
-  ['Давайте завтра', 'Да', 'Давайте завтра'],
-  ['', 'Да', ''],
-])('of «%s» a composer keeps, once «%s» was sent, «%s»', (text, sent, kept) => {
-  expect(withoutSent(text, sent)).toBe(kept);
 });

@@ -23,16 +23,6 @@ type Attempt = {
 const useAttempts = createSessionStore<{ [id: string]: Attempt | undefined }>(() => ({}));
 
 /**
- * What a composer keeps of its text once `sent` has left it: what was typed behind that meanwhile.
- * «Давайте» is another text than «Да», and stays whole.
- */
-export function withoutSent(text: string, sent: string) {
-  const start = sent.trimEnd();
-  const rest = text.slice(start.length);
-  return text.startsWith(start) && !/^[\wа-яё]/i.test(rest) ? rest.trimStart() : text;
-}
-
-/**
  * Sends a new message to a chat. A phone often loses the response to one that has arrived: then the
  * chat tells, at once or before the next attempt, and the message isn't sent a second time.
  */
@@ -44,7 +34,7 @@ export async function sendOnce<One extends Message>(
   const attempts = useAttempts.getState();
   // The user may have added words to a text that got no response. It must not come twice either.
   const begun = Object.keys(attempts).find(
-    (one) => attempts[one]?.isNewest && one !== id && withoutSent(id, one) !== id,
+    (one) => attempts[one]?.isNewest && one !== id && id.startsWith(one),
   );
   if (begun) {
     const isThere = await attempts[begun]?.isNewest?.();

@@ -1,5 +1,4 @@
 import { useStore } from 'zustand';
-import { withoutSent } from '@/data/sendOnce';
 import { createSessionStore } from '@/session/sessionStore';
 
 type Chat = {
@@ -34,8 +33,9 @@ export function takeFromComposer(chat: ChatStore, question: string) {
   chat.setState({ askedAt: Date.now() });
   return () => {
     const { text } = chat.getState();
+    const isThere = typed.trim() === question && text.startsWith(typed);
     chat.setState({
-      text: typed.trim() === question ? withoutSent(text, typed) : text,
+      text: isThere ? text.slice(typed.length).trimStart() : text,
       answeredAt: Date.now(),
     });
   };

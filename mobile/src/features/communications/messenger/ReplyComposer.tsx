@@ -1,6 +1,6 @@
 import { fetchThreadMessages, type MessengerMessage, sendThreadMessage } from '@/api/commApi';
 import { ChatComposer } from '@/components/chat/ChatComposer';
-import { sendOnce, withoutSent } from '@/data/sendOnce';
+import { sendOnce } from '@/data/sendOnce';
 import { useAction } from '@/data/useAction';
 import { useFormValue } from '@/data/useRecordForm';
 import { asItems } from '@/lib/asItems';
@@ -32,7 +32,7 @@ export function ReplyComposer({ state: { channel, replyForm }, threadId }: Reply
       );
       // Text typed during the request stays.
       const now = replyForm.getValues().reply;
-      if (now !== '') replyForm.set({ reply: withoutSent(now, sent) });
+      if (now.startsWith(sent)) replyForm.set({ reply: now.slice(sent.length).trimStart() });
     },
     {
       record: ['thread', threadId, 'message'],
