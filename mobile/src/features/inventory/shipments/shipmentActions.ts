@@ -19,7 +19,7 @@ import { ownMessage } from '@/lib/errorTexts';
 import { formOfFiles } from '@/lib/multipart';
 import type { PickedAsset } from '@/platform/filePickers';
 import { notifySuccess } from '@/toast';
-import { parseInventoryQty } from '../quantities';
+import { readTypedNumber } from '../quantities';
 import { refetchChoices } from '../state/refetchChoices';
 import { lineTitle } from './shipmentLabels';
 
@@ -37,13 +37,12 @@ export const useDeleteShipment = () =>
 
 export const LINES_CHANGED = 'Строки отгрузки только что изменили. Проверьте их и повторите.';
 
+/** Until the refetch after a save the app has the texts as they were typed. */
+const numberIn = (text: unknown) => readTypedNumber(String(text)) || 0;
+
 const goodsOf = (shipment: Shipment | undefined) =>
   shipment?.lines
-    ?.map((line) => [
-      lineTitle(line),
-      parseInventoryQty(line.quantity),
-      parseInventoryQty(line.unitPrice),
-    ])
+    ?.map((line) => [lineTitle(line), numberIn(line.quantity), numberIn(line.unitPrice)])
     .join();
 
 /**

@@ -3,7 +3,8 @@ import { held } from '@test/held';
 import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
-import type { ShipmentLine, ShipmentLineMapping } from '@/api/inventory/shipments';
+import type { Shipment, ShipmentLine, ShipmentLineMapping } from '@/api/inventory/shipments';
+import { assertGoodsSeen } from './shipmentActions';
 import { useShipmentDetail } from './useShipmentDetail';
 
 type Line = Partial<ShipmentLine>;
@@ -107,6 +108,12 @@ test.each([{ quantity: '200' }, { unitPrice: '1' }])(
     expect(writes()).toEqual([]);
   },
 );
+
+test('a price is known again that the app still has as it was typed', async () => {
+  const withPrice = (unitPrice: string) => ({ lines: [{ ...CEMENT, unitPrice }] }) as Shipment;
+  fakeBackend(() => ({ body: withPrice('1250.00') }));
+  await assertGoodsSeen('s', withPrice('1 250'));
+});
 
 test('a mapping reaches its line after a save, and leaves what is typed into it', async () => {
   const { result, server, typeQuantity, quantities } = await open([PRIMER], 'external');
