@@ -30,11 +30,12 @@ const READS: Record<string, unknown> = {
   '/inventory/shipments/s': DRAFT,
   '/companies/legal-entities': [{ id: 'le', name: 'ООО «Север»' }],
 };
+const CREATED = { ...DRAFT, id: 'new' };
 
 const NO_RESPONSE = 0;
 
 /** The panel as the wizard's modal holds it. Writes wait for `release`. */
-function open(writeStatus = 200, legalEntityId = '') {
+function open(writeStatus = 200, legalEntityId = '', created: unknown = CREATED) {
   const { until, release } = held();
   const reads = { ...READS };
   const calls = fakeBackend(async ({ method, path, body }) => {
@@ -42,7 +43,7 @@ function open(writeStatus = 200, legalEntityId = '') {
     await until;
     if (writeStatus === NO_RESPONSE) throw new Error('lost');
     if (method === 'PATCH' && writeStatus === 200) reads[path] = { ...DRAFT, ...(body as object) };
-    return { status: writeStatus, body: { ...DRAFT, id: 'new' } };
+    return { status: writeStatus, body: created };
   });
   const navigation = { isFocused: () => true, addListener: () => () => {} };
   const wizard = (isOpen = true) => (
@@ -180,6 +181,16 @@ test('a new shipment is in the list before that has been read again', async () =
   reads['/inventory/shipments/by-deal/d'] = new Promise(() => {});
   await release();
   await waitFor(() => expect(screen.getAllByText(/^Отгрузка от/)).toHaveLength(2));
+});
+
+test('a new shipment that the response leaves out breaks nothing', async () => {
+  const { release } = open(200, '', null);
+  await release();
+  await tap('Создать отгрузку');
+  fireEvent.press(await screen.findByText(/Цемент/));
+  await tap('Создать отгрузку');
+  await waitFor(() => expect(screen.queryByText(/^Выбрано позиций/)).not.toBeOnTheScreen());
+  expect(screen.getAllByText(/^Отгрузка от/)).toHaveLength(1);
 });
 
 test.each(['modal', 'wizard'])(

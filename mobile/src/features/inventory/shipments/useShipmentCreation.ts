@@ -128,7 +128,7 @@ export function useShipmentCreation(props: ShipmentCreationProps) {
             unitPrice,
           })),
         }).catch(refetchChoices);
-        cacheNew(dealShipmentsQuery(dealId).queryKey, created);
+        if (created?.id) cacheNew(dealShipmentsQuery(dealId).queryKey, created);
       });
     },
     { record, changes: ['shipment'], errorText: ownMessage },
