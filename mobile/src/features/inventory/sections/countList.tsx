@@ -98,6 +98,8 @@ function CountRow({ item, facts, accounted, highlightId }: CountRowProps) {
           placeholder="—"
           keepsCaption={false}
           keyboardType="decimal-pad"
+          // A count is refused when the stock has changed since its facts were typed.
+          editable={accounted !== null}
         />
       </View>
     </View>

@@ -67,12 +67,10 @@ async function open() {
       receipt: useReceipt(stock, true),
     };
   });
-  await waitFor(() =>
-    expect([result.current.stock.warehouseId, result.current.stock.products.length]).toEqual([
-      'a',
-      2,
-    ]),
-  );
+  await waitFor(() => {
+    const { warehouseId, products, balanceRows } = result.current.stock;
+    expect([warehouseId, products.length, balanceRows.length]).toEqual(['a', 2, 1]);
+  });
   return {
     result,
     server,
@@ -392,18 +390,6 @@ test('a fact goes by the stock beside which it was typed, also after that was fo
   server.balanceReads = Number.POSITIVE_INFINITY;
   await act(() => refresh(inventoryKeys.balances));
   await waitFor(() => expect(result.current.count.accounted.get('bolt')).toBe('60'));
-  await act(async () => result.current.count.submitInventoryCount());
-  await waitFor(() => expect(result.current.count.countM.error).toMatch(/: Б$/));
-  expect(sent()).toEqual([]);
-});
-
-test('a fact typed before the stock has loaded goes by what appears first', async () => {
-  const { result, server, sent } = await open();
-  act(() => result.current.stock.selectWarehouse('b'));
-  expect(result.current.stock.balancesQ.data).toBeUndefined();
-  act(() => result.current.count.facts.set({ bolt: '9' }));
-  await waitFor(() => expect(result.current.count.accounted.get('bolt')).toBe('10'));
-  server.balances = [{ productId: 'bolt', qty: '60' }];
   await act(async () => result.current.count.submitInventoryCount());
   await waitFor(() => expect(result.current.count.countM.error).toMatch(/: Б$/));
   expect(sent()).toEqual([]);

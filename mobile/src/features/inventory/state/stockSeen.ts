@@ -7,15 +7,12 @@ import { inventoryKeys } from '../inventoryKeys';
 import { balanceProductId, balanceQtyByProductId } from '../inventoryReceiptOptions';
 import { parseInventoryQty, toDecimalText } from '../quantities';
 
-/** By warehouse and product: the stock beside which a fact was typed, once it is there. */
+/** By warehouse and product: the stock beside which a fact was typed. */
 const useStockSeen = createSessionStore<Record<string, number | undefined>>(() => ({}));
 const keyOf = (warehouseId: string, productId: string) => `${warehouseId}/${productId}`;
 
-export const noteStock = (warehouseId: string, productId: string, qty: number | undefined) =>
+export const noteStock = (warehouseId: string, productId: string, qty: number) =>
   useStockSeen.setState({ [keyOf(warehouseId, productId)]: qty });
-
-export const isStockNoted = (warehouseId: string, productId: string) =>
-  useStockSeen.getState()[keyOf(warehouseId, productId)] !== undefined;
 
 /** Shown at once, too: while the refetch is slow or fails, the same change would be refused again. */
 export async function readStock(warehouseId: string) {

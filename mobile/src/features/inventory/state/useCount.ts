@@ -9,7 +9,7 @@ import { refusalOr } from '../apiErrMsg';
 import { balanceQtyByProductId } from '../inventoryReceiptOptions';
 import { parseInventoryQty, readTypedNumber, toDecimalText } from '../quantities';
 import { refetchChoices } from './refetchChoices';
-import { cacheStock, checkFacts, isStockNoted, noteStock } from './stockSeen';
+import { cacheStock, checkFacts, noteStock } from './stockSeen';
 import type { Stock } from './useStock';
 
 type CountLine = { productId: string; actualQty: string };
@@ -20,26 +20,16 @@ export function useCount(stock: Stock) {
   const accounted = useMemo(() => balanceQtyByProductId(balanceRows), [balanceRows]);
 
   const { store } = facts;
-  const isRead = balancesQ.data !== undefined;
   const noteShown = (productId: string) =>
-    noteStock(
-      warehouseId,
-      productId,
-      isRead ? parseInventoryQty(accounted.get(productId)) : undefined,
-    );
+    noteStock(warehouseId, productId, parseInventoryQty(accounted.get(productId)));
   const noteTyped = useEffectEvent(noteShown);
-  const noteLoaded = useEffectEvent(() => {
-    // A fact may be older than this load: typed on a slow line, or kept from an earlier opening.
-    for (const id of Object.keys(store.getState().edits)) {
-      if (!isStockNoted(warehouseId, id)) noteShown(id);
-    }
-  });
-  useEffect(() => {
-    if (isRead) noteLoaded();
-    return store.subscribe(({ edits }, before) => {
-      for (const id of Object.keys(edits)) if (edits[id] !== before.edits[id]) noteTyped(id);
-    });
-  }, [store, isRead]);
+  useEffect(
+    () =>
+      store.subscribe(({ edits }, before) => {
+        for (const id of Object.keys(edits)) if (edits[id] !== before.edits[id]) noteTyped(id);
+      }),
+    [store],
+  );
 
   const countM = useAction(
     async (lines: CountLine[]) => {
@@ -82,7 +72,7 @@ export function useCount(stock: Stock) {
         'На прошлую сверку сервер не ответил, но мог её провести. Повторная отменит всё, что с тех пор отгрузили или приняли: сначала сравните «Учёт» и «Факт».',
         () => {
           // The question has asked to compare them.
-          if (isRepeated && isRead) for (const { productId } of lines) noteShown(productId);
+          if (isRepeated && balancesQ.data) for (const { productId } of lines) noteShown(productId);
           countM.mutate(lines);
         },
       );
