@@ -3,6 +3,7 @@ import { useSectionOpen } from '@/components/layout/useSectionOpen';
 import { BehindModal } from '@/components/modals/BehindModal';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
+import { allOf } from '@/data/leaveForm';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
 import { askToDelete } from '@/toast/systemAlert';
 import { UiBlock, useCloseForm } from '@/uiVisibility';
@@ -49,13 +50,11 @@ function TasksPage() {
   const { selected, cardForm, closingForm, hasUnsentText, isSelectedTaskClosed } = s;
   // The reason is out of sight once the task is closed, perhaps by a colleague.
   const hasReason = () => !isSelectedTaskClosed && closingForm.hasUnsent();
+  const forms = allOf(() => [cardForm, { ...closingForm, hasUnsent: hasReason }]);
   const unsent = {
+    ...forms,
     // A colleague may have deleted the task.
-    hasUnsent: () => selected !== null && (cardForm.hasUnsent() || hasReason() || hasUnsentText()),
-    reset: () => {
-      cardForm.reset();
-      closingForm.reset();
-    },
+    hasUnsent: () => selected !== null && (forms.hasUnsent() || hasUnsentText()),
   };
   const closeTask = useCloseForm(unsent, () => s.setSelectedTaskId(null));
 
