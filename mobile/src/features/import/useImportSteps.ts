@@ -46,7 +46,7 @@ export function useImportSteps(
   { hasUnsavedMappings }: ImportReview,
 ) {
   const record = ['importSession', sessionId] as const;
-  const failsWith = (errorText: string) => ({ record, errorText });
+  const failsWith = (errorText: string) => ({ record, saves: null, errorText });
   /** Also told in the next session, where the user would import the same file again. */
   const finishChange = (text: string, patch: Partial<Wizard>) => {
     update(patch);

@@ -51,7 +51,7 @@ export function useContactProject(
     cacheRecord(record, { projectId });
   };
   // With the projects, because a colleague's may be new, and would stand there without its name.
-  const shared = { record, changes: ['contact', 'project'] } as const;
+  const shared = { record, saves: null, changes: ['contact', 'project'] } as const;
   const linkProjectM = useAction(
     async (projectId: string) => {
       await projectForm.submit(async () => {

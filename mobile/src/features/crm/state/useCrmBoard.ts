@@ -65,6 +65,7 @@ export function useCrmBoard() {
       ),
     {
       record: ({ contact }) => ['contact', contact.id],
+      saves: null,
       errorText: (error) =>
         error instanceof ChangedMeanwhileError ? error.message : 'Не удалось перенести контакт',
     },

@@ -93,6 +93,23 @@ test('saving the design keeps the other brand settings and an unsaved brief', as
   expect(result.current.brief.form.getValues().goal).toBe('Не сохранено');
 });
 
+test('closing asks about a brief beside a save of the design, and discards none that waits', async () => {
+  const { server, result, writes } = open('design');
+  await waitFor(() => expect(result.current.brief.form.isLoaded).toBe(true));
+  const save = held();
+  server.until['PATCH /design'] = save.until;
+  act(() => result.current.design.form.set({ designThemeId: 'dark' }));
+  act(() => result.current.design.saveM.mutate());
+  act(() => result.current.brief.form.set({ goal: 'Договор' }));
+  expect(result.current.hasUnsent()).toBe(true);
+  act(() => result.current.brief.saveM.mutate('stay'));
+  expect(result.current.hasUnsent()).toBe(false);
+  act(() => result.current.links.form.set({ taskId: 't' }));
+  act(() => result.current.reset());
+  await save.release();
+  await waitFor(() => expect(writes()[1]?.body).toMatchObject({ brief: { goal: 'Договор' } }));
+});
+
 test('a copy takes the place of typed text only after a question', async () => {
   const { result, onDuplicated } = open('ready');
   await waitFor(() => expect(result.current.brief.form.isLoaded).toBe(true));

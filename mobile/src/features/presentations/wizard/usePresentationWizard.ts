@@ -1,4 +1,4 @@
-import { leaveForm } from '@/data/leaveForm';
+import { allOf, leaveForm } from '@/data/leaveForm';
 import { useBrief } from './useBrief';
 import { useDesign } from './useDesign';
 import { useGeneration } from './useGeneration';
@@ -27,19 +27,13 @@ export function usePresentationWizard({ presentationId, canWrite, onDuplicated }
   const generation = useGeneration(base);
   const links = useLinks(base);
   const parts = [brief, structure, design, links];
-  /** Whether closing the wizard would lose something typed. A reader's choices can't be saved. */
-  const hasUnsent = () => canWrite && parts.some(({ form }) => form.hasUnsent());
-  const reset = () => {
-    for (const { form } of parts) form.reset();
-  };
-  const result = useResult(base, (copyId) =>
-    leaveForm({ hasUnsent, reset }, () => onDuplicated(copyId)),
-  );
+  /** What closing the wizard would lose. A reader's choices can't be saved. */
+  const unsent = allOf(() => (canWrite ? parts.map(({ form }) => form) : []));
+  const result = useResult(base, (copyId) => leaveForm(unsent, () => onDuplicated(copyId)));
   return {
     ...base,
+    ...unsent,
     canWrite,
-    hasUnsent,
-    reset,
     brief,
     materials,
     structure,
