@@ -19,10 +19,9 @@ export const EMPTY_SHIPMENT_FIELDS: ShipmentFields = {
  */
 export function lineKeyOf(shipment: Shipment, line: ShipmentLine, index: number) {
   const place = `${index}/${shipment.lines?.length}`;
-  // A mapping changes the product of an outside line, not what was typed into it.
-  return shipment.shipmentType === 'external'
-    ? `${place}:${line.externalSku}`
-    : `${place}:${line.productId}:${line.warehouseId ?? shipment.warehouseId}`;
+  // An outside line gets a product later, and the next save leaves out its own SKU.
+  if (shipment.shipmentType === 'external') return place;
+  return `${place}:${line.productId}:${line.warehouseId ?? shipment.warehouseId}`;
 }
 
 export function fieldsOfShipment(shipment: Shipment): ShipmentFields {

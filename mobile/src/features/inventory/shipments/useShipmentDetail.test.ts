@@ -117,7 +117,7 @@ test('a price is known again that the app still has as it was typed', async () =
 
 test('a mapping reaches its line after a save, and leaves what is typed into it', async () => {
   const { result, server, typeQuantity, quantities } = await open([PRIMER], 'external');
-  const lineKey = '0/1:ГР';
+  const lineKey = '0/1';
   act(() => result.current.mapping.choose(lineKey, { productId: 'primer' }));
   await act(() => result.current.saveM.mutateAsync());
   typeQuantity(0, '7');
@@ -128,9 +128,23 @@ test('a mapping reaches its line after a save, and leaves what is typed into it'
   expect(quantities()).toEqual(['7']);
 });
 
+test('what is typed into a mapped line while it is being saved stays', async () => {
+  const mapped = { ...PRIMER, productId: 'primer' };
+  const { result, server, typeQuantity, quantities } = await open([mapped], 'external');
+  const { until, release } = held();
+  typeQuantity(0, '7');
+  Object.assign(server, { slow: 'PATCH', until });
+  await act(async () => result.current.saveM.mutate());
+  typeQuantity(0, '8');
+  await release();
+  await waitFor(() => expect(result.current.isChanging).toBe(false));
+  await act(() => result.current.saveM.mutateAsync());
+  expect(quantities()).toEqual(['8']);
+});
+
 test('a chosen product does not move to another line when a colleague adds one above', async () => {
   const { result, server, writes, stored } = await open([PRIMER], 'external');
-  act(() => result.current.mapping.choose('0/1:ГР', { productId: 'primer' }));
+  act(() => result.current.mapping.choose('0/1', { productId: 'primer' }));
   server.lines = stored([{ ...PRIMER, externalSku: 'ПЦ' }, PRIMER]);
   await act(() => expect(result.current.mapping.mapM.mutateAsync()).rejects.toThrow());
   expect(writes()).toEqual([]);
@@ -138,7 +152,7 @@ test('a chosen product does not move to another line when a colleague adds one a
 
 test('after a refused mapping the products are those that are left', async () => {
   const { result, server } = await open([PRIMER], 'external');
-  act(() => result.current.mapping.choose('0/1:ГР', { productId: 'primer' }));
+  act(() => result.current.mapping.choose('0/1', { productId: 'primer' }));
   server.products = [{ id: 'sand' }];
   server.refuses = 'PATCH';
   await act(() => expect(result.current.mapping.mapM.mutateAsync()).rejects.toThrow());
