@@ -1,4 +1,5 @@
 import { type EmployeeProfile, updateEmployeeRole } from '@/api/peopleApi';
+import { remaining } from '@/data/formEdits';
 import { leaveForm, useAskOnClose } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
@@ -32,18 +33,18 @@ export function useProfileAndRole(s: PeopleDirectory) {
   const upsertProfileM = useAction(
     async () => {
       const changes = profileForm.getChanges();
+      // One save for both requests: a role that has yet to be sent would count as unsaved text.
       const stored = await profileForm.saveChanges(
-        ({ profilePosition, profileStatus }) => ({
+        ({ profilePosition, profileStatus, profileRoleInCompany: roleInCompany }) => ({
           position: profilePosition || undefined,
           status: profileStatus,
+          roleInCompany,
         }),
-        (change) => saveProfile({ userId, ...change }),
-        { only: ['profilePosition', 'profileStatus'] },
-      );
-      await profileForm.saveChanges(
-        ({ profileRoleInCompany: roleInCompany }) => ({ roleInCompany }),
-        ({ roleInCompany = 'employee' }) => updateEmployeeRole(userId, roleInCompany),
-        { only: ['profileRoleInCompany'] },
+        async ({ roleInCompany, ...change }) => {
+          const profile = remaining(change) && (await saveProfile({ userId, ...change }));
+          if (roleInCompany) await updateEmployeeRole(userId, roleInCompany);
+          return profile;
+        },
       );
       const kept = whatStays({ profilePosition: 'Должность' }, changes, {
         profilePosition: stored?.position,
