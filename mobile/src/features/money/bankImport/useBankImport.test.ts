@@ -9,8 +9,8 @@ import { NEW_ITEM } from './bankImportRows';
 import { useBankImport } from './useBankImport';
 
 const accountsList = [
-  { id: 'bank', name: 'Расчётный', type: 'bank' as const },
   { id: 'till', name: 'Касса', type: 'cash' as const },
+  { id: 'bank', name: 'Расчётный', type: 'bank' as const },
 ];
 const itemsOf = {
   income: [{ id: 'sales', name: 'Продажи', type: 'income' as const }],
@@ -216,7 +216,7 @@ test('nothing is booked on an account that the filter has taken out of the list'
   const { sent, toasts, s, rerender, confirms } = await previewed([line(1)]);
   act(() => s().setImportReviewAck(true));
   expect(s().importConfirmDisabled).toBe(false);
-  rerender({ ...lists, accountsList: accountsList.slice(1) });
+  rerender({ ...lists, accountsList: accountsList.slice(0, 1) });
   expect(s().importConfirmBlockedReason).toBe('Выберите счёт/кассу для всех строк.');
   await confirms();
   expect(toasts).toEqual(['Выберите счет/кассу для импорта']);
@@ -236,7 +236,7 @@ test('no other account or counterparty takes the place of a deleted one', async 
   const { s, sent, toasts, rerender, confirms } = await previewed([line(1)]);
   act(() => s().setImportRowCounterparty(0, 'client'));
   act(() => useGoneRecords.setState({ bank: 'Расчётный', client: 'Кофейня' }));
-  rerender({ ...lists, accountsList: accountsList.slice(1), counterpartiesList: [] });
+  rerender({ ...lists, accountsList: accountsList.slice(0, 1), counterpartiesList: [] });
   await confirms();
   act(() => s().importPreviewM.mutate());
   await waitFor(() => expect(s().importPreviewM.isPending).toBe(false));

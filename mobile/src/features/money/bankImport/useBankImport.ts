@@ -57,6 +57,8 @@ export function useBankImport({
   // The import sends what it shows: the legal-entity filter may have taken a choice out of its list.
   const listedAccountId = (id: string) => accountsList.find((account) => account.id === id)?.id;
   const importAccountId = listedAccountId(chosenAccountId) ?? '';
+  // In the order of their names the cash desk often comes first.
+  const bankAccount = accountsList.find(({ type }) => type === 'bank') ?? accountsList[0];
 
   const days = rows.map(({ line }) => String(line.operationDate ?? '').slice(0, 10)).sort();
   // Nobody else may know that an import has gone through: its response can be lost.
@@ -101,9 +103,7 @@ export function useBankImport({
       // An account that the user chose while the preview ran stays. No other one takes the place of
       // one that a colleague has deleted.
       setImportAccountId((now) =>
-        now in useGoneRecords.getState()
-          ? now
-          : (listedAccountId(now) ?? accountsList[0]?.id ?? ''),
+        now in useGoneRecords.getState() ? now : (listedAccountId(now) ?? bankAccount?.id ?? ''),
       );
     },
     { errorText: 'Не удалось сформировать превью выписки' },
