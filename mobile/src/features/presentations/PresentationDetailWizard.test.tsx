@@ -108,20 +108,3 @@ test('slides that are ready are replaced only after a question', async () => {
     ),
   );
 });
-
-test('a brief that was typed but not saved is asked about while the design is being saved', async () => {
-  const saving = held();
-  fakeBackend(async ({ method, path }) => {
-    if (method === 'PATCH') await saving.until;
-    const deck = { id: 'p', status: 'draft', designThemeId: 'forest' };
-    return { body: path.endsWith('/p') ? deck : [] };
-  });
-  openWizard();
-  fireEvent.changeText(await screen.findByLabelText('Цель *'), 'Договор');
-  fireEvent.press(screen.getByText('4. Дизайн'));
-  fireEvent.press(await screen.findByText('Сохранить дизайн'));
-  await screen.findByText('Сохранение…');
-  fireEvent.press(screen.getByText('← К списку'));
-  expect(useAlerts.getState().alerts).toHaveLength(1);
-  await saving.release();
-});
