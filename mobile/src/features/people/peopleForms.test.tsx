@@ -158,6 +158,24 @@ it('sends nothing while the rights cannot be read', async () => {
   expect(writes()).toEqual([]);
 });
 
+it('asks about a card’s text while only the rights or the dismissal of the employee are being saved', async () => {
+  const saving = held();
+  const { result, run } = await open(
+    (s) => ({ access: useMemberAccess(s), card: useEmployeeCardForm(s, 'anna') }),
+    async ({ method }) => (method === 'GET' ? undefined : saving.until),
+  );
+  await run((r) => r.access.setMemberAccessTargetUserId('anna'));
+  await waitFor(() => expect(result.current.access.accessForm.isLoaded).toBe(true));
+  await run((r) => r.access.accessForm.set({ draftRole: 'manager' }));
+  await run((r) => r.card.cardForm.set({ newEmployeeInn: '3333333333' }));
+  await run((r) => r.access.saveMemberAccessM.mutate());
+  expect(result.current.access.accessForm.hasUnsent()).toBe(false);
+  expect(result.current.card.cardForm.hasUnsent()).toBe(true);
+  await run((r) => r.card.softDeleteEmployeeCardM.mutate('anna'));
+  expect(result.current.card.cardForm.hasUnsent()).toBe(true);
+  await saving.release();
+});
+
 it('doesn’t claim to have saved the rights of somebody who has just become an administrator', async () => {
   let roleInCompany = 'employee';
   const { result, run, writes } = await open(

@@ -27,7 +27,7 @@ export function useMemberAccess(s: PeopleDirectory) {
       await saveAccess();
       notifyInfo('Доступ обновлён');
     },
-    { record },
+    { record, saves: accessForm },
   );
 
   const removeMemberM = useAction(

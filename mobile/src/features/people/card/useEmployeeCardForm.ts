@@ -208,7 +208,7 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
       });
       notifyInfo('Сотрудник уволен');
     },
-    { record: (id) => ['employee', id] },
+    { record: (id) => ['employee', id], saves: null },
   );
 
   return {

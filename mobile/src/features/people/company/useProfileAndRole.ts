@@ -51,7 +51,7 @@ export function useProfileAndRole(s: PeopleDirectory) {
       });
       notifyInfo(['Профиль и роль сотрудника обновлены', kept].filter(Boolean).join('\n'));
     },
-    { record },
+    { record, saves: profileForm },
   );
   const setProfileUserId = (id: string) =>
     id === userId || leaveForm(profileForm, () => setUserId(id));
