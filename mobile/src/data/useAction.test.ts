@@ -179,6 +179,22 @@ test('a write behind one that hangs is refused after half a minute', async () =>
   jest.useRealTimers();
 });
 
+test('the last of many writes is sent, however long those ahead take together', async () => {
+  jest.useFakeTimers();
+  const sent: number[] = [];
+  const save = async (step: number) => {
+    await new Promise((resolve) => setTimeout(resolve, 12_000));
+    sent.push(step);
+  };
+  const { result } = renderHook(() => useAction(save, { record: ['project', 'a'] }));
+  act(() => {
+    for (const step of [1, 2, 3, 4]) result.current.mutate(step);
+  });
+  await act(() => jest.advanceTimersByTimeAsync(48_000));
+  expect(sent).toEqual([1, 2, 3, 4]);
+  jest.useRealTimers();
+});
+
 test('a card that is opened again shows that its record is still being changed', async () => {
   const closed = openCard();
   await closed.tap('name');

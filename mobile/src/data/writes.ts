@@ -205,7 +205,8 @@ export function writeInTurn<Result>(
     const sentBefore = requestsSent();
     try {
       if (ahead.length > 0) {
-        await Promise.all(ahead.map(endOf));
+        // One after the other, as they run: each has its time, or the last of many would be refused.
+        for (const write of ahead) await endOf(write);
         // What waited must not be sent with the next user's or company's token.
         if (sessionEnded()) throw new Error('Сеанс завершён.');
       }
