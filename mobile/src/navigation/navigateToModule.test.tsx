@@ -2,7 +2,7 @@ import { CommonActions } from '@react-navigation/native';
 import { openModuleStack, openScreens } from '@test/moduleStack';
 import { act } from '@testing-library/react-native';
 import type { ModuleRouteKey, ModuleRouteParams } from './moduleRoutes';
-import { navigateToModule, trimModuleStack } from './navigateToModule';
+import { navigateToModule, returnToTypedText, trimModuleStack } from './navigateToModule';
 import { moduleStackOf, rootNavigationRef } from './rootNavigation';
 
 const go = (name: ModuleRouteKey, params?: ModuleRouteParams) =>
@@ -49,4 +49,17 @@ test('beyond twenty screens the oldest without typed text go', () => {
   expect(screens).toHaveLength(20);
   expect(screens.slice(0, 3)).toEqual(['dashboard', 'company', 'tasks']);
   expect(screens.at(-1)).toBe('money');
+});
+
+test('a module with half-typed text is opened where it was left', () => {
+  const returnTo = (name: ModuleRouteKey, typedIn: string) =>
+    act(() => void returnToTypedText(name, (routeKey = '') => routeKey.startsWith(typedIn)));
+  openModuleStack();
+  go('money');
+  go('tasks');
+  returnTo('money', 'people');
+  returnTo('tasks', 'money');
+  expect(openScreens()).toEqual(['dashboard', 'money', 'tasks']);
+  returnTo('money', 'money');
+  expect(openScreens()).toEqual(['dashboard', 'money']);
 });

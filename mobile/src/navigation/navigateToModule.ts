@@ -45,18 +45,39 @@ function actionFor(
     : CommonActions.reset({ index: 0, routes: [{ name }] });
 }
 
+type HasTypedText = (routeKey?: string) => boolean;
+type ModuleStack = NonNullable<ReturnType<typeof moduleStackOf>>;
+
+/** The other screens stay as they are. */
+function dropScreens(stack: ModuleStack, dropped: readonly unknown[]) {
+  const routes = stack.routes.filter((route) => !dropped.includes(route));
+  rootNavigationRef.dispatch({
+    ...CommonActions.reset({ ...stack, routes, index: routes.length - 1 } as never),
+    target: stack.key,
+  });
+}
+
 /** Lets the oldest screens above the dashboard go, but not those with typed text. */
-export function trimModuleStack(hasTypedText: (routeKey?: string) => boolean) {
+export function trimModuleStack(hasTypedText: HasTypedText) {
   const stack = moduleStackOf(rootNavigationRef.getRootState());
   if (!stack?.key) return;
   const last = stack.routes.length - 1;
   const spare = stack.routes
     .filter(({ key }, at) => at > 0 && at < last && !hasTypedText(key))
     .slice(0, Math.max(0, stack.routes.length - MAX_MODULE_SCREENS));
-  if (spare.length === 0) return;
-  const routes = stack.routes.filter((route) => !spare.includes(route));
-  rootNavigationRef.dispatch({
-    ...CommonActions.reset({ ...stack, routes, index: routes.length - 1 } as never),
-    target: stack.key,
-  });
+  if (spare.length > 0) dropScreens(stack, spare);
+}
+
+/**
+ * Back to half-typed text in a covered screen of the module; false when there is none. Under a new
+ * screen it would be out of sight, and the user would type it again.
+ */
+export function returnToTypedText(name: ModuleRouteKey, hasTypedText: HasTypedText) {
+  const stack = moduleStackOf(rootNavigationRef.getRootState());
+  if (!stack?.key) return false;
+  const typedIn = stack.routes.findLastIndex(({ key }) => hasTypedText(key));
+  const above = stack.routes.slice(typedIn + 1);
+  if (stack.routes[typedIn]?.name !== name || above.length === 0) return false;
+  dropScreens(stack, above);
+  return true;
 }
