@@ -457,6 +457,21 @@ test('what is typed back after a lost save is saved as well', async () => {
   );
 });
 
+test('a lost response while the deal is read again is not taken for a lost save', async () => {
+  let isLost = false;
+  server((call) => {
+    if (!call.startsWith(`POST ${DRAFTS}/from-deal`)) return;
+    if (isLost) throw new Error('lost');
+    return { body: existing };
+  });
+  open({ mode: 'edit', initialDealId: 'd1', legalEntityId: 'le1' });
+  await screen.findByDisplayValue('Баня');
+  typeInto('Предмет сделки', 'Кирпич');
+  isLost = true;
+  tap('Сохранить');
+  await waitFor(() => expect(toasts).toEqual([expect.stringMatching(/^Нет связи с сервером/)]));
+});
+
 test('what could not be saved after the wizard was left is there in the next opening', async () => {
   const commit = held();
   server((call) => {
