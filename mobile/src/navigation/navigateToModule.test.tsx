@@ -1,6 +1,8 @@
 import { CommonActions } from '@react-navigation/native';
+import { QueryObserver } from '@tanstack/react-query';
 import { openModuleStack, openScreens } from '@test/moduleStack';
-import { act } from '@testing-library/react-native';
+import { act, waitFor } from '@testing-library/react-native';
+import { queryClient } from '@/lib/queryClient';
 import type { ModuleRouteKey, ModuleRouteParams } from './moduleRoutes';
 import { navigateToModule, returnToTypedText, trimModuleStack } from './navigateToModule';
 import { moduleStackOf, rootNavigationRef } from './rootNavigation';
@@ -51,7 +53,7 @@ test('beyond twenty screens the oldest without typed text go', () => {
   expect(screens.at(-1)).toBe('money');
 });
 
-test('a module with half-typed text is opened where it was left', () => {
+test('a module with half-typed text is opened where it was left, with fresh lists', async () => {
   const returnTo = (name: ModuleRouteKey, typedIn: string) =>
     act(() => void returnToTypedText(name, (routeKey = '') => routeKey.startsWith(typedIn)));
   openModuleStack();
@@ -60,6 +62,12 @@ test('a module with half-typed text is opened where it was left', () => {
   returnTo('money', 'people');
   returnTo('tasks', 'money');
   expect(openScreens()).toEqual(['dashboard', 'money', 'tasks']);
+  const load = jest.fn(async () => []);
+  const list = new QueryObserver(queryClient, { queryKey: ['list'], queryFn: load, staleTime: 0 });
+  const close = list.subscribe(() => {});
+  await waitFor(() => expect(list.getCurrentResult().isSuccess).toBe(true));
   returnTo('money', 'money');
   expect(openScreens()).toEqual(['dashboard', 'money']);
+  await waitFor(() => expect(load).toHaveBeenCalledTimes(2));
+  close();
 });

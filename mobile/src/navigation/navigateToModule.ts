@@ -1,4 +1,5 @@
 import { CommonActions, StackActions } from '@react-navigation/native';
+import { queryClient } from '@/lib/queryClient';
 import type { ModuleRouteKey, ModuleRouteParams } from './moduleRoutes';
 import { moduleStackOf, rootNavigationRef } from './rootNavigation';
 
@@ -79,5 +80,7 @@ export function returnToTypedText(name: ModuleRouteKey, hasTypedText: HasTypedTe
   const above = stack.routes.slice(typedIn + 1);
   if (stack.routes[typedIn]?.name !== name || above.length === 0) return false;
   dropScreens(stack, above);
+  // A new screen would have refetched its lists too.
+  void queryClient.refetchQueries({ type: 'active', stale: true }, { cancelRefetch: false });
   return true;
 }
