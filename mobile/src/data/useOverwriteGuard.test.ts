@@ -32,3 +32,13 @@ test('opened again after another record, the user still goes on from what they s
   expect(() => guard().check({ text: 'sent' })).not.toThrow();
   expect(() => guard().check({ text: 'by a colleague' })).toThrow('Уже изменили');
 });
+
+test('text that only a save of another field has read and sent is still unseen', () => {
+  const changes: { text?: string } = {};
+  const { guard } = openCard({ store: {}, getChanges: () => changes as { text: string } }, 'first');
+  guard().check({ text: 'by a colleague' });
+  guard().addSent({ text: 'by a colleague' });
+  changes.text = 'typed during that save';
+  expect(() => guard().check({ text: 'by a colleague' })).toThrow('Уже изменили');
+  expect(() => guard().check({ text: 'by a colleague' })).not.toThrow();
+});

@@ -34,9 +34,12 @@ export function useOverwriteGuard<Fields extends Record<Name, string>, Name exte
     }
   });
   const add = (values: Partial<Record<Name, string>>) => {
+    const changes = getChanges();
     for (const name of names) {
       const value = values[name];
-      if (value !== undefined) knownTo.get(store)?.[name]?.add(value);
+      // What a save of other fields reads and sends back may be a colleague's, and not in sight yet.
+      if (value !== undefined && changes[name] !== undefined)
+        knownTo.get(store)?.[name]?.add(value);
     }
   };
 
