@@ -15,7 +15,6 @@ import { type ActionOptions, useAction } from '@/data/useAction';
 import { useLegalEntityChoice } from '@/data/useLegalEntityChoice';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
-import { untilNoticed } from '@/lib/untilNoticed';
 import { notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { errMsg } from '../integrationLabels';
@@ -102,7 +101,6 @@ export function useMoyskladConnections(isShown: boolean) {
       const status = connection.status === 'active' ? 'disabled' : 'active';
       await patchMoyskladConnection(connection.id, { status });
       cacheRecord(recordOf(connection), { status });
-      await untilNoticed();
     },
     null,
     { record: recordOf },
