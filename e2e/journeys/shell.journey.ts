@@ -260,4 +260,12 @@ journey('presses nothing that the first half of a double tap has brought', async
   await user.doubleTaps(user.page.getByLabel('Склад ЮГ').getByRole('button', { name: 'В архив' }));
   await user.sees('Восстановить');
   equal(sent.length, 1, id);
+
+  // On a slow line the finger taps on, and «Подписать» takes the place of «На согласование».
+  const document = await user.api<{ id: string }>('POST', '/documents', { title: 'Акт' });
+  await user.opensModule('documents', { highlightDocId: document.id });
+  await user.control('На согласование').waitFor();
+  await user.network.delay(/documents/, 600);
+  await user.doubleTaps('На согласование', { until: 'Подписать' });
+  ok(await user.control('Подписать').isEnabled());
 });

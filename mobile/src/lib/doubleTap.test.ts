@@ -1,5 +1,5 @@
 import type { GestureResponderEvent } from 'react-native';
-import { hitsNewView, noteNewView, onTap } from './doubleTap';
+import { hitsNewView, noteEarlyTap, noteNewView, onTap } from './doubleTap';
 
 let now = 0;
 beforeEach(() => {
@@ -17,6 +17,16 @@ test.each([
   expect(hitsNewView(second)).toBe(isStopped);
   // A third tap of an impatient finger means as little as the second.
   expect(hitsNewView({ ...second, timestamp: now + after + 50 })).toBe(isStopped);
+});
+
+test.each([
+  ['a finger that taps on', { after: 700, pageY: 505 }, true],
+  ['a tap once the change could be seen', { after: 1_000, pageY: 500 }, false],
+  ['a tap elsewhere', { after: 700, pageY: 550 }, false],
+])('after a tap on a control whose action still runs, %s', (_, { after, pageY }, isStopped) => {
+  const early = { pageX: 200, pageY: 500, timestamp: now, changedTouches: [] };
+  noteEarlyTap({ nativeEvent: early } as unknown as GestureResponderEvent);
+  expect(hitsNewView({ pageX: 200, pageY, timestamp: now + after })).toBe(isStopped);
 });
 
 test('quick taps on a view that stays are all counted', () => {

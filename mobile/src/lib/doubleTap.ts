@@ -3,6 +3,8 @@ import type { GestureResponderEvent } from 'react-native';
 type Tap = { x: number; y: number; at: number };
 
 const DOUBLE_TAP_MS = 500;
+/** How long it takes to see that something else is under the finger. */
+const NOTICED_AFTER_MS = 1_000;
 /** Less than the height of any row, so a tap on the neighbouring row never counts. */
 const SAME_SPOT = 20;
 
@@ -24,9 +26,10 @@ let viewNumber = 0;
 let lastTouch: (Tap & { viewNumber: number }) | null = null;
 let unreported: { tap: Tap; isRefused: boolean } | null = null;
 let lastPress: Tap | null = null;
+let lastEarlyTap: Tap | null = null;
 
-const isDoubleTap = (first: Tap, second: Tap) =>
-  Math.abs(second.at - first.at) < DOUBLE_TAP_MS &&
+const isDoubleTap = (first: Tap, second: Tap, withinMs = DOUBLE_TAP_MS) =>
+  Math.abs(second.at - first.at) < withinMs &&
   Math.hypot(second.x - first.x, second.y - first.y) < SAME_SPOT;
 
 /** To be called when a modal, a screen or a section has appeared or gone, whatever caused it. */
@@ -35,14 +38,28 @@ export function noteNewView() {
 }
 
 /**
+ * For `onTouchStart` of a control that takes no tap, mostly because its action still runs: on a slow
+ * line an impatient finger taps on, and would hit what takes the control's place in the end.
+ */
+export function noteEarlyTap({ nativeEvent }: GestureResponderEvent) {
+  const { timestamp, timeStamp }: Touch = nativeEvent;
+  // In a browser only the finger has a place.
+  const { pageX, pageY } = nativeEvent.changedTouches[0] ?? nativeEvent;
+  lastEarlyTap = tapOf({ pageX, pageY, timestamp, timeStamp });
+}
+
+/**
  * Called once for each touch of the screen. True for the second half of a double tap whose first
- * half has opened or closed something: the user never meant what lies under the finger now.
+ * half has opened or closed something, and for a finger that taps on: the user never meant what lies
+ * under it now.
  */
 export function hitsNewView(touch: Touch): boolean {
   const tap = tapOf(touch);
   if (!tap) return false;
   const last = lastTouch;
-  const isRefused = last !== null && last.viewNumber !== viewNumber && isDoubleTap(last, tap);
+  const isRefused =
+    (last !== null && last.viewNumber !== viewNumber && isDoubleTap(last, tap)) ||
+    (lastEarlyTap !== null && isDoubleTap(lastEarlyTap, tap, NOTICED_AFTER_MS));
   unreported = { tap, isRefused };
   if (!isRefused) lastTouch = { ...tap, viewNumber };
   return isRefused;

@@ -2,7 +2,7 @@ import type { LucideIcon } from 'lucide-react-native';
 import { useContext, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
 import { useHaveRowsMoved } from '@/components/lists/useHaveRowsMoved';
-import { onTap } from '@/lib/doubleTap';
+import { noteEarlyTap, onTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { QuietIconsHidden } from './ActionRow';
@@ -67,6 +67,7 @@ export function Button({
       accessibilityLabel={label ?? title}
       aria-busy={spins}
       disabled={off || haveMoved}
+      onTouchStart={off ? noteEarlyTap : undefined}
       onPress={onTap(() => {
         if (deletes) setWasPressed(true);
         onPress();

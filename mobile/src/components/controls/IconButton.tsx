@@ -1,6 +1,6 @@
 import type { LucideIcon } from 'lucide-react-native';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { onTap } from '@/lib/doubleTap';
+import { noteEarlyTap, onTap } from '@/lib/doubleTap';
 import { control } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import type { ColorTokens } from '@/theme/tokens';
@@ -34,6 +34,7 @@ export function IconButton({
       // A hint, because the button role allows no value.
       accessibilityHint={badge > 0 ? String(badge) : undefined}
       disabled={disabled}
+      onTouchStart={disabled ? noteEarlyTap : undefined}
       onPress={onTap(onPress)}
       style={({ pressed }) => [
         styles.button,

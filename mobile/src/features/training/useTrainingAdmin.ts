@@ -14,7 +14,6 @@ import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { useUpload } from '@/files/useUpload';
 import { AS_ALERT } from '@/lib/errorTexts';
 import type { PickedFile } from '@/lib/multipart';
-import { untilNoticed } from '@/lib/untilNoticed';
 import { pickDocuments } from '@/platform/filePickers';
 import { watchSession } from '@/session/watchSession';
 import { useAskOnBack } from '@/uiVisibility';
@@ -97,7 +96,6 @@ export function useTrainingAdmin(isShown: boolean) {
   const publishM = useAction(async ({ id, isPublished }: TrainingMaterial) => {
     await patchTrainingMaterial(id, { isPublished: !isPublished });
     cacheRecord(['trainingMaterial', id], { isPublished: !isPublished });
-    await untilNoticed();
   }, perMaterial);
   const deleteM = useAction(async ({ id }: TrainingMaterial) => {
     await deleteTrainingMaterial(id);

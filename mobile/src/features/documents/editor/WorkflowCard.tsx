@@ -8,18 +8,13 @@ import { FoldingCard } from '@/components/layout/FoldingCard';
 import { FailedState } from '@/components/lists/ListState';
 import { formatMoneyNumber } from '@/format/formatMoneyNumber';
 import { prettyType } from '@/format/moneyUtils';
-import { useDebouncedValue } from '@/lib/useDebouncedValue';
 import { asJsonText } from '../documentMessages';
 import { JsonText } from '../JsonText';
 import type { EditorState } from './editorProps';
 
-const NOTICED_AFTER_MS = 1_000;
-
 export function WorkflowCard({ m }: { m: EditorState }) {
   const { workflowQ, transitionDocM } = m;
   const current = m.documentDetailQ.data?.status;
-  // On a slow line a finger taps on until it has seen the next step, which may be the signature.
-  const isNew = useDebouncedValue(workflowQ.data, NOTICED_AFTER_MS) !== workflowQ.data;
   if (!workflowQ.data) {
     if (!workflowQ.isError) return null;
     return (
@@ -48,7 +43,7 @@ export function WorkflowCard({ m }: { m: EditorState }) {
           variant="outline"
           icon={ArrowRight}
           title={label}
-          disabled={m.documentsReadOnly || transitionDocM.isPending || isNew || status === current}
+          disabled={m.documentsReadOnly || transitionDocM.isPending || status === current}
           busy={transitionDocM.running.includes(status)}
           onPress={() => transitionDocM.mutate(status)}
         />
