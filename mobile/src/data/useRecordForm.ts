@@ -119,6 +119,8 @@ type Options<Fields, Data> = {
    * holds each record's edits until they are saved or reset, also over a change of record.
    */
   keptAs?: string;
+  /** From `createStores`, for a text that several open screens share. */
+  stores?: ReturnType<typeof createStores<Fields>>;
 } & (
   | {
       /** The record's query. For a row of a list: `{ data: row, dataUpdatedAt }` of that list. */
@@ -141,10 +143,11 @@ export function useRecordForm<Fields extends object, Data = never>({
   empty,
   secrets = [],
   keptAs,
+  stores,
   query,
   toFields,
 }: Options<Fields, Data>): RecordForm<Fields, Data> {
-  const [storeOf] = useKeptState(keptAs, createStores<Fields>);
+  const [storeOf] = useKeptState(keptAs, () => stores ?? createStores<Fields>());
   // One record may have several forms, each with fields of its own.
   const name = recordName ? [nameOf(recordName), ...Object.keys(empty)].join() : '';
   const isNew = query === undefined && recordName?.length !== 2;

@@ -58,7 +58,7 @@ async function open() {
     const isDown = server.failsAfterWrite && server.hasWritten;
     return isDown ? { status: 500 } : { body: server.products };
   });
-  const { result } = renderHookInApp(() => {
+  const { result, unmount } = renderHookInApp(() => {
     const stock = useStock('');
     return {
       stock,
@@ -73,6 +73,7 @@ async function open() {
   });
   return {
     result,
+    unmount,
     server,
     sent: () => calls.filter(({ method }) => method !== 'GET').map(({ body }) => body),
   };
@@ -393,4 +394,19 @@ test('a fact goes by the stock beside which it was typed, also after that was fo
   await act(async () => result.current.count.submitInventoryCount());
   await waitFor(() => expect(result.current.count.countM.error).toMatch(/: Б$/));
   expect(sent()).toEqual([]);
+});
+
+test('a count goes on where the stock is opened a second time, and outlives that screen', async () => {
+  const { result } = await open();
+  act(() => result.current.count.facts.set({ bolt: '9' }));
+  const second = await open();
+  expect(second.result.current.count.facts.getValues()).toEqual({ bolt: '9' });
+  act(() => second.result.current.count.facts.set({ nut: '4' }));
+  second.unmount();
+  await act(async () => result.current.count.submitInventoryCount());
+  const lines = [
+    { productId: 'bolt', actualQty: '9.0000' },
+    { productId: 'nut', actualQty: '4.0000' },
+  ];
+  expect(second.sent()).toEqual([{ warehouseId: 'a', lines }]);
 });
