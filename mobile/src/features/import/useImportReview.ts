@@ -63,9 +63,12 @@ export function useImportReview({ sessionId, mappings, isStillOpen }: ImportSess
   return {
     typed,
     mappingEdits,
-    /** For handlers: the import would go by other target fields than the screen shows. */
-    hasUnsavedMappings: () =>
-      mappings.some(({ sourceColumn }) => sourceColumn in mappingEdits.getChanges()),
+    /** The next step would go by other target fields than the screen shows. */
+    assertMappingsSaved: () => {
+      if (mappings.some(({ sourceColumn }) => sourceColumn in mappingEdits.getChanges())) {
+        throw new Error('Сначала сохраните изменённые сопоставления.');
+      }
+    },
     resolveForm,
     patchMappingsM,
     resolveM,

@@ -145,22 +145,22 @@ test('a target field of blanks is saved as null, for that column only', async ()
   });
 });
 
-test('an import goes by the target fields on the screen, so they must be saved before it', async () => {
+test.each([
+  ['import', 'commitM', 'commit-counterparties'],
+  ['check', 'parseM', 'parse'],
+] as const)('target fields on the screen must be saved before the %s', async (_, name, path) => {
   const { s, calls } = await opened({ status: 'preview_ready' }, () => ({}));
   await waitFor(() => expect(s().mappings).toHaveLength(1));
   // The column of another file is no longer on the screen.
   act(() => s().mappingEdits.set({ ИНН: 'name', Другая: 'name' }));
-  const commits = () => calls.filter(({ path }) => path.endsWith('/commit-counterparties'));
+  const sent = () => calls.filter((call) => call.path.endsWith(`/${path}`));
   await act(() =>
     s()
-      .commitM.mutateAsync()
+      [name].mutateAsync()
       .catch(() => {}),
   );
-  expect([s().commitM.error, commits()]).toEqual([
-    'Сначала сохраните изменённые сопоставления.',
-    [],
-  ]);
+  expect([s()[name].error, sent()]).toEqual(['Сначала сохраните изменённые сопоставления.', []]);
   await act(() => s().patchMappingsM.mutateAsync('ИНН'));
-  await act(() => s().commitM.mutateAsync());
-  expect(commits()).toHaveLength(1);
+  await act(() => s()[name].mutateAsync());
+  expect(sent()).toHaveLength(1);
 });

@@ -43,7 +43,7 @@ export type ImportSteps = ReturnType<typeof useImportSteps>;
 /** The requests that take a session from its creation to the report. */
 export function useImportSteps(
   { sessionId, kind, keys, open, isStillOpen, update }: ImportSessionState,
-  { hasUnsavedMappings }: ImportReview,
+  { assertMappingsSaved }: ImportReview,
 ) {
   const record = ['importSession', sessionId] as const;
   const failsWith = (errorText: string) => ({ record, saves: null, errorText });
@@ -76,6 +76,7 @@ export function useImportSteps(
   );
 
   const parseM = useAction(async () => {
+    assertMappingsSaved();
     const lastParse = normalizeParseOutcome(await parseImportSession(sessionId));
     finish('Файл разобран', { lastParse, lastCommit: null });
   }, failsWith('Разбор не удался'));
@@ -99,7 +100,7 @@ export function useImportSteps(
 
   const commitM = useAction(
     async () => {
-      if (hasUnsavedMappings()) throw new Error('Сначала сохраните изменённые сопоставления.');
+      assertMappingsSaved();
       const { commit, label, successText } = IMPORT_TEMPLATES[kind];
       const payload = await commit(sessionId);
       finishChange(successText, { lastCommit: { label, payload }, step: 'result' });

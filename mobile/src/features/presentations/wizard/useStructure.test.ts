@@ -43,3 +43,18 @@ test('the old title, typed back during an approval, survives a read from before 
   await act(() => result.current.saveM.mutateAsync());
   expect(title).toBe('Старый');
 });
+
+test('a typed title counts as unsaved while the value of a conflict is being saved', async () => {
+  const choice = held();
+  fakeBackend(async ({ path }) => {
+    if (path.endsWith('/resolve')) await choice.until;
+    if (!path.endsWith('/structure')) return { body: { id: 'p', status: 'structure_review' } };
+    return { body: { current: { slides: [{ id: 's', order: 1, title: 'Старый' }] } } };
+  });
+  const { result } = renderHookInApp(() => useStructure(useWizardBase('p'), async () => {}));
+  await waitFor(() => expect(result.current.form.isLoaded).toBe(true));
+  act(() => result.current.form.set({ 'title:s': 'Новый' }));
+  act(() => result.current.resolveM.mutate({ conflictId: 'c', chosenValue: '10 недель' }));
+  expect(result.current.form.hasUnsent()).toBe(true);
+  await choice.release();
+});

@@ -111,19 +111,22 @@ export function useStructure(
     startOver();
   }, options);
 
-  const resolveM = useAction(async (choice: { conflictId: string; chosenValue: string }) => {
-    const { conflictId, chosenValue } = choice;
-    const latest = (await readLatest())?.current?.conflicts?.find((one) => one.id === conflictId);
-    if (latest?.chosenValue) {
-      throw new ChangedMeanwhileError(`Значение уже выбрано: ${latest.chosenValue}`);
-    }
-    await resolvePresentationConflict(id, choice);
-    const { conflicts } = queryClient.getQueryData(structureQuery(id).queryKey)?.current ?? {};
-    cacheCurrent(id, {
-      conflicts: conflicts?.map((one) => (one.id === conflictId ? { ...one, chosenValue } : one)),
-    });
-    say('Значение выбрано');
-  }, options);
+  const resolveM = useAction(
+    async (choice: { conflictId: string; chosenValue: string }) => {
+      const { conflictId, chosenValue } = choice;
+      const latest = (await readLatest())?.current?.conflicts?.find((one) => one.id === conflictId);
+      if (latest?.chosenValue) {
+        throw new ChangedMeanwhileError(`Значение уже выбрано: ${latest.chosenValue}`);
+      }
+      await resolvePresentationConflict(id, choice);
+      const { conflicts } = queryClient.getQueryData(structureQuery(id).queryKey)?.current ?? {};
+      cacheCurrent(id, {
+        conflicts: conflicts?.map((one) => (one.id === conflictId ? { ...one, chosenValue } : one)),
+      });
+      say('Значение выбрано');
+    },
+    { ...options, saves: null },
+  );
 
   // Also what a wizard that was closed has left running.
   const isReplacing = generateM.isPending || revertM.isPending;
