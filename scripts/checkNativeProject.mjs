@@ -1,5 +1,5 @@
 // Generates the Android project in a copy and checks what the system reads in it: the permissions,
-// the links that open the app, and the look of the navigation bar.
+// the links that open the app, the look of the navigation bar, and how requests are sent.
 import assert from 'node:assert/strict';
 import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
@@ -43,7 +43,7 @@ function permissionsOfPackages() {
 const project = join(ROOT, '.cache', 'native-project');
 rmSync(project, { recursive: true, force: true });
 mkdirSync(project, { recursive: true });
-for (const name of ['app.json', 'app.config.js', 'package.json', 'assets']) {
+for (const name of ['app.json', 'app.config.js', 'package.json', 'assets', 'plugins']) {
   cpSync(join(ROOT, 'mobile', name), join(project, name), { recursive: true });
 }
 process.env.API_BASE_URL = 'https://crm.example.com/api';
@@ -53,6 +53,7 @@ const { ok, output } = await run([expo, 'prebuild', '--platform', 'android', '--
 });
 assert.ok(ok, `The Android project could not be generated.\n${output}`);
 
+const sources = join(project, 'android', 'app', 'src', 'main');
 const manifest = readFileSync(join(project, 'android', 'app', MANIFEST), 'utf8');
 const own = permissionsOf(manifest);
 const removed = own.filter(({ isRemoved }) => isRemoved).map(({ name }) => name);
@@ -83,10 +84,13 @@ assert.match(
   'A push that names no channel would miss the one that the app creates.',
 );
 assert.match(
-  readFileSync(
-    join(project, 'android', 'app', 'src', 'main', 'res', 'values', 'styles.xml'),
-    'utf8',
-  ),
+  readFileSync(join(sources, 'res', 'values', 'styles.xml'), 'utf8'),
   /name="android:enforceNavigationBarContrast"[^>]*>false</,
   'The system would lay a strip of its own colour under the navigation buttons.',
+);
+assert.ok(existsSync(join(sources, 'java', 'app', 'tavrix', 'network', 'SendOnce.java')));
+assert.match(
+  readFileSync(join(sources, 'java', 'app', 'tavrix', 'mobile', 'MainApplication.kt'), 'utf8'),
+  /loadReactNative\(this\)\s+app\.tavrix\.network\.SendOnce\.install\(\)/,
+  'The system would send a write again whose connection broke, and the server would do it twice.',
 );
