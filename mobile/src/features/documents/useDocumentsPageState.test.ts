@@ -155,6 +155,29 @@ test("a text or status replaces a colleague's only once the user knows of it", a
   expect(result.current.saveDocM.error).toMatch(/^Статус документа уже изменился: «Подписан»/);
 });
 
+test('nobody changes a signed text, or signs a changed one, without knowing of it', async () => {
+  const page = await openPage();
+  const { result, server } = page;
+  const save = () => act(() => result.current.saveDocM.mutateAsync().catch(() => {}));
+  const sign = () => act(() => result.current.transitionDocM.mutateAsync('signed').catch(() => {}));
+  await openEditor(page);
+  await act(async () => result.current.editForm.set({ content: 'мой' }));
+  Object.assign(server.document, { status: 'signed' });
+  await save();
+  expect(server.document.payload.content).toBe('первый');
+  expect(result.current.saveDocM.error).toMatch(/^Документ уже подписан/);
+  await save();
+  expect(server.document.payload.content).toBe('мой');
+
+  const payload = { ...server.document.payload, content: 'чужой' };
+  Object.assign(server.document, { status: 'review', payload });
+  await sign();
+  expect(server.document).toMatchObject({ status: 'review' });
+  await waitFor(() => expect(result.current.editForm.getValues().content).toBe('чужой'));
+  await sign();
+  expect(server.document).toMatchObject({ status: 'signed' });
+});
+
 test('an editor that is opened again knows what is being written', async () => {
   const page = await openPage();
   const { result, server, hold } = page;

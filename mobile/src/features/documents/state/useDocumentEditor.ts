@@ -70,10 +70,19 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
 
   const transitionDocM = useAction(
     async (status: DocumentStatus) => {
+      const shown = queryClient.getQueryData(documentQuery(id).queryKey);
+      const [{ allowedTransitions }, text] = await Promise.all([
+        getDocumentWorkflowContext(id),
+        status === 'signed' && shown ? readDocumentText(id) : undefined,
+      ]);
       // Somebody may have signed it meanwhile, and no button offers to undo that.
-      const { allowedTransitions } = await getDocumentWorkflowContext(id);
       if (allowedTransitions && !allowedTransitions.some((one) => one.status === status)) {
         throw new ChangedMeanwhileError('Статус документа уже изменился.');
+      }
+      if (shown && text !== undefined && text !== toDocumentFields(shown).content) {
+        throw new ChangedMeanwhileError(
+          'Текст документа только что изменили. Прочитайте его, прежде чем подписать.',
+        );
       }
       await updateDocument(id, { status });
       cacheRecord(record, { status });

@@ -8,6 +8,14 @@ const REFUSALS = {
     'Кто-то уже изменил текст этого документа. Посмотрите его в режиме ознакомления: если сохранить ещё раз, ваш текст заменит его.',
   status: ({ status }: DocumentFields) =>
     `Статус документа уже изменился: «${getDocumentStatusLabel(status)}». Если сохранить ещё раз, он станет таким, как вы выбрали.`,
+  signature: () => 'Документ уже подписан. Если сохранить ещё раз, подписанный текст изменится.',
+};
+
+/** The signature is guarded like a field that any change of the text empties. */
+const toGuarded = (document: Document) => {
+  const fields = toDocumentFields(document);
+  const isSigned = fields.status === 'signed' || fields.status === 'executed';
+  return { ...fields, signature: isSigned ? 'yes' : '' };
 };
 
 /** How a form saves the document, whose text or status somebody else may have changed meanwhile. */
@@ -16,11 +24,16 @@ export function useDocumentSave(
   shown: Document | undefined,
   form: GuardedForm<DocumentFields>,
 ) {
-  const guard = useOverwriteGuard(form, shown && toDocumentFields(shown), REFUSALS);
+  const getChanges = () => {
+    const changes = form.getChanges();
+    return changes.content === undefined ? changes : { ...changes, signature: '' };
+  };
+  const guarded = { store: form.store, getChanges };
+  const guard = useOverwriteGuard(guarded, shown && toGuarded(shown), REFUSALS);
   return {
     read: async () => {
       const stored = await getDocument(id);
-      guard.check(toDocumentFields(stored));
+      guard.check(toGuarded(stored));
       return stored;
     },
     send: (patch: DocumentPatch) => {
