@@ -1,5 +1,5 @@
 import type { GestureResponderEvent } from 'react-native';
-import { hitsNewView, noteEarlyTap, noteNewView, onTap } from './doubleTap';
+import { forgetEarlyTap, hitsNewView, noteEarlyTap, noteNewView, onTap } from './doubleTap';
 
 let now = 0;
 beforeEach(() => {
@@ -27,6 +27,8 @@ test.each([
   const early = { pageX: 200, pageY: 500, timestamp: now, changedTouches: [] };
   noteEarlyTap({ nativeEvent: early } as unknown as GestureResponderEvent);
   expect(hitsNewView({ pageX: 200, pageY, timestamp: now + after })).toBe(isStopped);
+  forgetEarlyTap();
+  expect(hitsNewView({ pageX: 200, pageY, timestamp: now + after })).toBe(false);
 });
 
 test('quick taps on a view that stays are all counted', () => {

@@ -37,15 +37,16 @@ export function noteNewView() {
   viewNumber++;
 }
 
-/**
- * For `onTouchStart` of a control that takes no tap, mostly because its action still runs: on a slow
- * line an impatient finger taps on, and would hit what takes the control's place in the end.
- */
+/** For the touches of a control that takes no tap: see `EarlyTaps`. */
 export function noteEarlyTap({ nativeEvent }: GestureResponderEvent) {
   const { timestamp, timeStamp }: Touch = nativeEvent;
   // In a browser only the finger has a place.
   const { pageX, pageY } = nativeEvent.changedTouches[0] ?? nativeEvent;
   lastEarlyTap = tapOf({ pageX, pageY, timestamp, timeStamp });
+}
+
+export function forgetEarlyTap() {
+  lastEarlyTap = null;
 }
 
 /**

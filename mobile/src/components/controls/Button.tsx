@@ -2,11 +2,12 @@ import type { LucideIcon } from 'lucide-react-native';
 import { useContext, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
 import { useHaveRowsMoved } from '@/components/lists/useHaveRowsMoved';
-import { noteEarlyTap, onTap } from '@/lib/doubleTap';
+import { onTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { QuietIconsHidden } from './ActionRow';
 import { createButtonStyles } from './createButtonStyles';
+import { EarlyTaps } from './EarlyTaps';
 
 type ButtonProps = {
   title: string;
@@ -67,7 +68,6 @@ export function Button({
       accessibilityLabel={label ?? title}
       aria-busy={spins}
       disabled={off || haveMoved}
-      onTouchStart={off ? noteEarlyTap : undefined}
       onPress={onTap(() => {
         if (deletes) setWasPressed(true);
         onPress();
@@ -88,6 +88,7 @@ export function Button({
         Icon && !hidesIcon && <Icon size={18} color={tint} strokeWidth={2} />
       )}
       <Text style={[text, styles.title, { color: tint }]}>{title}</Text>
+      {off && <EarlyTaps />}
     </Pressable>
   );
 }

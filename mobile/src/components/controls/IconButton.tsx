@@ -1,9 +1,10 @@
 import type { LucideIcon } from 'lucide-react-native';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { noteEarlyTap, onTap } from '@/lib/doubleTap';
+import { onTap } from '@/lib/doubleTap';
 import { control } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import type { ColorTokens } from '@/theme/tokens';
+import { EarlyTaps } from './EarlyTaps';
 
 type IconButtonProps = {
   icon: LucideIcon;
@@ -34,7 +35,6 @@ export function IconButton({
       // A hint, because the button role allows no value.
       accessibilityHint={badge > 0 ? String(badge) : undefined}
       disabled={disabled}
-      onTouchStart={disabled ? noteEarlyTap : undefined}
       onPress={onTap(onPress)}
       style={({ pressed }) => [
         styles.button,
@@ -50,6 +50,7 @@ export function IconButton({
           </Text>
         </View>
       )}
+      {disabled && <EarlyTaps />}
     </Pressable>
   );
 }
