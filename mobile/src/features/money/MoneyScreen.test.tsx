@@ -117,3 +117,9 @@ test('no operation can be booked while the cash shift is being opened', async ()
   await opening.release();
   await waitFor(() => expect(create).toBeEnabled());
 });
+
+test('the journal says which days it lists, so a receipt of another day isn’t booked again', async () => {
+  await openScreen({ params: { from: '2026-05-01', to: '2026-05-31' } });
+  fireEvent.press(await screen.findByText('Реестр'));
+  expect(await screen.findByText('Операции за 01.05 — 31.05.2026')).toBeOnTheScreen();
+});

@@ -2,16 +2,19 @@ import { StyleSheet, View } from 'react-native';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { ListState } from '@/components/lists/ListState';
+import { periodLabelOf } from '@/format/periodLabelOf';
 import { space } from '@/theme/scale';
 import type { MoneyDirectories } from '../state/useMoneyDirectories';
+import type { MoneyPeriod } from '../state/useMoneyFilters';
 import type { MoneyOperations } from '../state/useMoneyOperations';
 import { FilterRuns } from './FilterRuns';
 import { NamesFailed } from './NamesFailed';
 
 type JournalProps = { s: MoneyDirectories & MoneyOperations };
+type JournalHeadProps = { s: JournalProps['s'] & MoneyPeriod };
 
 /** The journal's title, with the loading or failed state of its operations. */
-export function JournalHead({ s }: JournalProps) {
+export function JournalHead({ s }: JournalHeadProps) {
   // Only the accounts tell cash operations from bank ones.
   const query =
     s.operationsAccountScope === 'all' || s.accountsQ.data ? s.operationsQ : s.accountsQ;
@@ -33,6 +36,10 @@ export function JournalHead({ s }: JournalProps) {
           </View>
         )}
       </View>
+      {/* An operation of another day isn't listed, and would be booked once more. */}
+      <AppText kind="caption" tone="textMuted">
+        Операции за {periodLabelOf(s)}
+      </AppText>
       <ListState query={query} isEmpty={false} emptyText="">
         {s.operationsListFiltered.length > 0 && <NamesFailed s={s} />}
       </ListState>
