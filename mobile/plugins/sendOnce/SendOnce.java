@@ -2,6 +2,7 @@ package app.tavrix.network;
 
 import com.facebook.react.modules.network.NetworkingModule;
 import java.io.IOException;
+import java.util.concurrent.TimeUnit;
 import okhttp3.MediaType;
 import okhttp3.Request;
 import okhttp3.RequestBody;
@@ -23,14 +24,19 @@ public final class SendOnce extends RequestBody {
   public static void install() {
     NetworkingModule.setCustomClientBuilder(
         client ->
-            client.addInterceptor(
-                chain -> {
-                  Request request = chain.request();
-                  RequestBody body = request.body();
-                  if (body == null) return chain.proceed(request);
-                  SendOnce once = new SendOnce(body);
-                  return chain.proceed(request.newBuilder().method(request.method(), once).build());
-                }));
+            client
+                // No request has a time limit. Where a mobile connection has died silently, all of them
+                // would wait for ever. A slow server still answers the pings; a slow upload delays them.
+                .pingInterval(1, TimeUnit.MINUTES)
+                .addInterceptor(
+                    chain -> {
+                      Request request = chain.request();
+                      RequestBody body = request.body();
+                      if (body == null) return chain.proceed(request);
+                      SendOnce once = new SendOnce(body);
+                      return chain.proceed(
+                          request.newBuilder().method(request.method(), once).build());
+                    }));
   }
 
   @Override
