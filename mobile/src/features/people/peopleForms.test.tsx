@@ -799,17 +799,27 @@ it('attaches scans while a document or somebody else’s scans are on their way'
   await slow;
 });
 
-it('lets an employee’s other changes through while their scans are on their way', async () => {
+it('keeps only the card of an employee busy while their scans are on their way', async () => {
   jest
     .spyOn(filePickers, 'pickDocuments')
     .mockResolvedValue([{ uri: 'file:///a', name: 'a' }] as never);
   const upload = held();
-  const { run, writes } = await openCard('anna', async ({ method, path }) => {
+  const special = async ({ method, path }: { method: string; path: string }) => {
     if (method === 'POST' && path === '/documents') await upload.until;
-  });
-  await run((r) => r.pickAndSaveEmployeeCard());
-  await waitFor(() => expect(writes()).toHaveLength(2));
+  };
+  const created = await openCard('', special);
+  await created.run((r) => r.setNewEmployeeUserId('anna'));
+  await waitFor(() => expect(created.result.current.areRightsKnown).toBe(true));
+  await created.run((r) => r.cardForm.set({ newEmployeeInn: '3333333333' }));
+  await created.run((r) => r.pickAndSaveEmployeeCard());
+  await waitFor(() => expect(created.writes()).toHaveLength(2));
+  expect(created.result.current.isSaving).toBe(true);
+  created.unmount();
+
   await writeInTurn(['employee', 'anna'], async () => undefined, { changes: [] });
+  const next = await openCard('', special);
+  expect([next.result.current.isSaving, next.inn()]).toEqual([false, '']);
+  expect((await openCard('anna', special)).result.current.isSaving).toBe(true);
   expect(toasts).toEqual([]);
   await upload.release();
   await waitFor(() => expect(toasts).toEqual([SAVED]));

@@ -18,7 +18,7 @@ import type { Invitation } from './useInvitation';
 type CardActionsProps = { card: EmployeeCardForm; invitation: Invitation; canWrite: boolean };
 
 export function CardActions({ card, invitation, canWrite }: CardActionsProps) {
-  const { cardForm: form, upsertNewEmployeeM: saveM, ocrAutofillEmployeeM: ocrM } = card;
+  const { cardForm: form, upsertNewEmployeeM: saveM, ocrAutofillEmployeeM: ocrM, isSaving } = card;
   const { latestInviteLink } = invitation;
   const numbersOk = useFormSelector(form, areNumbersValid);
   const passportOk = useFormSelector(form, isPassportValid);
@@ -34,7 +34,7 @@ export function CardActions({ card, invitation, canWrite }: CardActionsProps) {
         icon={ScanText}
         title="OCR из файла"
         busy={ocrM.isPending}
-        disabled={!canWrite || saveM.isPending}
+        disabled={!canWrite || isSaving}
         onPress={() => ocrM.mutate()}
       />
       {!numbersOk && (
@@ -48,8 +48,8 @@ export function CardActions({ card, invitation, canWrite }: CardActionsProps) {
       )}
       <Button
         main
-        title={saveM.isPending ? 'Сохранение…' : 'Создать / обновить карточку'}
-        busy={saveM.isPending}
+        title={isSaving ? 'Сохранение…' : 'Создать / обновить карточку'}
+        busy={isSaving}
         disabled={!canSave}
         onPress={() => saveM.mutate([])}
       />
@@ -58,7 +58,7 @@ export function CardActions({ card, invitation, canWrite }: CardActionsProps) {
         variant="outline"
         icon={Paperclip}
         title="Выбрать сканы и сохранить"
-        disabled={!canSave || saveM.isPending}
+        disabled={!canSave || isSaving}
         onPress={card.pickAndSaveEmployeeCard}
       />
       <Button

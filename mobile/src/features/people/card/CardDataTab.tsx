@@ -28,7 +28,7 @@ export function CardDataTab({ s, card, invitation }: CardDataTabProps) {
   const { cardForm: form, accessForm, newEmployeeUserId: userId, isExcluded } = card;
   const cardRole = useFormValue(accessForm, 'draftRole');
   // A successful save empties the form, and would take along what was changed meanwhile.
-  const isLocked = card.upsertNewEmployeeM.isPending;
+  const isLocked = card.isSaving;
   return (
     <>
       <Card>

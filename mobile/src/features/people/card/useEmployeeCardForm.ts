@@ -10,10 +10,10 @@ import { createOnce } from '@/data/createOnce';
 import { isEqual } from '@/data/isEqual';
 import { ChangedMeanwhileError } from '@/data/layOver';
 import { leaveForm } from '@/data/leaveForm';
-import { isUnanswered, rememberAnswer } from '@/data/unanswered';
+import { isUnanswered } from '@/data/unanswered';
 import { useAction } from '@/data/useAction';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
-import { afterWrites, mayHaveHappened, writeInTurn } from '@/data/writes';
+import { afterWrites, mayHaveHappened, nameOf, useIsChanging, writeInTurn } from '@/data/writes';
 import { useUpload } from '@/files/useUpload';
 import { reasonOr } from '@/lib/errorTexts';
 import type { PickedFile } from '@/lib/multipart';
@@ -59,8 +59,9 @@ async function attachScans(employeeUserId: string, scans: PickedFile[]) {
   }
 }
 
-/** Remembered apart from the card, whose own save may be repeated without harm. */
-const scansOf = (userId: string) => `employee/${userId}/scans`;
+const scansOf = (userId: string) => ['employee', userId, 'scans'] as const;
+
+type Scans = { employeeId: string; files: PickedFile[]; savedText: string; opened: object };
 
 /** The form of an open card. It is mounted with the card; `openedFor` is empty for a new one. */
 export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
@@ -73,7 +74,7 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
   const chosenId = useFormValue(accountForm, 'newEmployeeUserId');
   const userId = opening.userId || chosenId;
   const record = ['employee', userId] as const;
-  /** Busy until the last scan, for which the employee's other changes don't wait. */
+  /** Busy with its own saves alone: others may change the employee at the same time. */
   const card = ['employee', userId, 'card'] as const;
   // A new card is busy whichever account it is for, also when it is opened again.
   const ownRecord = isNew ? (['employee'] as const) : card;
@@ -151,14 +152,28 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
         ? holders.save(unitId, (noted) => assignUnit(unitId, userId, noted, saveData))
         : saveData();
     await writeInTurn(record, save, { changes: [] });
-    if (scans.length > 0) {
-      await rememberAnswer(scansOf(userId), () => attachScans(userId, scans));
-    }
     return [
       isExcluded ? 'Карточка сохранена' : 'Карточка, роль и доступы по модулям сохранены',
       whatStays(CARD_LABELS, changes, cardFields(stored)),
     ];
   };
+
+  const finish = (savedText: string, opened: object) => {
+    notifyInfo(savedText);
+    setOpening((now) => (now === opened ? { userId: '' } : now));
+  };
+
+  // Apart from the card's save: a slow upload must not keep the next new employee waiting.
+  const attachScansM = useAction(
+    async ({ employeeId, files, savedText, opened }: Scans) => {
+      await attachScans(employeeId, files);
+      finish(savedText, opened);
+    },
+    { record: ({ employeeId }) => scansOf(employeeId), changes: ['document'] },
+  );
+
+  // Not on a new card, where another account can still be chosen.
+  const isAttaching = useIsChanging(scansOf(opening.userId));
 
   const upsertNewEmployeeM = useAction(
     async (scans: PickedFile[]) => {
@@ -167,10 +182,14 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
           isNew ? writeInTurn(card, () => saveCard(scans, changes)) : saveCard(scans, changes),
         );
       const results = await (isNew ? accountForm.submit(save) : save());
-      notifyInfo(results.filter(Boolean).join('\n'));
-      setOpening((now) => (now === opening ? { userId: '' } : now));
+      const savedText = results.filter(Boolean).join('\n');
+      if (scans.length === 0) return finish(savedText, opening);
+      // Until the last scan a new card shows whose it is.
+      const opened = { userId };
+      setOpening((now) => (now === opening ? opened : now));
+      attachScansM.mutate({ employeeId: userId, files: scans, savedText, opened });
     },
-    { record: ownRecord, changes: ['employee', 'document'] },
+    { record: ownRecord, changes: ['employee'] },
   );
 
   const pickScansM = useAction(async () => {
@@ -223,8 +242,9 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
     setNewEmployeeUserId,
     startEmployeeCardEdit,
     upsertNewEmployeeM,
+    isSaving: upsertNewEmployeeM.isPending || isAttaching,
     pickAndSaveEmployeeCard: () =>
-      createOnce({ isUnanswered: () => isUnanswered(scansOf(userId)) }, pickScansM.mutate),
+      createOnce({ isUnanswered: () => isUnanswered(nameOf(scansOf(userId))) }, pickScansM.mutate),
     ocrAutofillEmployeeM,
     softDeleteEmployeeCardM,
   };
