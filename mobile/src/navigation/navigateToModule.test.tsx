@@ -71,14 +71,3 @@ test('a module with half-typed text is opened where it was left, with fresh list
   await waitFor(() => expect(load).toHaveBeenCalledTimes(2));
   close();
 });
-
-test('of several modules with half-typed text each is opened where it was left', () => {
-  const routes = () => moduleStackOf(rootNavigationRef.getRootState())?.routes ?? [];
-  openModuleStack();
-  for (const name of ['money', 'tasks', 'company'] as const) go(name);
-  const [dashboard, money, tasks, company] = routes();
-  act(() => void returnToTypedText('money', () => true));
-  expect(routes()).toEqual([dashboard, tasks, company, money]);
-  act(() => void returnToTypedText('tasks', () => true));
-  expect(routes()).toEqual([dashboard, company, money, tasks]);
-});

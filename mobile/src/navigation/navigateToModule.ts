@@ -49,8 +49,12 @@ function actionFor(
 type HasTypedText = (routeKey?: string) => boolean;
 type ModuleStack = NonNullable<ReturnType<typeof moduleStackOf>>;
 
-/** These screens keep their state, in whatever order they come. */
-function keepScreens(stack: ModuleStack, routes: readonly unknown[]) {
+/**
+ * The other screens stay as they are, and in their order: Android treats a screen that changes places
+ * as one that closes, and the app would crash as soon as a list on it is sorted anew.
+ */
+function dropScreens(stack: ModuleStack, dropped: readonly unknown[]) {
+  const routes = stack.routes.filter((route) => !dropped.includes(route));
   rootNavigationRef.dispatch({
     ...CommonActions.reset({ ...stack, routes, index: routes.length - 1 } as never),
     target: stack.key,
@@ -65,28 +69,20 @@ export function trimModuleStack(hasTypedText: HasTypedText) {
   const spare = stack.routes
     .filter(({ key }, at) => at > 0 && at < last && !hasTypedText(key))
     .slice(0, Math.max(0, stack.routes.length - MAX_MODULE_SCREENS));
-  if (spare.length === 0) return;
-  keepScreens(
-    stack,
-    stack.routes.filter((route) => !spare.includes(route)),
-  );
+  if (spare.length > 0) dropScreens(stack, spare);
 }
 
 /**
  * Back to half-typed text in a covered screen of the module; false when there is none. Under a new
- * screen it would be out of sight, and the user would type it again. Other typed text stays open
- * below it.
+ * screen it would be out of sight, and the user would type it again.
  */
 export function returnToTypedText(name: ModuleRouteKey, hasTypedText: HasTypedText) {
   const stack = moduleStackOf(rootNavigationRef.getRootState());
   if (!stack?.key) return false;
-  const at = stack.routes.findLastIndex((route) => route.name === name && hasTypedText(route.key));
-  const typedIn = stack.routes[at];
-  if (!typedIn || at === stack.routes.length - 1) return false;
-  const others = stack.routes.filter(
-    ({ key }, index) => index < at || (index > at && hasTypedText(key)),
-  );
-  keepScreens(stack, [...others, typedIn]);
+  const typedIn = stack.routes.findLastIndex(({ key }) => hasTypedText(key));
+  const above = stack.routes.slice(typedIn + 1);
+  if (stack.routes[typedIn]?.name !== name || above.length === 0) return false;
+  dropScreens(stack, above);
   // A new screen would have refetched its lists too.
   void queryClient.refetchQueries({ type: 'active', stale: true }, { cancelRefetch: false });
   return true;
