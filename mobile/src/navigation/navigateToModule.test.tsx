@@ -53,6 +53,26 @@ test('beyond twenty screens the oldest without typed text go', () => {
   expect(screens.at(-1)).toBe('money');
 });
 
+test('closing what pushes have opened leads back to half-typed text of the same module only', () => {
+  const close = () =>
+    act(() => {
+      const hasTypedText = (routeKey = '') => routeKey === typedIn;
+      returnToTypedText('tasks', hasTypedText, { withinModule: true });
+    });
+  openModuleStack();
+  go('tasks');
+  const typedIn = moduleStackOf(rootNavigationRef.getRootState())?.routes.at(-1)?.key;
+  const pushed = { highlightTaskId: 't1' };
+  go('tasks', pushed);
+  go('tasks', pushed);
+  close();
+  expect(openScreens()).toEqual(['dashboard', 'tasks']);
+  go('money');
+  go('tasks', pushed);
+  close();
+  expect(openScreens()).toEqual(['dashboard', 'tasks', 'money', ['tasks', pushed]]);
+});
+
 test('a module with half-typed text is opened where it was left, with fresh lists', async () => {
   const returnTo = (name: ModuleRouteKey, typedIn: string) =>
     act(() => void returnToTypedText(name, (routeKey = '') => routeKey.startsWith(typedIn)));

@@ -74,14 +74,20 @@ export function trimModuleStack(hasTypedText: HasTypedText) {
 
 /**
  * Back to half-typed text in a covered screen of the module; false when there is none. Under a new
- * screen it would be out of sight, and the user would type it again.
+ * screen it would be out of sight, and the user would type it again. With `withinModule` not from
+ * another module: for a closed card, which a push may have opened over the text.
  */
-export function returnToTypedText(name: ModuleRouteKey, hasTypedText: HasTypedText) {
+export function returnToTypedText(
+  name: ModuleRouteKey,
+  hasTypedText: HasTypedText,
+  { withinModule = false } = {},
+) {
   const stack = moduleStackOf(rootNavigationRef.getRootState());
   if (!stack?.key) return false;
   const typedIn = stack.routes.findLastIndex(({ key }) => hasTypedText(key));
   const above = stack.routes.slice(typedIn + 1);
   if (stack.routes[typedIn]?.name !== name || above.length === 0) return false;
+  if (withinModule && above.some((route) => route.name !== name)) return false;
   dropScreens(stack, above);
   // A new screen would have refetched its lists too.
   void queryClient.refetchQueries({ type: 'active', stale: true }, { cancelRefetch: false });
