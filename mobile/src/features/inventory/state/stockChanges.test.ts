@@ -3,6 +3,7 @@ import { held } from '@test/held';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import { queryClient, refresh } from '@/lib/queryClient';
+import { deviceKnown, deviceSet } from '@/platform/deviceStorage';
 import { useAlerts } from '@/toast/systemAlert';
 import { inventoryKeys } from '../inventoryKeys';
 import { useCount } from './useCount';
@@ -409,4 +410,25 @@ test('a count goes on where the stock is opened a second time, and outlives that
     { productId: 'nut', actualQty: '4.0000' },
   ];
   expect(second.sent()).toEqual([{ warehouseId: 'a', lines }]);
+});
+
+test('a count outlives the end of the app, with the stock beside which it was typed', async () => {
+  const key = 'inventory-count-v1::a';
+  const first = await open();
+  act(() => first.result.current.count.facts.set({ bolt: '9', nut: '4' }));
+  const left = deviceKnown(key) ?? '';
+  first.unmount();
+  expect(deviceKnown(key)).toBeFalsy();
+  await deviceSet(key, left);
+
+  const { result, server, sent } = await open();
+  const { count } = result.current;
+  expect(count.facts.getValues()).toEqual({ bolt: '9', nut: '4' });
+  server.balances = [{ productId: 'bolt', qty: '60' }];
+  await act(async () => count.submitInventoryCount());
+  await waitFor(() => expect(result.current.count.countM.error).toMatch(/: Б$/));
+  act(() => result.current.count.facts.set({ bolt: '59' }));
+  await act(async () => result.current.count.submitInventoryCount());
+  await waitFor(() => expect(sent()).toHaveLength(1));
+  await waitFor(() => expect(deviceKnown(key)).toBeFalsy());
 });

@@ -1,11 +1,14 @@
 import { listBalances, type Product, type StockBalanceRow } from '@/api/inventory/stock';
 import { ChangedMeanwhileError } from '@/data/layOver';
+import type { Form } from '@/data/useRecordForm';
 import { asItems } from '@/lib/asItems';
 import { queryClient } from '@/lib/queryClient';
+import { deviceKnownJson, deviceRemove, deviceSet } from '@/platform/deviceStorage';
 import { createSessionStore } from '@/session/sessionStore';
 import { inventoryKeys } from '../inventoryKeys';
 import { balanceProductId, balanceQtyByProductId } from '../inventoryReceiptOptions';
 import { parseInventoryQty, toDecimalText } from '../quantities';
+import type { RowTexts } from '../RowTextField';
 
 /** By warehouse and product: the stock beside which a fact was typed. */
 const useStockSeen = createSessionStore<Record<string, number | undefined>>(() => ({}));
@@ -13,6 +16,31 @@ const keyOf = (warehouseId: string, productId: string) => `${warehouseId}/${prod
 
 export const noteStock = (warehouseId: string, productId: string, qty: number) =>
   useStockSeen.setState({ [keyOf(warehouseId, productId)]: qty });
+
+/** The stores that write themselves down. A count that is being sent outlives its screen. */
+const keptCounts = new WeakSet<object>();
+
+/**
+ * A count takes hours, and Android may end the app meanwhile. Its facts are there again afterwards,
+ * with the stock beside which they were typed.
+ */
+export function keepCount(userId: string, warehouseId: string, { store, set }: Form<RowTexts>) {
+  if (!warehouseId || keptCounts.has(store)) return;
+  keptCounts.add(store);
+  const key = `inventory-count-v1:${userId}:${warehouseId}`;
+  const left = deviceKnownJson(key) as Record<string, [text: string, stock: number]> | undefined;
+  for (const [id, [text, stock]] of Object.entries(left ?? {})) {
+    set({ [id]: text });
+    noteStock(warehouseId, id, stock);
+  }
+  store.subscribe(({ edits }) => {
+    const seen = useStockSeen.getState();
+    const typed = Object.entries(edits).filter(([, text]) => text);
+    const facts = typed.map(([id, text]) => [id, [text, seen[keyOf(warehouseId, id)]]]);
+    if (facts.length === 0) void deviceRemove(key);
+    else void deviceSet(key, JSON.stringify(Object.fromEntries(facts)));
+  });
+}
 
 /** Shown at once, too: while the refetch is slow or fails, the same change would be refused again. */
 export async function readStock(warehouseId: string) {

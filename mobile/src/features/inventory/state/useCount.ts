@@ -5,13 +5,14 @@ import { askToRepeat } from '@/data/createOnce';
 import { mountedForms } from '@/data/formStores';
 import { useAction } from '@/data/useAction';
 import { writeInTurn } from '@/data/writes';
+import { useAuthProfile } from '@/session/useAuthProfile';
 import { notifyError, notifySuccess } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
 import { balanceQtyByProductId } from '../inventoryReceiptOptions';
 import { parseInventoryQty, readTypedNumber, toDecimalText } from '../quantities';
 import { refetchChoices } from './refetchChoices';
-import { cacheStock, checkFacts, noteStock } from './stockSeen';
+import { cacheStock, checkFacts, keepCount, noteStock } from './stockSeen';
 import type { Stock } from './useStock';
 
 type CountLine = { productId: string; actualQty: string };
@@ -28,13 +29,15 @@ export function useCount(stock: Stock) {
   const noteShown = (productId: string) =>
     noteStock(warehouseId, productId, parseInventoryQty(accounted.get(productId)));
   const noteTyped = useEffectEvent(noteShown);
-  useEffect(
-    () =>
-      store.subscribe(({ edits }, before) => {
-        for (const id of Object.keys(edits)) if (edits[id] !== before.edits[id]) noteTyped(id);
-      }),
-    [store],
-  );
+  const { profile } = useAuthProfile();
+  const keep = useEffectEvent(() => keepCount(profile?.user?.id ?? '', warehouseId, facts));
+  useEffect(() => {
+    const stop = store.subscribe(({ edits }, before) => {
+      for (const id of Object.keys(edits)) if (edits[id] !== before.edits[id]) noteTyped(id);
+    });
+    keep();
+    return stop;
+  }, [store]);
 
   const countM = useAction(
     async (lines: CountLine[]) => {
