@@ -15,6 +15,9 @@ test.each([
   noteNewView();
   const second = { pageX: 200, pageY, timestamp: now + after };
   expect(hitsNewView(second)).toBe(isStopped);
+  const press = jest.fn();
+  onTap(press)({ nativeEvent: second } as GestureResponderEvent);
+  expect(press).toHaveBeenCalledTimes(isStopped ? 0 : 1);
   // A third tap of an impatient finger means as little as the second.
   expect(hitsNewView({ ...second, timestamp: now + after + 50 })).toBe(isStopped);
 });

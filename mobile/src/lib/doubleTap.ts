@@ -71,8 +71,10 @@ export function hitsNewView(touch: Touch): boolean {
  * back, send a form that the first half has emptied, or hit what has taken the control's place:
  * "Восстановить" after "В архив", or the next row's "Удалить".
  */
-export const onTap = (handler: () => void) => (event?: GestureResponderEvent) =>
-  runTap(tapOf(event?.nativeEvent ?? {}), handler);
+export const onTap = (handler: () => void) => (event?: GestureResponderEvent) => {
+  const tap = tapOf(event?.nativeEvent ?? {});
+  if (!tap || !unreported?.isRefused) runTap(tap, handler);
+};
 
 /**
  * The same for a native switch. It turns by itself, even under a touch that was refused, and tells

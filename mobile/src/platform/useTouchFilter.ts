@@ -3,9 +3,13 @@ import type { NativeTouchEvent, ViewProps } from 'react-native';
 type Touch = Pick<NativeTouchEvent, 'pageX' | 'pageY' | 'timestamp'>;
 
 /**
- * Props for the app's root view: a touch that the function refuses reaches no control, neither on
- * the page nor in a modal.
+ * Props for the app's root view: the function hears of every touch, on the page and in modals. What it
+ * refuses presses no control, which `onTap` sees to. A view that took the touch itself would keep the
+ * list under the finger from scrolling.
  */
 export const useTouchFilter = (refuses: (touch: Touch) => boolean): ViewProps => ({
-  onStartShouldSetResponderCapture: ({ nativeEvent }) => refuses(nativeEvent),
+  onStartShouldSetResponderCapture: ({ nativeEvent }) => {
+    refuses(nativeEvent);
+    return false;
+  },
 });
