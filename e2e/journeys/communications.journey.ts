@@ -39,9 +39,7 @@ journey('binds a message from an unknown client to a lead and replies', async (u
   await user.tapsPush({ entityType: 'crm_contact', entityId: leadId });
   await user.sees('Сохранить контакт');
   await user.taps('Назад');
-  await user.tapsTab('Дашборд');
-  await user.taps('Остаться');
-  await user.goesBackTo(user.text('Мессенджеры'));
+  await user.sees('Мессенджеры');
   await user.types('UUID контакта CRM', ` ${leadId} `);
   await user.taps('Привязать к лиду');
   await user.sees('Нет непривязанных чатов.');

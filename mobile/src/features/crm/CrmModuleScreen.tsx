@@ -16,6 +16,7 @@ import { allOf, HostedForms, type Leaving, leaveForm } from '@/data/leaveForm';
 import { DealWizardModal } from '@/features/dealWizard/DealWizardModal';
 import { KeptTab, type KeptValues } from '@/navigation/KeptTab';
 import type { ModuleRouteParams } from '@/navigation/moduleRoutes';
+import { returnToTypedText } from '@/navigation/navigateToModule';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
@@ -25,6 +26,7 @@ import {
   useCloseForm,
   useMobilePageCardContextOptional,
 } from '@/uiVisibility';
+import { hasTypedText } from '@/uiVisibility/sectionBackStack';
 import { EntryRow } from './board/EntryRow';
 import { MoveContactSheet } from './board/MoveContactSheet';
 import { NewContactCard } from './board/NewContactCard';
@@ -72,11 +74,16 @@ function CrmPage() {
     if (id === activePipeline?.id || !rename) return s.selectPipeline(id);
     leaveForm(rename, () => s.selectPipeline(id));
   };
+  // For what a push may have opened over a half-typed contact. Here the form for that is empty.
+  const returnToContact = () => returnToTypedText('crm', hasTypedText, { withinModule: true });
   const [showsInbox, setShowsInbox] = useState(false);
   const [inboxForms] = useState(() => new Map<string, Leaving>());
   const closeInbox = useCloseForm(
     allOf(() => [...inboxForms.values()]),
-    () => setShowsInbox(false),
+    () => {
+      setShowsInbox(false);
+      returnToContact();
+    },
   );
   const highlightEmailId = (useRoute().params as ModuleRouteParams | undefined)?.highlightEmailId;
 
@@ -172,7 +179,10 @@ function CrmPage() {
           key={highlightEmailId}
           s={s}
           highlightEmailId={highlightEmailId}
-          onClose={() => setSelectedContactId(null)}
+          onClose={() => {
+            setSelectedContactId(null);
+            returnToContact();
+          }}
         />
       )}
       {s.canCreateDealFromContact && (
