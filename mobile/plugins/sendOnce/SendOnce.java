@@ -2,10 +2,16 @@ package app.tavrix.network;
 
 import com.facebook.react.modules.network.NetworkingModule;
 import java.io.IOException;
+import java.net.Socket;
+import java.net.SocketTimeoutException;
 import java.util.concurrent.TimeUnit;
+import okhttp3.Connection;
+import okhttp3.Interceptor;
 import okhttp3.MediaType;
+import okhttp3.Protocol;
 import okhttp3.Request;
 import okhttp3.RequestBody;
+import okhttp3.Response;
 import okio.BufferedSink;
 
 /**
@@ -15,6 +21,9 @@ import okio.BufferedSink;
  * that, and the app is told that no response has come. Reading is still repeated.
  */
 public final class SendOnce extends RequestBody {
+  /** More than there can be open connections to one server. */
+  private static final int MOST_TRIES = 10;
+
   private final RequestBody body;
 
   private SendOnce(RequestBody body) {
@@ -28,16 +37,54 @@ public final class SendOnce extends RequestBody {
                 // No request has a time limit. Where a mobile connection has died silently, all of them
                 // would wait for ever. A slow server still answers the pings; a slow upload delays them.
                 .pingInterval(1, TimeUnit.MINUTES)
-                .addInterceptor(
-                    chain -> {
-                      Request request = chain.request();
-                      RequestBody body = request.body();
-                      if (body == null) return chain.proceed(request);
-                      SendOnce once = new SendOnce(body);
-                      return chain.proceed(
-                          request.newBuilder().method(request.method(), once).build());
-                    }));
+                .addInterceptor(SendOnce::send)
+                .addNetworkInterceptor(SendOnce::checkConnection));
   }
+
+  private static Response send(Interceptor.Chain chain) throws IOException {
+    Request request = chain.request();
+    RequestBody body = request.body();
+    if (body == null) return chain.proceed(request);
+    Request once = request.newBuilder().method(request.method(), new SendOnce(body)).build();
+    for (int tries = 1; ; tries++) {
+      try {
+        return chain.proceed(once);
+      } catch (ClosedException closed) {
+        if (tries == MOST_TRIES) throw closed;
+      }
+    }
+  }
+
+  /** The server closes idle connections, and OkHttp would notice that only by sending. */
+  private static Response checkConnection(Interceptor.Chain chain) throws IOException {
+    Request request = chain.request();
+    if (request.body() instanceof SendOnce && isClosed(chain.connection())) {
+      throw new ClosedException();
+    }
+    return chain.proceed(request);
+  }
+
+  private static boolean isClosed(Connection connection) throws IOException {
+    // OkHttp reads from those of HTTP/2 all the time, and knows.
+    if (connection.protocol() != Protocol.HTTP_1_1) return false;
+    Socket socket = connection.socket();
+    int timeout = socket.getSoTimeout();
+    try {
+      socket.setSoTimeout(1);
+      // Nothing but the end can come before there is a request.
+      socket.getInputStream().read();
+      return true;
+    } catch (SocketTimeoutException open) {
+      return false;
+    } catch (IOException broken) {
+      return true;
+    } finally {
+      if (!socket.isClosed()) socket.setSoTimeout(timeout);
+    }
+  }
+
+  /** Nothing has been sent yet. */
+  private static final class ClosedException extends IOException {}
 
   @Override
   public boolean isOneShot() {
