@@ -176,6 +176,16 @@ test('nobody changes a signed text, or signs a changed one, without knowing of i
   await waitFor(() => expect(result.current.editForm.getValues().content).toBe('чужой'));
   await sign();
   expect(server.document).toMatchObject({ status: 'signed' });
+
+  Object.assign(server.document, { status: 'review' });
+  await act(() => result.current.documentDetailQ.refetch());
+  await waitFor(() => expect(result.current.editForm.getValues().status).toBe('review'));
+  await act(async () => result.current.editForm.set({ status: 'signed' }));
+  server.document.payload = { ...payload, content: 'новый' };
+  await save();
+  expect(server.document).toMatchObject({ status: 'review' });
+  await save();
+  expect(server.document).toMatchObject({ status: 'signed' });
 });
 
 test('an editor that is opened again knows what is being written', async () => {

@@ -22,7 +22,7 @@ import { toDocumentFields, toDocumentPatch } from '../documentFields';
 import { documentQuery } from '../documentKeys';
 import { requisitesAppliedMessage } from '../documentMessages';
 import { readDocumentText } from '../readDocumentText';
-import { useDocumentSave } from './useDocumentSave';
+import { readToSign, useDocumentSave } from './useDocumentSave';
 import type { OpenDocument } from './useOpenDocument';
 
 export type DocumentEditor = ReturnType<typeof useDocumentEditor>;
@@ -70,19 +70,13 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
 
   const transitionDocM = useAction(
     async (status: DocumentStatus) => {
-      const shown = queryClient.getQueryData(documentQuery(id).queryKey);
-      const [{ allowedTransitions }, text] = await Promise.all([
+      const [{ allowedTransitions }] = await Promise.all([
         getDocumentWorkflowContext(id),
-        status === 'signed' && shown ? readDocumentText(id) : undefined,
+        status === 'signed' && readToSign(id),
       ]);
       // Somebody may have signed it meanwhile, and no button offers to undo that.
       if (allowedTransitions && !allowedTransitions.some((one) => one.status === status)) {
         throw new ChangedMeanwhileError('Статус документа уже изменился.');
-      }
-      if (shown && text !== undefined && text !== toDocumentFields(shown).content) {
-        throw new ChangedMeanwhileError(
-          'Текст документа только что изменили. Прочитайте его, прежде чем подписать.',
-        );
       }
       await updateDocument(id, { status });
       cacheRecord(record, { status });

@@ -1,7 +1,10 @@
 import { type Document, type DocumentPatch, getDocument, updateDocument } from '@/api/documentsApi';
+import { ChangedMeanwhileError } from '@/data/layOver';
 import { type GuardedForm, useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { getDocumentStatusLabel } from '@/format/documentTypeLabels';
+import { queryClient } from '@/lib/queryClient';
 import { type DocumentFields, toDocumentFields } from '../documentFields';
+import { documentQuery } from '../documentKeys';
 
 const REFUSALS = {
   content: () =>
@@ -12,11 +15,23 @@ const REFUSALS = {
 };
 
 /** The signature is guarded like a field that any change of the text empties. */
-const toGuarded = (document: Document) => {
+const toGuarded = (document: Partial<Document>) => {
   const fields = toDocumentFields(document);
   const isSigned = fields.status === 'signed' || fields.status === 'executed';
   return { ...fields, signature: isSigned ? 'yes' : '' };
 };
+
+/** Nobody signs a text that is not the one on their screen. */
+export async function readToSign(id: string) {
+  const shown = queryClient.getQueryData(documentQuery(id).queryKey);
+  const stored = await getDocument(id);
+  if (shown && toDocumentFields(shown).content !== toDocumentFields(stored).content) {
+    throw new ChangedMeanwhileError(
+      'Текст документа только что изменили. Прочитайте его, прежде чем подписать.',
+    );
+  }
+  return stored;
+}
 
 /** How a form saves the document, whose text or status somebody else may have changed meanwhile. */
 export function useDocumentSave(
@@ -32,15 +47,17 @@ export function useDocumentSave(
   const guard = useOverwriteGuard(guarded, shown && toGuarded(shown), REFUSALS);
   return {
     read: async () => {
-      const stored = await getDocument(id);
+      const isSigning = form.getChanges().status === 'signed';
+      const stored = await (isSigning ? readToSign(id) : getDocument(id));
       guard.check(toGuarded(stored));
       return stored;
     },
     send: (patch: DocumentPatch) => {
-      const { content, status } = toDocumentFields(patch);
+      const { content, status, signature } = toGuarded(patch);
       guard.addSent({
         content: patch.payload ? content : undefined,
         status: patch.status ? status : undefined,
+        signature,
       });
       return updateDocument(id, patch);
     },
