@@ -155,8 +155,7 @@ journey('saves a contact, opens its new task and comes back to the card', async 
   await user.tapsTab('Дашборд');
   await user.sees('Закрыть без сохранения?');
   await user.taps('Остаться');
-  await user.goesBackTo(user.text('Задачи по контакту'));
-  await user.sees('Григорий Панов');
+  await user.sees('Задачи по контакту', 'Григорий Панов');
   await user.taps('Назад');
   await user.taps('Не сохранять');
   await user.sees('Настройка воронки');

@@ -106,9 +106,7 @@ journey('opens a push above a proposal, whose text is not lost with «Дашбо
   await user.tapsTab('Дашборд');
   await user.sees('Закрыть без сохранения?');
   await user.taps('Остаться');
-  const title = user.field('Название коммерческого предложения');
-  await user.goesBackTo(title);
-  equal(await title.inputValue(), 'Навес');
+  equal(await user.field('Название коммерческого предложения').inputValue(), 'Навес');
 });
 
 journey('asks before a sign-out drops a reminder that a push has covered', async (user) => {

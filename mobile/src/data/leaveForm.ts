@@ -18,12 +18,12 @@ export const goesWithScreen = ({ hasUnsent, isNew, staysWhenClosed }: Leaving) =
  * For a card that closes: asks before typed text is lost. What the user chose not to save is then
  * forgotten; after a save without a response it would be there again in the next opening.
  */
-export function leaveForm({ hasUnsent, reset }: Leaving, leave: () => void) {
+export function leaveForm({ hasUnsent, reset }: Leaving, leave: () => void, stay?: () => void) {
   if (!hasUnsent()) return leave();
   askToDiscard(() => {
     reset();
     leave();
-  });
+  }, stay);
 }
 
 /**

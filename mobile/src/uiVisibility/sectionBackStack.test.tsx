@@ -118,6 +118,14 @@ test('one question for all the forms of what closes, and staying keeps their tex
   expect(screens()).toEqual(['first', 'below']);
 
   type();
+  typed.delete('above');
+  typed.delete('beside');
+  act(() => navigation.dispatch(StackActions.popToTop()));
+  await choose('Остаться');
+  // The text that was asked about.
+  expect(screens()).toEqual(['first', 'below']);
+
+  type();
   act(() => navigation.dispatch(StackActions.popToTop()));
   await choose('Не сохранять');
   expect(useAlerts.getState().alerts).toEqual([]);

@@ -2,6 +2,7 @@ import {
   type NavigationAction,
   NavigationContext,
   NavigationRouteContext,
+  StackActions,
 } from '@react-navigation/native';
 import { type ContextType, useContext, useEffect, useEffectEvent, useState } from 'react';
 import { goesWithScreen, type Leaving, leaveForm } from '@/data/leaveForm';
@@ -43,21 +44,23 @@ export const hasTypedText = (route?: string) =>
   );
 
 /** One question for all the forms that would lose typed text, so that staying keeps all of it. */
-export function askToLeave(leave: () => void, only?: Screen) {
+export function askToLeave(leave: () => void, only?: Screen, stay?: () => void) {
   const unsent = [...screenForms].flatMap(([form, screen]) =>
     (!only || screen === only) && form.hasUnsent() ? form : [],
   );
   const reset = () => {
     for (const form of unsent) form.reset();
   };
-  leaveForm({ hasUnsent: () => unsent.length > 0, reset }, () => {
-    isLeaving = true;
-    try {
-      leave();
-    } finally {
-      isLeaving = false;
-    }
-  });
+  leaveForm({ hasUnsent: () => unsent.length > 0, reset }, () => leaveScreens(leave), stay);
+}
+
+function leaveScreens(leave: () => void) {
+  isLeaving = true;
+  try {
+    leave();
+  } finally {
+    isLeaving = false;
+  }
 }
 
 /**
@@ -131,7 +134,14 @@ export function useAskOnBack(form: Leaving) {
       const { action } = event.data;
       if (!closesModules(action) || !current.hasUnsent()) return;
       event.preventDefault();
-      askToLeave(() => navigation.dispatch(action));
+      const { index, routes } = navigation.getState();
+      const above = index - routes.findIndex(({ key }) => key === routeKey);
+      // The text may be in a covered screen, and whoever stays for it has to see it.
+      const showText = () => {
+        const isCovered = above > 0 && navigation.getState().index === index;
+        if (isCovered) leaveScreens(() => navigation.dispatch(StackActions.pop(above)));
+      };
+      askToLeave(() => navigation.dispatch(action), undefined, showText);
     });
     const forget = () => {
       stop();
