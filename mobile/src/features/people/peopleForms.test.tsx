@@ -782,7 +782,9 @@ it('leaves no empty document of a refused scan, and says which scans are missing
     }
   });
   await run((r) => r.pickAndSaveEmployeeCard());
-  await waitFor(() => expect(toasts).toEqual(['Файл повреждён.\nНе прикреплены: b.pdf, c.pdf']));
+  // Not a toast: the next employee's card may be open by then.
+  const text = 'Файл повреждён.\nНе прикреплены: b.pdf, c.pdf';
+  await waitFor(() => expect(useAlerts.getState().alerts).toMatchObject([{ text }]));
   expect(writes().at(-1)).toMatchObject({ method: 'DELETE', path: '/documents/scan-2' });
 });
 
@@ -840,10 +842,11 @@ it('asks before it attaches scans again, but not after a lost save of the card a
   };
   await attach();
   lost = '/documents';
+  const titles = () => useAlerts.getState().alerts.map(({ title }) => title);
   await attach();
-  expect(useAlerts.getState().alerts).toEqual([]);
+  expect(titles()).toEqual(['Сканы: Сотрудник']);
   await attach();
-  expect(useAlerts.getState().alerts).toMatchObject([{ title: 'Создать ещё раз?' }]);
+  expect(titles()).toContain('Создать ещё раз?');
 });
 
 it('keeps the offered contract when a colleague adds one before it, and offers none in its place', async () => {

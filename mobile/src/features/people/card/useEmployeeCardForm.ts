@@ -15,6 +15,7 @@ import { useAction } from '@/data/useAction';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { afterWrites, mayHaveHappened, nameOf, useIsChanging, writeInTurn } from '@/data/writes';
 import { useUpload } from '@/files/useUpload';
+import { employeeLabel } from '@/format/peopleUtils';
 import { reasonOr } from '@/lib/errorTexts';
 import type { PickedFile } from '@/lib/multipart';
 import { pickDocuments } from '@/platform/filePickers';
@@ -169,7 +170,13 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
       await attachScans(employeeId, files);
       finish(savedText, opened);
     },
-    { record: ({ employeeId }) => scansOf(employeeId), changes: ['document'] },
+    {
+      record: ({ employeeId }) => scansOf(employeeId),
+      changes: ['document'],
+      // Somebody else's card may be open by then.
+      report: 'alert',
+      alertTitle: `Сканы: ${employeeLabel(account)}`,
+    },
   );
 
   // Not on a new card, where another account can still be chosen.
