@@ -82,6 +82,7 @@ export class User {
   readonly trouble: string[] = [];
   readonly console: string[] = [];
   private readonly tapped: (Spot & { at: number })[] = [];
+  private respondedAt = 0;
   private apiToken: Promise<string> | null = null;
   private openPage: Page | null = null;
 
@@ -198,6 +199,9 @@ export class User {
         await route.fallback();
       });
     }
+    page.on('response', () => {
+      this.respondedAt = Date.now();
+    });
     page.on('pageerror', (error) => this.trouble.push(error.stack ?? error.message));
     page.on('console', (message) => {
       this.console.push(`${message.type()}: ${message.text()}`);
@@ -295,7 +299,11 @@ export class User {
     // A journey is quicker than any person: the app would take its next step for a double tap.
     const earlier = this.tapped.findLast((tap) => isSameSpot(tap, spot));
     const restMs = this.stage.isImpatient ? NOTICED_AFTER_MS : DOUBLE_TAP_MS;
-    if (earlier) await pause(Math.max(0, earlier.at + restMs - Date.now()));
+    if (earlier) {
+      // The spot rests again when the action has ended.
+      const last = Math.max(earlier.at, this.respondedAt);
+      await pause(Math.max(0, last + restMs - Date.now()));
+    }
     await (this.stage.isImpatient && isName ? this.tapsTwice(spot) : control.tap());
     this.tapped.push({ ...spot, at: Date.now() });
   }

@@ -257,19 +257,20 @@ journey('presses nothing that the first half of a double tap has brought', async
   await user.taps('Низкий');
   await user.control('Приоритет: Низкий').waitFor();
 
-  // «Восстановить» takes the place of «В архив».
+  // «Восстановить» takes the place of «В архив», which stays enabled while the finger taps on.
   const warehouse = { code: 'ЮГ', name: 'Южный' };
   const { id } = await user.api<{ id: string }>('POST', '/inventory/warehouses', warehouse);
   await user.opensModule('inventory', { openSection: 'warehouses' });
   const sent = await user.network.record(/^(PATCH|POST) \/inventory\/warehouses/);
-  await user.doubleTaps(user.page.getByLabel('Склад ЮГ').getByRole('button', { name: 'В архив' }));
-  await user.sees('Восстановить');
-  equal(sent.length, 1, id);
+  await user.network.delay(/warehouses/, 600);
+  const archive = user.page.getByLabel('Склад ЮГ').getByRole('button', { name: 'В архив' });
+  await user.doubleTaps(archive, { gap: 450, until: 'Восстановить' });
 
   // On a slow line the finger taps on, and «Подписать» takes the place of «На согласование».
   const document = await user.api<{ id: string }>('POST', '/documents', { title: 'Акт' });
   await user.opensModule('documents', { highlightDocId: document.id });
   await user.control('На согласование').waitFor();
+  equal(sent.length, 1, id);
   await user.network.delay(/documents/, 600);
   await user.doubleTaps('На согласование', { until: 'Подписать' });
   ok(await user.control('Подписать').isEnabled());

@@ -1,5 +1,6 @@
 import { NavigationContext } from '@react-navigation/native';
 import { useContext, useEffect, useRef, useState } from 'react';
+import { watchFinger } from '@/lib/doubleTap';
 import { refusalReason } from '@/lib/errorTexts';
 import { useIsMounted } from '@/lib/useIsMounted';
 import { watchSession } from '@/session/watchSession';
@@ -147,7 +148,8 @@ export function useAction<Input = void, Result = unknown>(
       const isHidden = !isMounted() || (options.report === 'none' && isLineGone);
       reportFailure(failure, text, isHidden && options.report !== 'alert' ? {} : options);
     };
-    const attempt = async () => run(input);
+    const noteEnd = watchFinger();
+    const attempt = async () => run(input).finally(noteEnd);
     if (target) {
       const send = () => rememberAnswer(name, attempt);
       return writeInTurn(target, send, { owner, input, saves, others, changes, onFailure });

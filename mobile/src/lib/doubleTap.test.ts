@@ -1,5 +1,12 @@
 import type { GestureResponderEvent } from 'react-native';
-import { forgetEarlyTap, hitsNewView, noteEarlyTap, noteNewView, onTap } from './doubleTap';
+import {
+  forgetEarlyTap,
+  hitsNewView,
+  noteEarlyTap,
+  noteNewView,
+  onTap,
+  watchFinger,
+} from './doubleTap';
 
 let now = 0;
 beforeEach(() => {
@@ -32,6 +39,36 @@ test.each([
   expect(hitsNewView({ pageX: 200, pageY, timestamp: now + after })).toBe(isStopped);
   forgetEarlyTap();
   expect(hitsNewView({ pageX: 200, pageY, timestamp: now + after })).toBe(false);
+});
+
+test.each([
+  ['a tap right after its end', [0], 250, true],
+  ['a tap after that could be seen', [0], 350, false],
+  ['a finger that taps on', [0, 250, 500], 950, true],
+  ['a tap once the finger has stopped', [0, 250], 1_050, false],
+])('after an action that ran for 800 ms, %s', (_, taps, later, isStopped) => {
+  jest.useFakeTimers();
+  let noteEnd = () => {};
+  const press = onTap(() => {
+    noteEnd = watchFinger();
+  });
+  for (const after of taps) {
+    const nativeEvent = { pageX: 200, pageY: 500, timestamp: now + after };
+    expect(hitsNewView(nativeEvent)).toBe(false);
+    if (after === 0) press({ nativeEvent } as GestureResponderEvent);
+  }
+  noteEnd();
+  jest.advanceTimersByTime(later);
+  expect(hitsNewView({ pageX: 200, pageY: 500, timestamp: now + 800 + later })).toBe(isStopped);
+  jest.runAllTimers();
+  jest.useRealTimers();
+});
+
+test('a disabled button takes a tap as soon as something else was tapped', () => {
+  const early = { pageX: 200, pageY: 500, timestamp: now, changedTouches: [] };
+  noteEarlyTap({ nativeEvent: early } as unknown as GestureResponderEvent);
+  expect(hitsNewView({ pageX: 200, pageY: 300, timestamp: now + 300 })).toBe(false);
+  expect(hitsNewView({ pageX: 200, pageY: 500, timestamp: now + 700 })).toBe(false);
 });
 
 test('quick taps on a view that stays are all counted', () => {

@@ -4,6 +4,8 @@ type Tap = { x: number; y: number; at: number };
 
 const DOUBLE_TAP_MS = 500;
 /** How long it takes to see that something else is under the finger. */
+const SEEN_AFTER_MS = 300;
+/** The same for a finger that taps on, which has to stop first. */
 const NOTICED_AFTER_MS = 1_000;
 /** Less than the height of any row, so a tap on the neighbouring row never counts. */
 const SAME_SPOT = 20;
@@ -27,10 +29,14 @@ let lastTouch: (Tap & { viewNumber: number }) | null = null;
 let unreported: { tap: Tap; isRefused: boolean } | null = null;
 let lastPress: Tap | null = null;
 let lastEarlyTap: Tap | null = null;
+/** The press whose action has just ended. */
+let unnoticed: Tap | null = null;
+
+const isSameSpot = (first: Tap, second: Tap) =>
+  Math.hypot(second.x - first.x, second.y - first.y) < SAME_SPOT;
 
 const isDoubleTap = (first: Tap, second: Tap, withinMs = DOUBLE_TAP_MS) =>
-  Math.abs(second.at - first.at) < withinMs &&
-  Math.hypot(second.x - first.x, second.y - first.y) < SAME_SPOT;
+  Math.abs(second.at - first.at) < withinMs && isSameSpot(first, second);
 
 /** To be called when a modal, a screen or a section has appeared or gone, whatever caused it. */
 export function noteNewView() {
@@ -50,6 +56,26 @@ export function forgetEarlyTap() {
 }
 
 /**
+ * To be called when an action starts, and what it returns when that has ended. Nobody sees at once
+ * that the button has become another one, and a finger that taps on sees it even later.
+ */
+export function watchFinger() {
+  const press = lastPress;
+  return () => {
+    if (!press) return;
+    const tapsOn = [lastTouch, lastEarlyTap].some(
+      (tap) => tap && tap.at > press.at && isSameSpot(press, tap),
+    );
+    unnoticed = press;
+    const forget = () => {
+      if (unnoticed === press) unnoticed = null;
+    };
+    // The next frame shows the change, which may take a slow phone a while.
+    requestAnimationFrame(() => setTimeout(forget, tapsOn ? NOTICED_AFTER_MS : SEEN_AFTER_MS));
+  };
+}
+
+/**
  * Called once for each touch of the screen. True for the second half of a double tap whose first
  * half has opened or closed something, and for a finger that taps on: the user never meant what lies
  * under it now.
@@ -58,9 +84,14 @@ export function hitsNewView(touch: Touch): boolean {
   const tap = tapOf(touch);
   if (!tap) return false;
   const last = lastTouch;
+  // Whoever has tapped elsewhere means the next tap, as after filling in what a button lacked.
+  const isHere = (one: Tap | null) => one !== null && isSameSpot(one, tap);
+  if (!isHere(lastEarlyTap)) lastEarlyTap = null;
+  if (!isHere(unnoticed)) unnoticed = null;
   const isRefused =
     (last !== null && last.viewNumber !== viewNumber && isDoubleTap(last, tap)) ||
-    (lastEarlyTap !== null && isDoubleTap(lastEarlyTap, tap, NOTICED_AFTER_MS));
+    (lastEarlyTap !== null && isDoubleTap(lastEarlyTap, tap, NOTICED_AFTER_MS)) ||
+    unnoticed !== null;
   unreported = { tap, isRefused };
   if (!isRefused) lastTouch = { ...tap, viewNumber };
   return isRefused;
