@@ -146,8 +146,11 @@ journey('opens a linked document, moves it on and makes a task of it', async (us
     type: 'rules',
   });
   await user.opensModule('documents', { highlightDocId: id });
+  await user.types(TEXT, 'Не курить');
   await user.taps('На согласование');
+  await user.taps('Сохранить и продолжить');
   await user.sees('Статус: review', 'Подписать');
+  assert.equal((await documentsOf(user))[0]?.payload.content, 'Не курить');
   // A colleague is faster, and a stale button must not undo that.
   await user.api('PATCH', `/documents/${id}`, { status: 'executed' });
   await user.taps('Подписать');

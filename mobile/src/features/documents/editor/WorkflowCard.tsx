@@ -1,5 +1,6 @@
 import ArrowRight from 'lucide-react-native/icons/arrow-right';
 import ExternalLink from 'lucide-react-native/icons/external-link';
+import type { DocumentStatus } from '@/api/documentsApi';
 import { Button } from '@/components/controls/Button';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
@@ -15,6 +16,13 @@ import type { EditorState } from './editorProps';
 export function WorkflowCard({ m }: { m: EditorState }) {
   const { workflowQ, transitionDocM } = m;
   const current = m.documentDetailQ.data?.status;
+  /** What is approved and signed is the stored text. */
+  const move = (status: DocumentStatus) => {
+    const isRead = status === 'review' || status === 'signed';
+    const send = () => transitionDocM.mutate(status);
+    if (isRead && m.editForm.hasUnsent()) m.withSavedEdits(send);
+    else send();
+  };
   if (!workflowQ.data) {
     if (!workflowQ.isError) return null;
     return (
@@ -45,7 +53,7 @@ export function WorkflowCard({ m }: { m: EditorState }) {
           title={label}
           disabled={m.documentsReadOnly || transitionDocM.isPending || status === current}
           busy={transitionDocM.running.includes(status)}
-          onPress={() => transitionDocM.mutate(status)}
+          onPress={() => move(status)}
         />
       ))}
       {task?.id ? (

@@ -12,7 +12,7 @@ import { ChangedMeanwhileError } from '@/data/layOver';
 import { outlastConnection } from '@/data/outlastConnection';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
-import { useIsChanging } from '@/data/writes';
+import { afterWrites, useIsChanging } from '@/data/writes';
 import { queryClient } from '@/lib/queryClient';
 import { notifyInfo } from '@/toast';
 import { systemAlert } from '@/toast/systemAlert';
@@ -57,6 +57,8 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
   const withSavedEdits = (run: () => void) => {
     if (Object.keys(editForm.getChanges()).length === 0) return run();
     const saveAndRun = async () => {
+      // An earlier save may still run, without what was typed since.
+      await afterWrites(record);
       await saveDocM.mutateAsync();
       // What was typed during the save would be missing again.
       if (isStillOpen(id)) withSavedEdits(run);
