@@ -104,7 +104,7 @@ journey('a passport fills the card, its scan and a contract copy land in it', as
   assert.equal(await owner.field('СНИЛС').inputValue(), '145-236-789 01');
   await owner.taps(/Север/);
   await owner.picksFiles('Выбрать сканы и сохранить', file);
-  await owner.sees('Карточка, роль и доступы по модулям сохранены');
+  await owner.sees(/^Карточка, роль и доступы по модулям сохранены/);
 
   await owner.taps('Документы');
   await owner.sees('Скан сотрудника: Паспорт.pdf');

@@ -80,6 +80,7 @@ async function openCard(userId: string, special?: (...call: Parameters<Backend>)
 }
 
 const SAVED = 'Карточка, роль и доступы по модулям сохранены';
+const SAVED_WITH_SCANS = `${SAVED}\nСотрудник: Сотрудник`;
 
 it('never carries one person’s data to another account', async () => {
   const { run, inn } = await openCard('anna');
@@ -796,7 +797,7 @@ it('attaches scans while a document or somebody else’s scans are on their way'
   const slow = writeInTurn(['document'], () => other.until);
   const { run } = await openCard('anna');
   await run((r) => r.pickAndSaveEmployeeCard());
-  await waitFor(() => expect(toasts).toEqual([SAVED]));
+  await waitFor(() => expect(toasts).toEqual([SAVED_WITH_SCANS]));
   await other.release();
   await slow;
 });
@@ -824,7 +825,7 @@ it('keeps only the card of an employee busy while their scans are on their way',
   expect((await openCard('anna', special)).result.current.isSaving).toBe(true);
   expect(toasts).toEqual([]);
   await upload.release();
-  await waitFor(() => expect(toasts).toEqual([SAVED]));
+  await waitFor(() => expect(toasts).toEqual([SAVED_WITH_SCANS]));
 });
 
 it('asks before it attaches scans again, but not after a lost save of the card alone', async () => {

@@ -168,12 +168,12 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
   const attachScansM = useAction(
     async ({ employeeId, files, savedText, opened }: Scans) => {
       await attachScans(employeeId, files);
-      finish(savedText, opened);
+      // Somebody else's card may be open by then.
+      finish(`${savedText}\nСотрудник: ${employeeLabel(account)}`, opened);
     },
     {
       record: ({ employeeId }) => scansOf(employeeId),
       changes: ['document'],
-      // Somebody else's card may be open by then.
       report: 'alert',
       alertTitle: `Сканы: ${employeeLabel(account)}`,
     },
