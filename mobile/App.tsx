@@ -2,7 +2,7 @@ import { Dimensions } from 'react-native';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { SystemAlertHost } from './src/components/modals/SystemAlertHost';
 import { FilePreviewProvider } from './src/files/FilePreviewProvider';
-import { hitsNewView } from './src/lib/doubleTap';
+import { forgetTouch, hitsNewView } from './src/lib/doubleTap';
 import { QueryProvider } from './src/lib/QueryProvider';
 import { useTouchFilter } from './src/platform/useTouchFilter';
 import { AppRoot } from './src/shell/AppRoot';
@@ -16,7 +16,7 @@ const metrics = initialWindowMetrics ?? {
 };
 
 export function App() {
-  const touchFilter = useTouchFilter(hitsNewView);
+  const touchFilter = useTouchFilter(hitsNewView, forgetTouch);
   return (
     <SafeAreaProvider initialMetrics={metrics} {...touchFilter}>
       <ThemeProvider>

@@ -1,12 +1,15 @@
 import type { GestureResponderEvent } from 'react-native';
 import {
-  forgetEarlyTap,
+  forgetTouch,
   hitsNewView,
   noteEarlyTap,
   noteNewView,
   onTap,
   watchFinger,
 } from './doubleTap';
+
+/** When a touch begins that becomes a scroll. */
+const SCROLL = 600;
 
 let now = 0;
 beforeEach(() => {
@@ -37,7 +40,7 @@ test.each([
   const early = { pageX: 200, pageY: 500, timestamp: now, changedTouches: [] };
   noteEarlyTap({ nativeEvent: early } as unknown as GestureResponderEvent);
   expect(hitsNewView({ pageX: 200, pageY, timestamp: now + after })).toBe(isStopped);
-  forgetEarlyTap();
+  forgetTouch();
   expect(hitsNewView({ pageX: 200, pageY, timestamp: now + after })).toBe(false);
 });
 
@@ -46,6 +49,8 @@ test.each([
   ['a tap after that could be seen', [0], 350, false],
   ['a finger that taps on', [0, 250, 500], 950, true],
   ['a tap once the finger has stopped', [0, 250], 1_050, false],
+  ['a tap after scrolling from there', [0, SCROLL], 350, false],
+  ['a finger that taps on and slips', [0, 250, SCROLL], 950, true],
 ])('after an action that ran for 800 ms, %s', (_, taps, later, isStopped) => {
   jest.useFakeTimers();
   let noteEnd = () => {};
@@ -55,6 +60,7 @@ test.each([
   for (const after of taps) {
     const nativeEvent = { pageX: 200, pageY: 500, timestamp: now + after };
     expect(hitsNewView(nativeEvent)).toBe(false);
+    if (after === SCROLL) forgetTouch();
     if (after === 0) press({ nativeEvent } as GestureResponderEvent);
   }
   noteEnd();

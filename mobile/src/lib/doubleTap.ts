@@ -1,6 +1,7 @@
 import type { GestureResponderEvent } from 'react-native';
 
 type Tap = { x: number; y: number; at: number };
+type SeenTap = Tap & { viewNumber: number };
 
 const DOUBLE_TAP_MS = 500;
 /** How long it takes to see that something else is under the finger. */
@@ -25,7 +26,8 @@ const tapOf = ({ pageX: x, pageY: y, timestamp, timeStamp }: Touch): Tap | null 
   x && y ? { x, y, at: timestamp ?? timeStamp ?? Date.now() } : null;
 
 let viewNumber = 0;
-let lastTouch: (Tap & { viewNumber: number }) | null = null;
+let lastTouch: SeenTap | null = null;
+let touchBefore: SeenTap | null = null;
 let unreported: { tap: Tap; isRefused: boolean } | null = null;
 let lastPress: Tap | null = null;
 let lastEarlyTap: Tap | null = null;
@@ -49,10 +51,6 @@ export function noteEarlyTap({ nativeEvent }: GestureResponderEvent) {
   // In a browser only the finger has a place.
   const { pageX, pageY } = nativeEvent.changedTouches[0] ?? nativeEvent;
   lastEarlyTap = tapOf({ pageX, pageY, timestamp, timeStamp });
-}
-
-export function forgetEarlyTap() {
-  lastEarlyTap = null;
 }
 
 /**
@@ -93,8 +91,15 @@ export function hitsNewView(touch: Touch): boolean {
     (lastEarlyTap !== null && isDoubleTap(lastEarlyTap, tap, NOTICED_AFTER_MS)) ||
     unnoticed !== null;
   unreported = { tap, isRefused };
+  touchBefore = last;
   if (!isRefused) lastTouch = { ...tap, viewNumber };
   return isRefused;
+}
+
+/** For a touch that has become a scroll: it is no tap, neither on a button nor on a disabled one. */
+export function forgetTouch() {
+  lastTouch = touchBefore;
+  lastEarlyTap = null;
 }
 
 /**

@@ -7,9 +7,14 @@ type Touch = Pick<NativeTouchEvent, 'pageX' | 'pageY' | 'timestamp'>;
  * refuses presses no control, which `onTap` sees to. A view that took the touch itself would keep the
  * list under the finger from scrolling.
  */
-export const useTouchFilter = (refuses: (touch: Touch) => boolean): ViewProps => ({
+export const useTouchFilter = (
+  refuses: (touch: Touch) => boolean,
+  forget: () => void,
+): ViewProps => ({
   onStartShouldSetResponderCapture: ({ nativeEvent }) => {
     refuses(nativeEvent);
     return false;
   },
+  // It has become a scroll.
+  onTouchCancel: forget,
 });
