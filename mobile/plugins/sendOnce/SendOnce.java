@@ -4,7 +4,6 @@ import com.facebook.react.modules.network.NetworkingModule;
 import java.io.IOException;
 import java.net.Socket;
 import java.net.SocketTimeoutException;
-import java.util.concurrent.TimeUnit;
 import okhttp3.Connection;
 import okhttp3.Interceptor;
 import okhttp3.MediaType;
@@ -34,9 +33,6 @@ public final class SendOnce extends RequestBody {
     NetworkingModule.setCustomClientBuilder(
         client ->
             client
-                // No request has a time limit. Where a mobile connection has died silently, all of them
-                // would wait for ever. A slow server still answers the pings; a slow upload delays them.
-                .pingInterval(1, TimeUnit.MINUTES)
                 .addInterceptor(SendOnce::send)
                 .addNetworkInterceptor(SendOnce::checkConnection));
   }
