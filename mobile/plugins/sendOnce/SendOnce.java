@@ -20,10 +20,10 @@ import okio.BufferedSink;
  * that, and the app is told that no response has come. Reading is still repeated.
  */
 public final class SendOnce extends RequestBody {
-  /** More than there can be open connections to one server. */
-  private static final int MOST_TRIES = 10;
-
   private final RequestBody body;
+
+  /** OkHttp keeps five idle connections at most. The one after them is new, and is just used. */
+  private int checksLeft = 5;
 
   private SendOnce(RequestBody body) {
     this.body = body;
@@ -42,22 +42,24 @@ public final class SendOnce extends RequestBody {
     RequestBody body = request.body();
     if (body == null) return chain.proceed(request);
     Request once = request.newBuilder().method(request.method(), new SendOnce(body)).build();
-    for (int tries = 1; ; tries++) {
+    while (true) {
       try {
         return chain.proceed(once);
       } catch (ClosedException closed) {
-        if (tries == MOST_TRIES) throw closed;
+        // Nothing has been sent yet: on to the next connection.
       }
     }
   }
 
   /** The server closes idle connections, and OkHttp would notice that only by sending. */
   private static Response checkConnection(Interceptor.Chain chain) throws IOException {
-    Request request = chain.request();
-    if (request.body() instanceof SendOnce && isClosed(chain.connection())) {
+    RequestBody body = chain.request().body();
+    if (body instanceof SendOnce
+        && ((SendOnce) body).checksLeft-- > 0
+        && isClosed(chain.connection())) {
       throw new ClosedException();
     }
-    return chain.proceed(request);
+    return chain.proceed(chain.request());
   }
 
   private static boolean isClosed(Connection connection) throws IOException {
@@ -71,15 +73,13 @@ public final class SendOnce extends RequestBody {
       socket.getInputStream().read();
       return true;
     } catch (SocketTimeoutException open) {
+      socket.setSoTimeout(timeout);
       return false;
     } catch (IOException broken) {
       return true;
-    } finally {
-      if (!socket.isClosed()) socket.setSoTimeout(timeout);
     }
   }
 
-  /** Nothing has been sent yet. */
   private static final class ClosedException extends IOException {}
 
   @Override
