@@ -7,6 +7,8 @@ import {
 import { type ContextType, useContext, useEffect, useEffectEvent, useState } from 'react';
 import { goesWithScreen, type Leaving, leaveForm } from '@/data/leaveForm';
 import { noteNewView } from '@/lib/doubleTap';
+import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
+import { returnToTypedText } from '@/navigation/navigateToModule';
 import { watchSession } from '@/session/watchSession';
 
 type Section = { goBack: () => void; isInFront: () => boolean };
@@ -159,10 +161,18 @@ export function useAskOnBack(form: Leaving) {
   }, [navigation, routeKey]);
 }
 
-/** For a card or modal with a form: its `onClose`. «Дашборд» asks too, from a module above it. */
-export function useCloseForm(form: Leaving, close: () => void) {
+/**
+ * For a card or modal with a form: its `onClose`. «Дашборд» asks too, from a module above it.
+ * For what a push opens, name its `module`: closing it leads back to half-typed text of that module
+ * under it. On the card's own screen the form for a new record is empty.
+ */
+export function useCloseForm(form: Leaving, close: () => void, module?: ModuleRouteKey) {
   useAskOnBack(form);
-  return () => leaveForm(form, close);
+  return () =>
+    leaveForm(form, () => {
+      close();
+      if (module) returnToTypedText(module, hasTypedText, { withinModule: true });
+    });
 }
 
 /**

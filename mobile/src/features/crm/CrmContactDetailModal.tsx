@@ -75,7 +75,7 @@ export function CrmContactDetailModal({
   const { contact, contactQ } = s;
   const title = contact?.name || 'Контакт';
   const unsent = unsentIn(s, hostedForms);
-  const close = useCloseForm(unsent, onClose);
+  const close = useCloseForm(unsent, onClose, 'crm');
   return (
     <AppModal visible animation="slide" label={title} onClose={close}>
       <ModalBar back title={title} onClose={close} />

@@ -16,7 +16,6 @@ import { allOf, HostedForms, type Leaving, leaveForm } from '@/data/leaveForm';
 import { DealWizardModal } from '@/features/dealWizard/DealWizardModal';
 import { KeptTab, type KeptValues } from '@/navigation/KeptTab';
 import type { ModuleRouteParams } from '@/navigation/moduleRoutes';
-import { returnToTypedText } from '@/navigation/navigateToModule';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
@@ -26,7 +25,6 @@ import {
   useCloseForm,
   useMobilePageCardContextOptional,
 } from '@/uiVisibility';
-import { hasTypedText } from '@/uiVisibility/sectionBackStack';
 import { EntryRow } from './board/EntryRow';
 import { MoveContactSheet } from './board/MoveContactSheet';
 import { NewContactCard } from './board/NewContactCard';
@@ -74,16 +72,12 @@ function CrmPage() {
     if (id === activePipeline?.id || !rename) return s.selectPipeline(id);
     leaveForm(rename, () => s.selectPipeline(id));
   };
-  // For what a push may have opened over a half-typed contact. Here the form for that is empty.
-  const returnToContact = () => returnToTypedText('crm', hasTypedText, { withinModule: true });
   const [showsInbox, setShowsInbox] = useState(false);
   const [inboxForms] = useState(() => new Map<string, Leaving>());
   const closeInbox = useCloseForm(
     allOf(() => [...inboxForms.values()]),
-    () => {
-      setShowsInbox(false);
-      returnToContact();
-    },
+    () => setShowsInbox(false),
+    'crm',
   );
   const highlightEmailId = (useRoute().params as ModuleRouteParams | undefined)?.highlightEmailId;
 
@@ -179,10 +173,7 @@ function CrmPage() {
           key={highlightEmailId}
           s={s}
           highlightEmailId={highlightEmailId}
-          onClose={() => {
-            setSelectedContactId(null);
-            returnToContact();
-          }}
+          onClose={() => setSelectedContactId(null)}
         />
       )}
       {s.canCreateDealFromContact && (

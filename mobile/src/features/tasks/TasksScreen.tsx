@@ -4,11 +4,9 @@ import { BehindModal } from '@/components/modals/BehindModal';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
 import { allOf } from '@/data/leaveForm';
-import { returnToTypedText } from '@/navigation/navigateToModule';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
 import { askToDelete } from '@/toast/systemAlert';
 import { UiBlock, useCloseForm } from '@/uiVisibility';
-import { hasTypedText } from '@/uiVisibility/sectionBackStack';
 import { TasksCreateSection } from './create/TasksCreateSection';
 import { useTaskPageList } from './list/useTaskPageList';
 import { TaskDetailModal } from './TaskDetailModal';
@@ -58,11 +56,7 @@ function TasksPage() {
     // A colleague may have deleted the task.
     hasUnsent: () => selected !== null && (forms.hasUnsent() || hasUnsentText()),
   };
-  const closeTask = useCloseForm(unsent, () => {
-    s.setSelectedTaskId(null);
-    // A push may have opened it over a half-typed one. Here the form for that is empty.
-    returnToTypedText('tasks', hasTypedText, { withinModule: true });
-  });
+  const closeTask = useCloseForm(unsent, () => s.setSelectedTaskId(null), 'tasks');
 
   return (
     <>

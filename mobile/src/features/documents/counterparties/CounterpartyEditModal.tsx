@@ -34,7 +34,7 @@ export function CounterpartyEditModal({
   countModal,
 }: CounterpartyEditModalProps) {
   const { editCpForm: form, saveCpM, deleteCpM, closeCpEditor, documentsReadOnly } = m;
-  const close = useCloseForm(form, closeCpEditor);
+  const close = useCloseForm(form, closeCpEditor, 'documents');
   return (
     <AppModal
       visible

@@ -36,7 +36,7 @@ export function DocumentEditFullScreen({ m, documentId }: EditorProps) {
   const { editForm: form, documentDetailQ: detailQ, deleteDocM } = m;
   const status = useFormValue(form, 'status');
   const isLocked = m.documentsReadOnly || !form.isLoaded;
-  const close = useCloseForm(form, () => m.closeEditDoc(documentId));
+  const close = useCloseForm(form, () => m.closeEditDoc(documentId), 'documents');
   return (
     <>
       <AppModal
