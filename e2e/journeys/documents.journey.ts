@@ -147,8 +147,16 @@ journey('opens a linked document, moves it on and makes a task of it', async (us
   });
   await user.opensModule('documents', { highlightDocId: id });
   await user.types(TEXT, 'Не курить');
+  // The step counts, also when the editor is closed before the text has been saved.
+  await chooses(user, /Статус: draft$/, 'Подписан');
+  const save = await user.network.hold('PATCH /documents/:id');
   await user.taps('На согласование');
   await user.taps('Сохранить и продолжить');
+  await save.arrived;
+  await user.taps('Назад');
+  save.release();
+  await eventually(async () => assert.equal((await documentsOf(user))[0]?.status, 'review'));
+  await user.opensModule('documents', { highlightDocId: id });
   await user.sees('Статус: review', 'Подписать');
   assert.equal((await documentsOf(user))[0]?.payload.content, 'Не курить');
   // A colleague is faster, and a stale button must not undo that.

@@ -20,7 +20,9 @@ export function WorkflowCard({ m }: { m: EditorState }) {
   const move = (status: DocumentStatus) => {
     const isRead = status === 'review' || status === 'signed';
     const send = () => transitionDocM.mutate(status);
-    if (isRead && m.editForm.hasUnsent()) m.withSavedEdits(send);
+    // The step takes the place of a status that was chosen above, but not saved.
+    m.editForm.reset(['status']);
+    if (isRead && m.editForm.hasUnsent()) m.withSavedEdits(send, { alsoWhenClosed: true });
     else send();
   };
   if (!workflowQ.data) {

@@ -54,14 +54,14 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
   );
 
   /** Files, copies and templates are made of what is stored, which must be what the editor shows. */
-  const withSavedEdits = (run: () => void) => {
+  const withSavedEdits = (run: () => void, { alsoWhenClosed = false } = {}) => {
     if (Object.keys(editForm.getChanges()).length === 0) return run();
     const saveAndRun = async () => {
       // An earlier save may still run, without what was typed since.
       await afterWrites(record);
       await saveDocM.mutateAsync();
       // What was typed during the save would be missing again.
-      if (isStillOpen(id)) withSavedEdits(run);
+      if (alsoWhenClosed || isStillOpen(id)) withSavedEdits(run, { alsoWhenClosed });
     };
     systemAlert('Есть несохранённые правки', 'Сохранить их, чтобы они вошли в результат?', [
       { text: 'Отмена', style: 'cancel' },
