@@ -217,6 +217,16 @@ test('an editor that is opened again knows what is being written', async () => {
   expect(result.current.isRewriting).toBe(false);
 });
 
+test('each opening reads the next steps, which a colleague may have changed by then', async () => {
+  const page = await openPage();
+  const reads = () =>
+    page.sent('GET').filter(({ path }) => path === '/documents/d/workflow-context');
+  await openEditor(page);
+  await act(async () => page.result.current.closeEditDoc('d'));
+  await openEditor(page);
+  await waitFor(() => expect(reads()).toHaveLength(2));
+});
+
 test('a transition is no unsaved edit, and a later save does not repeat it', async () => {
   const page = await openPage();
   const { result, server } = page;

@@ -54,6 +54,8 @@ export function useEditorServices(
     queryKey: documentKeys.workflow(editDocId),
     queryFn: () => getDocumentWorkflowContext(id),
     enabled,
+    // Whoever is asked to sign opens the document at once, and must find the button.
+    staleTime: 0,
   });
   const docVersionsQ = useQuery({
     queryKey: documentKeys.versions(editDocId),
