@@ -11,6 +11,8 @@ import okhttp3.Protocol;
 import okhttp3.Request;
 import okhttp3.RequestBody;
 import okhttp3.Response;
+import okhttp3.internal.http2.ErrorCode;
+import okhttp3.internal.http2.StreamResetException;
 import okio.BufferedSink;
 
 /**
@@ -23,7 +25,7 @@ public final class SendOnce extends RequestBody {
   private final RequestBody body;
 
   /** OkHttp keeps five idle connections at most. The one after them is new, and is just used. */
-  private int checksLeft = 5;
+  private int connectionsLeft = 5;
 
   private SendOnce(RequestBody body) {
     this.body = body;
@@ -41,12 +43,17 @@ public final class SendOnce extends RequestBody {
     Request request = chain.request();
     RequestBody body = request.body();
     if (body == null) return chain.proceed(request);
-    Request once = request.newBuilder().method(request.method(), new SendOnce(body)).build();
+    SendOnce once = new SendOnce(body);
+    request = request.newBuilder().method(request.method(), once).build();
     while (true) {
       try {
-        return chain.proceed(once);
+        return chain.proceed(request);
       } catch (ClosedException closed) {
         // Nothing has been sent yet: on to the next connection.
+      } catch (StreamResetException reset) {
+        // "Refused" promises that nothing was done: the server was about to close the connection.
+        boolean isRefused = reset.errorCode == ErrorCode.REFUSED_STREAM;
+        if (!isRefused || once.connectionsLeft-- <= 0) throw reset;
       }
     }
   }
@@ -55,7 +62,7 @@ public final class SendOnce extends RequestBody {
   private static Response checkConnection(Interceptor.Chain chain) throws IOException {
     RequestBody body = chain.request().body();
     if (body instanceof SendOnce
-        && ((SendOnce) body).checksLeft-- > 0
+        && ((SendOnce) body).connectionsLeft-- > 0
         && isClosed(chain.connection())) {
       throw new ClosedException();
     }
