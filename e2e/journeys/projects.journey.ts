@@ -231,7 +231,6 @@ journey('asks before another project takes the place of typed text', async (user
   await user.taps('Дашборд');
   await user.sees('Закрыть без сохранения?');
   await user.taps('Остаться');
-  await user.goesBack();
   equal(await user.field('Описание').inputValue(), 'С верандой');
 
   // One answer is enough for both forms of the screen.
