@@ -70,6 +70,23 @@ test.each([
   jest.useRealTimers();
 });
 
+test('whoever has pressed something else since can press the same spot at once', () => {
+  const tap = (after: number, pageY: number, handler = () => {}) => {
+    const nativeEvent = { pageX: 200, pageY, timestamp: now + after };
+    const isStopped = hitsNewView(nativeEvent);
+    onTap(handler)({ nativeEvent } as GestureResponderEvent);
+    return isStopped;
+  };
+  let noteEnd = () => {};
+  tap(0, 500, () => {
+    noteEnd = watchFinger();
+  });
+  // The next record is opened while the last one is being saved.
+  tap(600, 300);
+  noteEnd();
+  expect(tap(1_200, 500)).toBe(false);
+});
+
 test('a disabled button takes a tap as soon as something else was tapped', () => {
   const early = { pageX: 200, pageY: 500, timestamp: now, changedTouches: [] };
   noteEarlyTap({ nativeEvent: early } as unknown as GestureResponderEvent);

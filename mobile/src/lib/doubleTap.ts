@@ -60,7 +60,8 @@ export function noteEarlyTap({ nativeEvent }: GestureResponderEvent) {
 export function watchFinger() {
   const press = lastPress;
   return () => {
-    if (!press) return;
+    // Whoever has pressed something else since means the next tap.
+    if (!press || !lastPress || !isSameSpot(press, lastPress)) return;
     const tapsOn = [lastTouch, lastEarlyTap].some(
       (tap) => tap && tap.at > press.at && isSameSpot(press, tap),
     );
