@@ -65,7 +65,10 @@ test.each([
   }
   noteEnd();
   jest.advanceTimersByTime(later);
-  expect(hitsNewView({ pageX: 200, pageY: 500, timestamp: now + 800 + later })).toBe(isStopped);
+  const next = { pageX: 200, pageY: 500, timestamp: now + 800 + later };
+  expect(hitsNewView(next)).toBe(isStopped);
+  forgetTouch();
+  expect(hitsNewView(next)).toBe(false);
   jest.runAllTimers();
   jest.useRealTimers();
 });

@@ -97,10 +97,14 @@ export function hitsNewView(touch: Touch): boolean {
   return isRefused;
 }
 
-/** For a touch that has become a scroll: it is no tap, neither on a button nor on a disabled one. */
+/**
+ * For a touch that has become a scroll: it is no tap, neither on a button nor on a disabled one, and
+ * whoever has scrolled sees what lies under the finger now.
+ */
 export function forgetTouch() {
   lastTouch = touchBefore;
   lastEarlyTap = null;
+  unnoticed = null;
 }
 
 /**
