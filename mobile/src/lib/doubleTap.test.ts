@@ -4,6 +4,7 @@ import {
   hitsNewView,
   noteEarlyTap,
   noteNewView,
+  noteTyping,
   onTap,
   watchFinger,
 } from './doubleTap';
@@ -73,28 +74,41 @@ test.each([
   jest.useRealTimers();
 });
 
-test('whoever has pressed something else since can press the same spot at once', () => {
-  const tap = (after: number, pageY: number, handler = () => {}) => {
-    const nativeEvent = { pageX: 200, pageY, timestamp: now + after };
-    const isStopped = hitsNewView(nativeEvent);
-    onTap(handler)({ nativeEvent } as GestureResponderEvent);
-    return isStopped;
-  };
-  let noteEnd = () => {};
-  tap(0, 500, () => {
-    noteEnd = watchFinger();
-  });
-  // The next record is opened while the last one is being saved.
-  tap(600, 300);
-  noteEnd();
-  expect(tap(1_200, 500)).toBe(false);
-});
+const pressElsewhere = () => {
+  const nativeEvent = { pageX: 200, pageY: 300, timestamp: now + 300 };
+  hitsNewView(nativeEvent);
+  onTap(() => {})({ nativeEvent } as GestureResponderEvent);
+};
 
-test('a disabled button takes a tap as soon as something else was tapped', () => {
-  const early = { pageX: 200, pageY: 500, timestamp: now, changedTouches: [] };
-  noteEarlyTap({ nativeEvent: early } as unknown as GestureResponderEvent);
-  expect(hitsNewView({ pageX: 200, pageY: 300, timestamp: now + 300 })).toBe(false);
-  expect(hitsNewView({ pageX: 200, pageY: 500, timestamp: now + 700 })).toBe(false);
+describe.each([
+  ['pressed something else', pressElsewhere],
+  ['typed', noteTyping],
+])('whoever has %s since', (_, does) => {
+  const nativeEvent = { pageX: 200, pageY: 500, timestamp: 0, changedTouches: [] };
+
+  test.each([true, false])(
+    'can press the same spot at once, also while it runs: %s',
+    (isRunning) => {
+      let noteEnd = () => {};
+      const first = { ...nativeEvent, timestamp: now };
+      hitsNewView(first);
+      onTap(() => {
+        noteEnd = watchFinger();
+      })({ nativeEvent: first } as unknown as GestureResponderEvent);
+      // The next message is typed, or the next record opened, while the last one is being saved.
+      if (isRunning) does();
+      noteEnd();
+      if (!isRunning) does();
+      expect(hitsNewView({ ...nativeEvent, timestamp: now + 700 })).toBe(false);
+    },
+  );
+
+  test('can press a button that was disabled', () => {
+    const early = { ...nativeEvent, timestamp: now };
+    noteEarlyTap({ nativeEvent: early } as unknown as GestureResponderEvent);
+    does();
+    expect(hitsNewView({ ...nativeEvent, timestamp: now + 700 })).toBe(false);
+  });
 });
 
 test('quick taps on a view that stays are all counted', () => {

@@ -33,6 +33,7 @@ let lastPress: Tap | null = null;
 let lastEarlyTap: Tap | null = null;
 /** The press whose action has just ended. */
 let unnoticed: Tap | null = null;
+let pressBeforeTyping: Tap | null = null;
 
 const isSameSpot = (first: Tap, second: Tap) =>
   Math.hypot(second.x - first.x, second.y - first.y) < SAME_SPOT;
@@ -53,6 +54,13 @@ export function noteEarlyTap({ nativeEvent }: GestureResponderEvent) {
   lastEarlyTap = tapOf({ pageX, pageY, timestamp, timeStamp });
 }
 
+/** To be called whenever the user types: the next message may be ready to go as the last one arrives. */
+export function noteTyping() {
+  lastEarlyTap = null;
+  unnoticed = null;
+  pressBeforeTyping = lastPress;
+}
+
 /**
  * To be called when an action starts, and what it returns when that has ended. Nobody sees at once
  * that the button has become another one, and a finger that taps on sees it even later.
@@ -60,8 +68,9 @@ export function noteEarlyTap({ nativeEvent }: GestureResponderEvent) {
 export function watchFinger() {
   const press = lastPress;
   return () => {
-    // Whoever has pressed something else since means the next tap.
-    if (!press || !lastPress || !isSameSpot(press, lastPress)) return;
+    // Whoever has typed or pressed something else since means the next tap.
+    if (!press || press === pressBeforeTyping) return;
+    if (!lastPress || !isSameSpot(press, lastPress)) return;
     const tapsOn = [lastTouch, lastEarlyTap].some(
       (tap) => tap && tap.at > press.at && isSameSpot(press, tap),
     );

@@ -2,7 +2,7 @@ import SendHorizontal from 'lucide-react-native/icons/send-horizontal';
 import type { ReactNode, Ref } from 'react';
 import { ActivityIndicator, Platform, Pressable, Text, TextInput, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
-import { onTap } from '@/lib/doubleTap';
+import { noteTyping, onTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -60,7 +60,10 @@ export function ChatComposer({
           multiline
           editable={!disabled}
           value={value}
-          onChangeText={onChangeText}
+          onChangeText={(text) => {
+            noteTyping();
+            onChangeText(text);
+          }}
           placeholder={placeholder}
           accessibilityLabel={placeholder}
           placeholderTextColor={colors.textMuted}

@@ -7,6 +7,7 @@ import {
   useState,
 } from 'react';
 import { Platform, Text, TextInput, type TextInputProps, View } from 'react-native';
+import { noteTyping } from '@/lib/doubleTap';
 import { tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { fieldBox } from './fieldBox';
@@ -92,6 +93,10 @@ export function Field({
               onSubmitEditing: () => next.current?.focus(),
             })}
             editable={editable}
+            onChangeText={(text) => {
+              noteTyping();
+              input.onChangeText?.(text);
+            }}
             onFocus={(event) => {
               setFocused(true);
               input.onFocus?.(event);
