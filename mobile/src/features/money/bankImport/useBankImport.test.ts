@@ -22,6 +22,7 @@ const itemsOf = {
 const lists = {
   accountsList,
   itemsOf,
+  itemsQOf: { income: { data: itemsOf.income }, expense: { data: itemsOf.expense } },
   counterpartiesList: [{ id: 'client' }],
   areCounterpartiesLoaded: true,
 } as unknown as MoneyDirectories;
@@ -52,8 +53,12 @@ async function previewed(
     return confirm();
   });
   const toasts = recordToasts();
-  const { result, rerender, unmount } = renderHookInApp((given: MoneyDirectories | undefined) =>
-    useBankImport(given ?? lists),
+  const { result, rerender, unmount } = renderHookInApp(
+    (given: MoneyDirectories | undefined = lists) =>
+      useBankImport({
+        ...given,
+        accountsQ: given.accountsQ ?? { data: given.accountsList },
+      } as MoneyDirectories),
   );
   const s = () => result.current;
   act(() => {
@@ -221,6 +226,22 @@ test('nothing is booked on an account that the filter has taken out of the list'
   await confirms();
   expect(toasts).toEqual(['Выберите счет/кассу для импорта']);
   expect(sent()).toEqual([]);
+});
+
+test('the rows get their account and article even if the lists load later than the statement', async () => {
+  const { s, rerender } = await previewed([line(1)]);
+  act(() => s().setImportAccountId(''));
+  const late = (data: object[]) => ({ refetch: async () => ({ data }) });
+  const slow = {
+    ...lists,
+    accountsQ: late(accountsList),
+    itemsOf: { income: [], expense: [] },
+    itemsQOf: { expense: late(itemsOf.expense) },
+  };
+  rerender(slow as unknown as MoneyDirectories);
+  act(() => s().importPreviewM.mutate());
+  await waitFor(() => expect(s().importPreviewM.isPending).toBe(false));
+  expect([s().importAccountId, s().importRows[0]?.itemId]).toEqual(['bank', 'rent']);
 });
 
 test('an account chosen while the preview runs stays', async () => {
