@@ -1,4 +1,4 @@
-import { NavigationContext } from '@react-navigation/native';
+import { NavigationContext, NavigationRouteContext } from '@react-navigation/native';
 import { held } from '@test/held';
 import { act, render, renderHook, waitFor } from '@testing-library/react-native';
 import { type PropsWithChildren, useEffect } from 'react';
@@ -289,6 +289,31 @@ test('new records in two openings keep their lost texts apart', async () => {
   const next = openClients().result.current;
   expect(next.getValues().name).toBe('Мельница');
   expect(next.isUnanswered()).toBe(true);
+});
+
+test('a half-typed record goes on in the next opening of its module, unless a link begins another', async () => {
+  const openTasks = (params?: object) =>
+    renderHook(() => useRecordForm({ record: ['task'], empty: EMPTY, isContinued: true }), {
+      wrapper: ({ children }: PropsWithChildren) => (
+        <NavigationRouteContext value={{ key: 'tasks-1', name: 'tasks', params }}>
+          {children}
+        </NavigationRouteContext>
+      ),
+    });
+  const lower = openTasks();
+  act(() => lower.result.current.set({ name: 'Смета' }));
+  expect(openTasks({ projectId: 'roof' }).result.current.getValues()).toEqual(EMPTY);
+  const upper = openTasks();
+  expect(upper.result.current.getValues().name).toBe('Смета');
+  upper.unmount();
+  expect(lower.result.current.getValues().name).toBe('Смета');
+  const next = openTasks().result;
+  await act(() => next.current.submit(async () => {}));
+  expect(lower.result.current.getValues()).toEqual(EMPTY);
+  // What stays chosen for the next record is no half-typed one.
+  act(() => lower.result.current.set({ name: 'Смета', phone: '1' }));
+  await act(() => lower.result.current.submit(async () => {}, { clear: ['name'] }));
+  expect(openTasks().result.current.getValues()).toEqual(EMPTY);
 });
 
 test('a refused row is there after the list was left while another row was being saved', async () => {

@@ -39,6 +39,32 @@ export function countForms(store: object, change: 1 | -1) {
   return count;
 }
 
+type ContinuedForm = { name: string; store: object; routeKey?: string };
+
+/** The mounted forms that the next opening of their module goes on with; newest last. */
+const useContinuedForms = createSessionStore<{ all: readonly ContinuedForm[] }>(() => ({
+  all: [],
+}));
+
+export function noteContinued(form: ContinuedForm) {
+  useContinuedForms.setState(({ all }) => ({ all: [...all, form] }));
+  return () =>
+    useContinuedForms.setState(({ all }) => ({ all: all.filter((one) => one !== form) }));
+}
+
+/** Whether another screen has the same text: then leaving this one loses nothing. */
+export const isOnAnotherScreen = (store: unknown, routeKey?: string) =>
+  useContinuedForms
+    .getState()
+    .all.some((form) => form.store === store && form.routeKey !== routeKey);
+
+const halfTyped = <Fields>(name?: string) =>
+  useContinuedForms
+    .getState()
+    .all.filter((form) => form.name === name)
+    .map(({ store }) => store as StoreApi<FormState<Fields>>)
+    .findLast((store) => !store.getState().isSpent && remaining(store.getState().edits));
+
 const createFormStore = <Fields>() =>
   createStore<FormState<Fields>>()(() => ({
     edits: {},
@@ -55,7 +81,13 @@ const createFormStore = <Fields>() =>
 /** One store per record, so that a save that ends late touches only its own. */
 export function createStores<Fields>() {
   const stores = new Map<string, StoreApi<FormState<Fields>>>();
-  return (name: string, isNew: boolean, secrets: readonly (keyof Fields)[], isWaiting: boolean) => {
+  return (
+    name: string,
+    isNew: boolean,
+    secrets: readonly (keyof Fields)[],
+    isWaiting: boolean,
+    continuedName?: string,
+  ) => {
     const known = stores.get(name);
     // An opening above this one may have left a newer text.
     if (known && (mountedForms.get(known) || remaining(known.getState().edits))) return known;
@@ -69,7 +101,7 @@ export function createStores<Fields>() {
     if (sent && !isWaiting) {
       sent.setState(({ edits }) => ({ edits: pick(edits, (one) => !secrets.includes(one)) }));
     }
-    const store = sent ?? known ?? createFormStore<Fields>();
+    const store = halfTyped<Fields>(continuedName) ?? sent ?? known ?? createFormStore<Fields>();
     stores.set(name, store);
     return store;
   };

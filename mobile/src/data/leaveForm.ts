@@ -3,7 +3,7 @@ import { askToDiscard } from '@/toast/systemAlert';
 import type { Form } from './useRecordForm';
 
 /** What would be lost with a card or screen: a form, or several. */
-export type Leaving = { hasUnsent: () => boolean; reset: () => void } & Partial<
+export type Leaving = { hasUnsent: () => boolean; reset: () => void; store?: object } & Partial<
   Pick<Form<never>, 'isNew' | 'staysWhenClosed'>
 >;
 
@@ -31,13 +31,17 @@ export function leaveForm({ hasUnsent, reset }: Leaving, leave: () => void, stay
  * `textsOf` picks it from the fields that differ from the start values.
  */
 export const typedIn = <Fields>(
-  form: Pick<Form<Fields>, 'hasUnsent' | 'getChanges' | 'reset' | 'isNew' | 'staysWhenClosed'>,
+  form: Pick<
+    Form<Fields>,
+    'hasUnsent' | 'getChanges' | 'reset' | 'isNew' | 'staysWhenClosed' | 'store'
+  >,
   textsOf: (changes: Partial<Fields>) => unknown[],
 ): Leaving => ({
   hasUnsent: () => form.hasUnsent() && textsOf(form.getChanges()).some(Boolean),
   reset: () => form.reset(),
   isNew: form.isNew,
   staysWhenClosed: form.staysWhenClosed,
+  store: form.store,
 });
 
 /** What closes together, with one question for all of it. */

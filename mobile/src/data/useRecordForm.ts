@@ -1,4 +1,4 @@
-import { NavigationContext } from '@react-navigation/native';
+import { NavigationContext, NavigationRouteContext } from '@react-navigation/native';
 import { useContext, useEffect, useId, useRef, useState } from 'react';
 import { type StoreApi, useStore } from 'zustand';
 import { isRecord } from '@/format/looseValues';
@@ -16,7 +16,14 @@ import {
   pick,
   remaining,
 } from './formEdits';
-import { countForms, createStores, isSentForm, keepSent, mountedForms } from './formStores';
+import {
+  countForms,
+  createStores,
+  isSentForm,
+  keepSent,
+  mountedForms,
+  noteContinued,
+} from './formStores';
 import { allowChoices, checkChoices } from './goneRecords';
 import { isEqual } from './isEqual';
 import type { RecordName } from './keyFamilies';
@@ -119,8 +126,11 @@ type Options<Fields, Data> = {
    * holds each record's edits until they are saved or reset, also over a change of record.
    */
   keptAs?: string;
-  /** From `createStores`, for a text that several open screens share. */
-  stores?: ReturnType<typeof createStores<Fields>>;
+  /**
+   * For a new record whose fields hold all that it is about. The menu opens a module on a new screen,
+   * and a half-typed one goes on there: its user would type it again, and find it later a second time.
+   */
+  isContinued?: boolean;
 } & (
   | {
       /** The record's query. For a row of a list: `{ data: row, dataUpdatedAt }` of that list. */
@@ -129,6 +139,9 @@ type Options<Fields, Data> = {
     }
   | { query?: undefined; toFields?: undefined }
 );
+
+/** A link from a project or a legal entity begins a record of its own for that one. */
+const isForAnother = (params: object = {}) => 'projectId' in params || 'legalEntityId' in params;
 
 const NOT_SEEN_YET =
   'Прошлое сохранение осталось без ответа и могло выполниться. Проверьте данные и сохраните снова.';
@@ -143,15 +156,25 @@ export function useRecordForm<Fields extends object, Data = never>({
   empty,
   secrets = [],
   keptAs,
-  stores,
+  isContinued,
   query,
   toFields,
 }: Options<Fields, Data>): RecordForm<Fields, Data> {
-  const [storeOf] = useKeptState(keptAs, () => stores ?? createStores<Fields>());
+  const [storeOf] = useKeptState(keptAs, () => createStores<Fields>());
   // One record may have several forms, each with fields of its own.
   const name = recordName ? [nameOf(recordName), ...Object.keys(empty)].join() : '';
   const isNew = query === undefined && recordName?.length !== 2;
-  const store = storeOf(name, isNew, secrets, recordName !== undefined && isChanging(recordName));
+  const route = useContext(NavigationRouteContext);
+  const routeKey = route?.key;
+  const continuedName =
+    isContinued && !isForAnother(route?.params) ? `${route?.name}/${name}` : undefined;
+  const store = storeOf(
+    name,
+    isNew,
+    secrets,
+    recordName !== undefined && isChanging(recordName),
+    continuedName,
+  );
   const sentForm = { name, isNew, store, getChanges: () => getChanges() };
   const ownId = useId();
   const answers = name || ownId;
@@ -236,6 +259,10 @@ export function useRecordForm<Fields extends object, Data = never>({
       if (countForms(store, -1) === 0) onLeave.current();
     };
   }, [store]);
+  useEffect(() => {
+    if (continuedName === undefined) return;
+    return noteContinued({ name: continuedName, store, routeKey });
+  }, [store, continuedName, routeKey]);
 
   const set = (patch: Partial<Fields>) => {
     if ((isNew && store.getState().sending) || isQueued()) return;

@@ -5,6 +5,7 @@ import {
   StackActions,
 } from '@react-navigation/native';
 import { type ContextType, useContext, useEffect, useEffectEvent, useState } from 'react';
+import { isOnAnotherScreen } from '@/data/formStores';
 import { goesWithScreen, type Leaving, leaveForm } from '@/data/leaveForm';
 import { noteNewView } from '@/lib/doubleTap';
 import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
@@ -29,7 +30,11 @@ export function pushSectionBack(goBack: () => void, isInFront: () => boolean = a
 
 type Screen = NonNullable<ContextType<typeof NavigationContext>>;
 
-type ScreenForm = Leaving & { routeKey?: string };
+type ScreenForm = Leaving & {
+  routeKey?: string;
+  /** Whether closing its screen alone would lose typed text. */
+  wouldLose: () => boolean;
+};
 
 /** The forms that are parts of screens. */
 const screenForms = new Map<ScreenForm, Screen>();
@@ -48,7 +53,7 @@ export const hasTypedText = (route?: string) =>
 /** One question for all the forms that would lose typed text, so that staying keeps all of it. */
 export function askToLeave(leave: () => void, only?: Screen, stay?: () => void) {
   const unsent = [...screenForms].flatMap(([form, screen]) =>
-    (!only || screen === only) && form.hasUnsent() ? form : [],
+    (only ? screen === only && form.wouldLose() : form.hasUnsent()) ? form : [],
   );
   const reset = () => {
     for (const form of unsent) form.reset();
@@ -76,7 +81,7 @@ export function consumeSectionBack(): boolean {
     return true;
   }
   const [, screen] =
-    [...screenForms].find(([form, one]) => one.isFocused() && form.hasUnsent()) ?? [];
+    [...screenForms].find(([form, one]) => one.isFocused() && form.wouldLose()) ?? [];
   // The lowest screen stays when the app goes to the background.
   if (!screen?.canGoBack()) return false;
   askToLeave(() => screen.goBack(), screen);
@@ -118,6 +123,7 @@ export function useAskOnBack(form: Leaving) {
   const navigation = useContext(NavigationContext);
   const routeKey = useContext(NavigationRouteContext)?.key;
   const hasUnsent = useEffectEvent(() => goesWithScreen(form));
+  const isOnlyHere = useEffectEvent(() => !isOnAnotherScreen(form.store, routeKey));
   const reset = useEffectEvent(() => form.reset());
   useEffect(() => {
     if (!navigation) return;
@@ -129,6 +135,7 @@ export function useAskOnBack(form: Leaving) {
     const current = {
       routeKey,
       hasUnsent: () => !isLeaving && !isGone() && hasUnsent(),
+      wouldLose: () => current.hasUnsent() && isOnlyHere(),
       reset: () => reset(),
     };
     screenForms.set(current, navigation);
@@ -164,7 +171,7 @@ export function useAskOnBack(form: Leaving) {
 /**
  * For a card or modal with a form: its `onClose`. «Дашборд» asks too, from a module above it.
  * For what a push opens, name its `module`: closing it leads back to half-typed text of that module
- * under it. On the card's own screen the form for a new record is empty.
+ * under it, such as that of another card.
  */
 export function useCloseForm(form: Leaving, close: () => void, module?: ModuleRouteKey) {
   useAskOnBack(form);

@@ -338,6 +338,21 @@ test.each([
   expect(sent('POST /money/operations')).toEqual([]);
 });
 
+test('a half-typed operation goes on where the money is opened again, for the same legal entity', async () => {
+  const { s, sent, toasts } = await openMoney({ defaultId: 'north' });
+  await waitFor(() => expect(s().accountsList).toEqual([ACCOUNTS[0]]));
+  act(() => s().newOperation.set({ amount: '5' }));
+  act(() => useLegalEntityFilterStore.getState().setLegalEntityId('south'));
+  const { result: again } = renderHookInApp(useMoneyScreenState);
+  await waitFor(() => expect(again.current.accountsList).toEqual([ACCOUNTS[1]]));
+  expect(again.current.newOperation.getValues().amount).toBe('5');
+  act(() => again.current.createOpM.mutate());
+  await waitFor(() => expect(toasts).toEqual([expect.stringContaining('другое юрлицо')]));
+  act(() => again.current.createOpM.mutate());
+  await waitFor(() => expect(sent('POST /money/operations')).toHaveLength(1));
+  await waitFor(() => expect(s().newOperation.hasUnsent()).toBe(false));
+});
+
 test("a deal's legal entity is asked about only while an operation is half typed", async () => {
   const { s, sent, toasts, operation } = await openMoney();
   const shows = (account: unknown) => waitFor(() => expect(s().accountsList).toEqual([account]));

@@ -19,6 +19,7 @@ export function useMyAppeals() {
   const appealForm = useRecordForm({
     record: ['appeal'],
     empty: { type: 'question' as AppealType, body: '', addresseeRole: 'manager' as AddresseeRole },
+    isContinued: true,
   });
   // Type and addressee stay chosen after an appeal has been sent.
   useAskOnBack(typedIn(appealForm, ({ body }) => [body?.trim()]));

@@ -18,7 +18,11 @@ export type LegalEntityEditor = ReturnType<typeof useLegalEntityEditor>;
 export function useLegalEntityEditor() {
   const { items: entities, query: entitiesQ } = useLegalEntities();
   const { opened: editing, open, close, closeSaved } = useOpenForm<LegalEntity>();
-  const newForm = useRecordForm({ record: ['legalEntity'], empty: toLegalEntityFields(null) });
+  const newForm = useRecordForm({
+    record: ['legalEntity'],
+    empty: toLegalEntityFields(null),
+    isContinued: true,
+  });
   const editForm = useRecordForm({
     record: ['legalEntity', editing?.id ?? ''],
     query: {

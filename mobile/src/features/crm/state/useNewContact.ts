@@ -8,7 +8,11 @@ import { crmKeys } from '../crmKeys';
 import { BLANK_CONTACT, requireContactName, toContactBody } from './contactFields';
 
 export function useNewContact(stageId: string | undefined) {
-  const newContactForm = useRecordForm({ record: ['contact'], empty: BLANK_CONTACT });
+  const newContactForm = useRecordForm({
+    record: ['contact'],
+    empty: BLANK_CONTACT,
+    isContinued: true,
+  });
   useAskOnBack(
     typedIn(newContactForm, ({ name, phone, email, source }) => [name, phone, email, source]),
   );

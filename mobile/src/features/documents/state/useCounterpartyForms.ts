@@ -27,7 +27,7 @@ const EMPTY = toCounterpartyFields({});
 export type CounterpartyForms = ReturnType<typeof useCounterpartyForms>;
 
 export function useCounterpartyForms({ counterparties }: DocumentsContext, onCreated: () => void) {
-  const newCpForm = useRecordForm({ record: ['counterparty'], empty: EMPTY });
+  const newCpForm = useRecordForm({ record: ['counterparty'], empty: EMPTY, isContinued: true });
   useAskOnBack(
     typedIn(newCpForm, (changes) => COUNTERPARTY_TEXT_FIELDS.map((name) => changes[name])),
   );

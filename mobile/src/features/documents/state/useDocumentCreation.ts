@@ -64,7 +64,7 @@ export function useDocumentCreation(
 ) {
   const { saveBodyFirst, setCreatedDocForRequisitesId: onCreated } = body;
   const isShown = view === 'documents_create';
-  const createForm = useRecordForm({ record: NEW_DOCUMENT, empty: EMPTY });
+  const createForm = useRecordForm({ record: NEW_DOCUMENT, empty: EMPTY, isContinued: true });
   // The title stays for the next document.
   const typed = typedIn(createForm, ({ prompt }) => [prompt]);
   useAskOnBack(typed);

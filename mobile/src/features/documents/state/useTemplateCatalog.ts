@@ -54,7 +54,7 @@ export function useTemplateCatalog() {
     if (isLoadingError) notifyError(extractErrorMessage(error, 'Не удалось загрузить шаблон'));
   }, [error, isLoadingError]);
 
-  const newForm = useRecordForm({ record: ['documentTemplate'], empty: EMPTY });
+  const newForm = useRecordForm({ record: ['documentTemplate'], empty: EMPTY, isContinued: true });
   const editForm = useRecordForm({
     record: ['documentTemplate', id],
     query: templateQ,

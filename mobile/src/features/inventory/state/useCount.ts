@@ -1,8 +1,6 @@
-import { NavigationContext } from '@react-navigation/native';
-import { useContext, useEffect, useEffectEvent, useMemo } from 'react';
+import { useEffect, useEffectEvent, useMemo } from 'react';
 import { runInventoryAdjustment } from '@/api/inventory/stock';
 import { askToRepeat } from '@/data/createOnce';
-import { mountedForms } from '@/data/formStores';
 import { useAction } from '@/data/useAction';
 import { writeInTurn } from '@/data/writes';
 import { useAuthProfile } from '@/session/useAuthProfile';
@@ -19,10 +17,7 @@ type CountLine = { productId: string; actualQty: string };
 
 export function useCount(stock: Stock) {
   const { warehouseId, products, balanceRows, balancesQ, countRecord: record, facts } = stock;
-  const screen = useContext(NavigationContext);
-  /** A covered screen may have the same count: then only leaving that one would lose it. */
-  const staysOpen = () => screen?.isFocused() === true && (mountedForms.get(facts.store) ?? 0) > 1;
-  useAskOnBack({ ...facts, hasUnsent: () => facts.hasUnsent() && !staysOpen() });
+  useAskOnBack(facts);
   const accounted = useMemo(() => balanceQtyByProductId(balanceRows), [balanceRows]);
 
   const { store } = facts;

@@ -44,7 +44,7 @@ async function readProduct(id: string) {
 export type ProductActions = ReturnType<typeof useProductActions>;
 
 export function useProductActions({ warehouseId, products }: Stock) {
-  const newForm = useRecordForm({ record: ['product'], empty: NEW_PRODUCT });
+  const newForm = useRecordForm({ record: ['product'], empty: NEW_PRODUCT, isContinued: true });
   /** What is typed into all cards. */
   const cardTexts = useRecordForm({ record: ['product', 'cards'], empty: NO_ROW_TEXTS });
   useAskOnBack(newForm);

@@ -1,32 +1,13 @@
-import { useEffect, useMemo, useState } from 'react';
-import { createStores } from '@/data/formStores';
+import { useMemo, useState } from 'react';
 import { leaveForm } from '@/data/leaveForm';
 import { useFormSelector, useRecordForm } from '@/data/useRecordForm';
 import { getCatalogTablePrefs } from '@/uiPreferences/inventoryCatalogPrefs';
 import { useInventoryCatalogPrefs } from '../catalog/useInventoryCatalogPrefs';
 import { useBalances, useProductGroups, useProducts, useWarehouses } from '../inventoryQueries';
-import { NO_ROW_TEXTS, type RowTexts } from '../RowTextField';
+import { NO_ROW_TEXTS } from '../RowTextField';
 import { activeOnly, firstListedId } from '../warehouseChoices';
 
 export type Stock = ReturnType<typeof useStock>;
-
-/** One entry for each open stock screen. */
-const openCounts: ReturnType<typeof createStores<RowTexts>>[] = [];
-
-/**
- * The menu opens the stock on a new screen. The count goes on there, or it would be booked without
- * what was typed on the former one.
- */
-function useCountStores() {
-  const [stores] = useState(() => openCounts[0] ?? createStores<RowTexts>());
-  useEffect(() => {
-    openCounts.push(stores);
-    return () => {
-      openCounts.pop();
-    };
-  }, [stores]);
-  return stores;
-}
 
 /** The selected warehouse, and the server data that all sections of the screen read. */
 export function useStock(linkedWarehouseId: string) {
@@ -45,7 +26,7 @@ export function useStock(linkedWarehouseId: string) {
   const facts = useRecordForm({
     record: countRecord,
     empty: NO_ROW_TEXTS,
-    stores: useCountStores(),
+    isContinued: true,
   });
   const isCounting = useFormSelector(facts, (texts) => Object.keys(texts).length > 0);
   // Archived or deleted during a count, it stays as well: the user would count on, for the next one.

@@ -13,6 +13,7 @@ export function useProjectCreation(enabled: boolean) {
   const newForm = useRecordForm({
     record: ['project'],
     empty: { name: '', legalEntityId: '', counterpartyId: '' },
+    isContinued: true,
   });
   useAskOnBack(typedIn(newForm, ({ name }) => [name]));
   const newLegalEntityId = useFormValue(newForm, 'legalEntityId');

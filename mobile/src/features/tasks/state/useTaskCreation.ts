@@ -42,7 +42,7 @@ export function useTaskCreation(
     taskCreateOpsList,
   }: TaskDirectories,
 ) {
-  const newTaskForm = useRecordForm({ record: ['task'], empty: EMPTY });
+  const newTaskForm = useRecordForm({ record: ['task'], empty: EMPTY, isContinued: true });
   useAskOnBack({
     ...newTaskForm,
     // What was only chosen is soon chosen again.
