@@ -3,8 +3,9 @@ import { held } from '@test/held';
 import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp } from '@test/render';
 import { act, screen, waitFor } from '@testing-library/react-native';
-import { refresh } from '@/lib/queryClient';
+import { queryClient, refresh } from '@/lib/queryClient';
 import { useAlerts } from '@/toast/systemAlert';
+import { documentQuery } from './documentKeys';
 import { useDocumentsPageState } from './useDocumentsPageState';
 
 const PROFILE = {
@@ -186,6 +187,17 @@ test('nobody changes a signed text, or signs a changed one, without knowing of i
   expect(server.document).toMatchObject({ status: 'review' });
   await save();
   expect(server.document).toMatchObject({ status: 'signed' });
+
+  // The editor may close while the edits before the signature are being saved.
+  Object.assign(server.document, { status: 'review' });
+  const { transitionDocM } = result.current;
+  await act(async () => result.current.closeEditDoc('d'));
+  await waitFor(() =>
+    expect(queryClient.getQueryData(documentQuery('d').queryKey)).toBeUndefined(),
+  );
+  server.document.payload = { ...payload, content: 'последний' };
+  await act(() => transitionDocM.mutateAsync('signed').catch(() => {}));
+  expect(server.document).toMatchObject({ status: 'review' });
 });
 
 test('an editor that is opened again knows what is being written', async () => {

@@ -74,7 +74,8 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
     async (status: DocumentStatus) => {
       const [{ allowedTransitions }] = await Promise.all([
         getDocumentWorkflowContext(id),
-        status === 'signed' && readToSign(id),
+        status === 'signed' &&
+          readToSign(id, editForm.isLoaded ? editForm.getValues().content : undefined),
       ]);
       // Somebody may have signed it meanwhile, and no button offers to undo that.
       if (allowedTransitions && !allowedTransitions.some((one) => one.status === status)) {

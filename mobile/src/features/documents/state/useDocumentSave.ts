@@ -21,11 +21,12 @@ const toGuarded = (document: Partial<Document>) => {
   return { ...fields, signature: isSigned ? 'yes' : '' };
 };
 
-/** Nobody signs a text that is not the one on their screen. */
-export async function readToSign(id: string) {
-  const shown = queryClient.getQueryData(documentQuery(id).queryKey);
+/** Nobody signs a text that is not the one on their screen, or was there when they left it. */
+export async function readToSign(id: string, lastShown?: string) {
+  const document = queryClient.getQueryData(documentQuery(id).queryKey);
+  const shown = document ? toDocumentFields(document).content : lastShown;
   const stored = await getDocument(id);
-  if (shown && toDocumentFields(shown).content !== toDocumentFields(stored).content) {
+  if (shown !== undefined && shown !== toDocumentFields(stored).content) {
     throw new ChangedMeanwhileError(
       'Текст документа только что изменили. Прочитайте его, прежде чем подписать.',
     );
