@@ -52,11 +52,11 @@ export function noteContinued(form: ContinuedForm) {
     useContinuedForms.setState(({ all }) => ({ all: all.filter((one) => one !== form) }));
 }
 
-/** Whether another screen has the same text: then leaving this one loses nothing. */
-export const isOnAnotherScreen = (store: unknown, routeKey?: string) =>
-  useContinuedForms
-    .getState()
-    .all.some((form) => form.store === store && form.routeKey !== routeKey);
+/** Whether a screen below has the same text: then leaving this one loses nothing. */
+export const isOnLowerScreen = ({ store }: { store?: object }, routeKey?: string) => {
+  const lowest = useContinuedForms.getState().all.find((form) => form.store === store);
+  return lowest !== undefined && lowest.routeKey !== routeKey;
+};
 
 const halfTyped = <Fields>(name?: string) =>
   useContinuedForms

@@ -5,7 +5,7 @@ import {
   StackActions,
 } from '@react-navigation/native';
 import { type ContextType, useContext, useEffect, useEffectEvent, useState } from 'react';
-import { isOnAnotherScreen } from '@/data/formStores';
+import { isOnLowerScreen } from '@/data/formStores';
 import { goesWithScreen, type Leaving, leaveForm } from '@/data/leaveForm';
 import { noteNewView } from '@/lib/doubleTap';
 import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
@@ -30,11 +30,7 @@ export function pushSectionBack(goBack: () => void, isInFront: () => boolean = a
 
 type Screen = NonNullable<ContextType<typeof NavigationContext>>;
 
-type ScreenForm = Leaving & {
-  routeKey?: string;
-  /** Whether closing its screen alone would lose typed text. */
-  wouldLose: () => boolean;
-};
+type ScreenForm = Leaving & { routeKey?: string };
 
 /** The forms that are parts of screens. */
 const screenForms = new Map<ScreenForm, Screen>();
@@ -53,7 +49,7 @@ export const hasTypedText = (route?: string) =>
 /** One question for all the forms that would lose typed text, so that staying keeps all of it. */
 export function askToLeave(leave: () => void, only?: Screen, stay?: () => void) {
   const unsent = [...screenForms].flatMap(([form, screen]) =>
-    (only ? screen === only && form.wouldLose() : form.hasUnsent()) ? form : [],
+    (!only || screen === only) && form.hasUnsent() ? form : [],
   );
   const reset = () => {
     for (const form of unsent) form.reset();
@@ -81,7 +77,7 @@ export function consumeSectionBack(): boolean {
     return true;
   }
   const [, screen] =
-    [...screenForms].find(([form, one]) => one.isFocused() && form.wouldLose()) ?? [];
+    [...screenForms].find(([form, one]) => one.isFocused() && form.hasUnsent()) ?? [];
   // The lowest screen stays when the app goes to the background.
   if (!screen?.canGoBack()) return false;
   askToLeave(() => screen.goBack(), screen);
@@ -122,8 +118,7 @@ const closesModules = ({ type, payload }: NavigationAction) =>
 export function useAskOnBack(form: Leaving) {
   const navigation = useContext(NavigationContext);
   const routeKey = useContext(NavigationRouteContext)?.key;
-  const hasUnsent = useEffectEvent(() => goesWithScreen(form));
-  const isOnlyHere = useEffectEvent(() => !isOnAnotherScreen(form.store, routeKey));
+  const hasUnsent = useEffectEvent(() => goesWithScreen(form) && !isOnLowerScreen(form, routeKey));
   const reset = useEffectEvent(() => form.reset());
   useEffect(() => {
     if (!navigation) return;
@@ -135,7 +130,6 @@ export function useAskOnBack(form: Leaving) {
     const current = {
       routeKey,
       hasUnsent: () => !isLeaving && !isGone() && hasUnsent(),
-      wouldLose: () => current.hasUnsent() && isOnlyHere(),
       reset: () => reset(),
     };
     screenForms.set(current, navigation);
