@@ -1,6 +1,7 @@
 import { type ReactNode, useMemo } from 'react';
 import { Platform, ScrollView, Text, type TextStyle, View } from 'react-native';
 import { Renderer, useMarkdown } from 'react-native-marked';
+import { onTap } from '@/lib/doubleTap';
 import { openExternalLink } from '@/platform/externalLink';
 import { font, radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -20,7 +21,7 @@ class SafeRenderer extends Renderer {
       <Text
         key={this.getKey()}
         accessibilityRole="link"
-        onPress={() => void openExternalLink(href)}
+        onPress={onTap(() => void openExternalLink(href))}
         style={style}
       >
         {children}

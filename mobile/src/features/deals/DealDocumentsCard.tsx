@@ -14,6 +14,7 @@ import { ListState } from '@/components/lists/ListState';
 import { createOnce } from '@/data/createOnce';
 import { filePreview } from '@/files/filePreview';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
+import { onTap } from '@/lib/doubleTap';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -84,7 +85,7 @@ function DocumentLine({ m, link }: CardProps & { link: DealDocumentLink }) {
           kind="strong"
           tone="brand600"
           accessibilityRole="link"
-          onPress={print}
+          onPress={onTap(print)}
           style={styles.link}
         >
           {title}

@@ -8,6 +8,7 @@ import { ErrorText } from '@/components/display/ErrorText';
 import { Card } from '@/components/layout/Card';
 import { useAction } from '@/data/useAction';
 import { useFormSelector } from '@/data/useRecordForm';
+import { onTap } from '@/lib/doubleTap';
 import { copyText } from '@/platform/clipboard';
 import { openExternalLink } from '@/platform/externalLink';
 import { notifyInfo } from '@/toast';
@@ -86,7 +87,7 @@ function InviteLink({ link }: { link: string }) {
         accessibilityRole="link"
         tone="brand600"
         numberOfLines={3}
-        onPress={() => openExternalLink(link)}
+        onPress={onTap(() => openExternalLink(link))}
       >
         {link}
       </AppText>

@@ -99,7 +99,7 @@ function LinkedText({ text }: { text: string }) {
         key={index}
         accessibilityRole="link"
         style={styles.link}
-        onPress={() => open(value)}
+        onPress={onTap(() => open(value))}
       >
         {value}
       </Text>
