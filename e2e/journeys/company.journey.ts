@@ -276,6 +276,11 @@ journey('empties a folder of the disk, which frees its space', async (user) => {
   await user.taps('Удалить (2)');
   await user.taps('Удалить');
   await user.sees('Файлов нет', 'Занято: 1.0 КБ', 'Клиенты (0)');
+  await user.tapsTab('Задачи');
+  await user.heading('Задачи').waitFor();
+  await upload('lead', 'Акт.txt', 1024);
+  await user.goesBack();
+  await user.sees('Акт.txt', 'Занято: 2.0 КБ', 'Клиенты (1)');
 });
 
 journey('keeps what was typed in a block that was left', async (user) => {

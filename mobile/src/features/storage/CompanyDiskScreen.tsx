@@ -16,16 +16,21 @@ import { Page } from '@/components/page/Page';
 import type { PageHandle } from '@/components/page/PageScroller';
 import { pageList } from '@/components/page/pageList';
 import { useNewView } from '@/lib/useNewView';
+import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { useAuthProfile } from '@/session/useAuthProfile';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 import { CompanyStorageSummaryMobile } from './CompanyStorageSummaryMobile';
 import { DiskFileRow, RowCheckbox } from './DiskFileRow';
+import { storageKeys } from './storageKeys';
 import { type CompanyDiskState, useCompanyDisk } from './useCompanyDisk';
 import { countOf, isFileSelected } from './useDiskSelection';
 
 type Props = { state: CompanyDiskState; canWrite: boolean };
+
+// Every module stores files, and whoever looks for one here has often just uploaded it there.
+const REFETCHED_ON_FOCUS = [storageKeys.files, storageKeys.usage];
 
 /** Every file of the company, whichever module it belongs to. */
 export function CompanyDiskScreen() {
@@ -41,6 +46,7 @@ export function CompanyDiskScreen() {
 }
 
 function Disk({ canWrite }: { canWrite: boolean }) {
+  useRefetchOnFocus(REFETCHED_ON_FOCUS);
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   const frame = useRef<PageHandle>(null);
