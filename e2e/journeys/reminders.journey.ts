@@ -60,6 +60,11 @@ journey('reminds a colleague', async (user) => {
   await user.taps('Создать');
   await user.sees('Выберите получателей');
   await user.taps('Пётр Сомов');
+  const task = await user.api<{ id: string }>('POST', '/tasks', { title: 'Заказать воду' });
+  await user.tapsPush({ entityType: 'task', entityId: task.id });
+  await user.heading('Заказать воду').waitFor();
+  await user.taps('Назад');
+  await user.taps('Напоминания');
   await user.taps('Создать');
   await user.sees('Сохранено', /Анна Ковалёва$/);
 

@@ -1,5 +1,5 @@
 import AlarmClock from 'lucide-react-native/icons/alarm-clock';
-import { type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { type Ref, useImperativeHandle, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { Reminder } from '@/api/remindersApi';
 import { ChipRow } from '@/components/controls/Chips';
@@ -8,7 +8,9 @@ import { ListState } from '@/components/lists/ListState';
 import type { ListHandle } from '@/components/lists/listProps';
 import type { Leaving } from '@/data/leaveForm';
 import { useNotificationPreferences } from '@/data/notificationPreferences';
+import { useFormSelector } from '@/data/useRecordForm';
 import { asItems } from '@/lib/asItems';
+import { useKeptState } from '@/navigation/useKeptState';
 import { space } from '@/theme/scale';
 import {
   CommonReminderCard,
@@ -26,6 +28,8 @@ const TABS = [
   { id: 'settings', label: 'Настройки' },
 ] as const;
 
+type Tab = (typeof TABS)[number]['id'];
+
 const isShown = ({ status, createdBy }: Reminder) =>
   status !== 'cancelled' && createdBy !== 'common';
 
@@ -37,9 +41,11 @@ type Props = {
 };
 
 export function RemindersScreen({ onLeave, unsavedRef }: Props) {
-  const [tab, setTab] = useState<(typeof TABS)[number]['id']>('list');
   const listRef = useRef<ListHandle>(null);
   const formState = useReminderForm();
+  const hasText = useFormSelector(formState.form, ({ text }) => text !== '');
+  // The tab is back with a text that a push has cut short: one for colleagues must reach them.
+  const [tab, setTab] = useKeptState<Tab>(hasText ? 'reminder-tab' : undefined, () => 'list');
   useImperativeHandle(unsavedRef, () => formState.unsaved);
   const lists = useReminderLists(formState.stopEditing);
   // Loaded now, so that the settings tab opens with the stored values.
