@@ -83,7 +83,6 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
       }
       await updateDocument(id, { status });
       cacheRecord(record, { status });
-      editForm.reset(['status']);
     },
     { record, saves: null, errorText: 'Переход недоступен' },
   );
