@@ -31,17 +31,11 @@ export function leaveForm({ hasUnsent, reset }: Leaving, leave: () => void, stay
  * `textsOf` picks it from the fields that differ from the start values.
  */
 export const typedIn = <Fields>(
-  form: Pick<
-    Form<Fields>,
-    'hasUnsent' | 'getChanges' | 'reset' | 'isNew' | 'staysWhenClosed' | 'store'
-  >,
+  form: Form<Fields>,
   textsOf: (changes: Partial<Fields>) => unknown[],
 ): Leaving => ({
+  ...form,
   hasUnsent: () => form.hasUnsent() && textsOf(form.getChanges()).some(Boolean),
-  reset: () => form.reset(),
-  isNew: form.isNew,
-  staysWhenClosed: form.staysWhenClosed,
-  store: form.store,
 });
 
 /** What closes together, with one question for all of it. */

@@ -47,7 +47,7 @@ export const hasTypedText = (route?: string) =>
   );
 
 /** One question for all the forms that would lose typed text, so that staying keeps all of it. */
-export function askToLeave(leave: () => void, only?: Screen, stay?: () => void) {
+function askToLeave(leave: () => void, only?: Screen, stay?: () => void) {
   const unsent = [...screenForms].flatMap(([form, screen]) =>
     (!only || screen === only) && form.hasUnsent() ? form : [],
   );
