@@ -59,7 +59,7 @@ const MODAL = '[aria-modal="true"]';
 const HEADER_BOTTOM = 50;
 const BAR_TOP = 820;
 
-/** Both are a little more than the app's own, in `lib/doubleTap`. */
+/** These three are a little more than the app's own, in `lib/doubleTap`. */
 const DOUBLE_TAP_MS = 600;
 /** After the second half of a double tap has hit a control whose action runs. */
 const NOTICED_AFTER_MS = 1_100;
