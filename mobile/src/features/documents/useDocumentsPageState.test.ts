@@ -463,3 +463,17 @@ test('a deleted client holds up a contract, but no HR document, which takes none
   expect(sent('POST')).toHaveLength(1);
   await waitFor(() => expect(result.current.createdDocQ.isSuccess).toBe(true));
 });
+
+test('the text of a staff document is not continued as a contract', async () => {
+  const { result } = await openPage();
+  const promptElsewhere = async () => {
+    const next = await renderHookInApp(() => useDocumentsPageState());
+    const { prompt } = next.result.current.createForm.getValues();
+    next.unmount();
+    return prompt;
+  };
+  await act(async () => result.current.createForm.set({ prompt: 'Оклад' }));
+  expect(await promptElsewhere()).toBe('Оклад');
+  await act(async () => result.current.goToView('documents_create', { hr: true }));
+  expect(await promptElsewhere()).toBe('');
+});

@@ -64,7 +64,12 @@ export function useDocumentCreation(
 ) {
   const { saveBodyFirst, setCreatedDocForRequisitesId: onCreated } = body;
   const isShown = view === 'documents_create';
-  const createForm = useRecordForm({ record: NEW_DOCUMENT, empty: EMPTY, isContinued: true });
+  const createForm = useRecordForm({
+    record: NEW_DOCUMENT,
+    empty: EMPTY,
+    // The next opening would make another kind of document from the text of a staff document.
+    isContinued: !isHrMode,
+  });
   // The title stays for the next document.
   const typed = typedIn(createForm, ({ prompt }) => [prompt]);
   useAskOnBack(typed);
