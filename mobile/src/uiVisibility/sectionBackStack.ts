@@ -118,7 +118,8 @@ const closesModules = ({ type, payload }: NavigationAction) =>
 export function useAskOnBack(form: Leaving) {
   const navigation = useContext(NavigationContext);
   const routeKey = useContext(NavigationRouteContext)?.key;
-  const hasUnsent = useEffectEvent(() => goesWithScreen(form) && !isOnLowerScreen(form, routeKey));
+  const showsText = useEffectEvent(() => goesWithScreen(form));
+  const isOnlyHere = useEffectEvent(() => !isOnLowerScreen(form, routeKey));
   const reset = useEffectEvent(() => form.reset());
   useEffect(() => {
     if (!navigation) return;
@@ -127,15 +128,17 @@ export function useAskOnBack(form: Leaving) {
       sessionEnded() ||
       // The shell's overlays belong to no screen.
       (routeKey !== undefined && !navigation.getState().routes.some(({ key }) => key === routeKey));
+    const hasText = () => !isLeaving && !isGone() && showsText();
     const current = {
       routeKey,
-      hasUnsent: () => !isLeaving && !isGone() && hasUnsent(),
+      hasUnsent: () => hasText() && isOnlyHere(),
       reset: () => reset(),
     };
     screenForms.set(current, navigation);
     const stop = navigation.addListener('beforeRemove', (event) => {
       const { action } = event.data;
-      if (!closesModules(action) || !current.hasUnsent()) return;
+      // Also when a screen below has the same text: whoever stays goes on with it here.
+      if (!closesModules(action) || !hasText()) return;
       event.preventDefault();
       const { index, routes } = navigation.getState();
       const above = index - routes.findIndex(({ key }) => key === routeKey);
