@@ -7,6 +7,7 @@ import {
 } from '@/api/presentationsApi';
 import { useRecordForm } from '@/data/useRecordForm';
 import { asItems } from '@/lib/asItems';
+import { usePollInterval } from '@/navigation/usePollInterval';
 import { LIST_PAGE_SIZE } from './presentationConstants';
 import { presentationKeys } from './presentationKeys';
 
@@ -24,6 +25,7 @@ export function usePresentationList() {
   const searchForm = useRecordForm({ empty: { text: '' } });
   const [search, setSearch] = useState('');
   const [status, setStatus] = useState('');
+  const pollInterval = usePollInterval(10_000);
   const query = useInfiniteQuery({
     queryKey: presentationKeys.list(search, status),
     queryFn: ({ pageParam: offset }) =>
@@ -38,6 +40,10 @@ export function usePresentationList() {
       asItems(last).length > 0 && mergePages(pages).length < (last?.total ?? 0)
         ? offset + LIST_PAGE_SIZE
         : undefined,
+    // Whoever has started a generation may wait for its end here.
+    refetchInterval: ({ state }) =>
+      mergePages(state.data?.pages ?? []).some((item) => item.status === 'generating') &&
+      pollInterval,
   });
   const { data, hasNextPage, isFetching, fetchNextPage } = query;
   return {
