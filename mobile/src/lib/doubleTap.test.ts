@@ -50,7 +50,7 @@ test.each([
   ['a tap after that could be seen', [0], 350, false],
   ['a finger that taps on', [0, 250, 500], 950, true],
   ['a tap once the finger has stopped', [0, 250], 1_050, false],
-  ['a tap after scrolling from there', [0, SCROLL], 350, false],
+  ['a tap after scrolling from there', [0, SCROLL], 250, false],
   ['a finger that taps on and slips', [0, 250, SCROLL], 950, true],
 ])('after an action that ran for 800 ms, %s', (_, taps, later, isStopped) => {
   jest.useFakeTimers();
@@ -74,14 +74,21 @@ test.each([
   jest.useRealTimers();
 });
 
-const pressElsewhere = () => {
-  const nativeEvent = { pageX: 200, pageY: 300, timestamp: now + 300 };
+const pressAt = (pageY: number, after: number) => {
+  const nativeEvent = { pageX: 200, pageY, timestamp: now + after };
   hitsNewView(nativeEvent);
-  onTap(() => {})({ nativeEvent } as GestureResponderEvent);
+  onTap(watchFinger)({ nativeEvent } as GestureResponderEvent);
+};
+const pressElsewhere = () => pressAt(300, 300);
+const pressNextRow = () => {
+  hitsNewView({ pageX: 200, pageY: 500, timestamp: now + 300 });
+  forgetTouch();
+  pressAt(500, 600);
 };
 
 describe.each([
   ['pressed something else', pressElsewhere],
+  ['scrolled to the next row and pressed that', pressNextRow],
   ['typed', noteTyping],
 ])('whoever has %s since', (_, does) => {
   const nativeEvent = { pageX: 200, pageY: 500, timestamp: 0, changedTouches: [] };

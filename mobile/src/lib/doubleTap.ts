@@ -34,6 +34,8 @@ let lastEarlyTap: Tap | null = null;
 /** The press whose action has just ended. */
 let unnoticed: Tap | null = null;
 let pressBeforeTyping: Tap | null = null;
+let pressOfLastAction: Tap | null = null;
+let scrolls = 0;
 
 const isSameSpot = (first: Tap, second: Tap) =>
   Math.hypot(second.x - first.x, second.y - first.y) < SAME_SPOT;
@@ -67,6 +69,8 @@ export function noteTyping() {
  */
 export function watchFinger() {
   const press = lastPress;
+  pressOfLastAction = press;
+  const scrollsBefore = scrolls;
   return () => {
     // Whoever has typed or pressed something else since means the next tap.
     if (!press || press === pressBeforeTyping) return;
@@ -74,6 +78,9 @@ export function watchFinger() {
     const tapsOn = [lastTouch, lastEarlyTap].some(
       (tap) => tap && tap.at > press.at && isSameSpot(press, tap),
     );
+    // So does whoever has scrolled, unless that was the slip of a finger that taps on.
+    const isSlip = tapsOn && press === pressOfLastAction;
+    if (scrolls !== scrollsBefore && !isSlip) return;
     unnoticed = press;
     const forget = () => {
       if (unnoticed === press) unnoticed = null;
@@ -114,6 +121,7 @@ export function forgetTouch() {
   lastTouch = touchBefore;
   lastEarlyTap = null;
   unnoticed = null;
+  scrolls++;
 }
 
 /**
