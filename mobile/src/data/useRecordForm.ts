@@ -140,7 +140,10 @@ type Options<Fields, Data> = {
   | { query?: undefined; toFields?: undefined }
 );
 
-/** A link from a project or a legal entity begins a record of its own for that one. */
+/**
+ * A link from a project or a legal entity begins a record of its own for that one. Its parameters are
+ * set to undefined once they have been read.
+ */
 const isForAnother = (params: object = {}) => 'projectId' in params || 'legalEntityId' in params;
 
 const NOT_SEEN_YET =
@@ -160,7 +163,7 @@ export function useRecordForm<Fields extends object, Data = never>({
   query,
   toFields,
 }: Options<Fields, Data>): RecordForm<Fields, Data> {
-  const [storeOf] = useKeptState(keptAs, () => createStores<Fields>());
+  const [storeOf] = useKeptState(keptAs, createStores<Fields>);
   // One record may have several forms, each with fields of its own.
   const name = recordName ? [nameOf(recordName), ...Object.keys(empty)].join() : '';
   const isNew = query === undefined && recordName?.length !== 2;
