@@ -2,9 +2,9 @@ import type { GestureResponderEvent } from 'react-native';
 import {
   forgetTouch,
   hitsNewView,
+  noteAct,
   noteEarlyTap,
   noteNewView,
-  noteTyping,
   onTap,
   watchFinger,
 } from './doubleTap';
@@ -89,7 +89,7 @@ const pressNextRow = () => {
 describe.each([
   ['pressed something else', pressElsewhere],
   ['scrolled to the next row and pressed that', pressNextRow],
-  ['typed', noteTyping],
+  ['typed', noteAct],
 ])('whoever has %s since', (_, does) => {
   const nativeEvent = { pageX: 200, pageY: 500, timestamp: 0, changedTouches: [] };
 

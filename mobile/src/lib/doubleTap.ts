@@ -33,7 +33,7 @@ let lastPress: Tap | null = null;
 let lastEarlyTap: Tap | null = null;
 /** The press whose action has just ended. */
 let unnoticed: Tap | null = null;
-let pressBeforeTyping: Tap | null = null;
+let pressBeforeAct: Tap | null = null;
 let pressOfLastAction: Tap | null = null;
 let scrolls = 0;
 
@@ -56,11 +56,11 @@ export function noteEarlyTap({ nativeEvent }: GestureResponderEvent) {
   lastEarlyTap = tapOf({ pageX, pageY, timestamp, timeStamp });
 }
 
-/** To be called whenever the user types: the next message may be ready to go as the last one arrives. */
-export function noteTyping() {
+/** To be called when the user types or goes back: the next tap is meant, as for the next message. */
+export function noteAct() {
   lastEarlyTap = null;
   unnoticed = null;
-  pressBeforeTyping = lastPress;
+  pressBeforeAct = lastPress;
 }
 
 /**
@@ -72,8 +72,8 @@ export function watchFinger() {
   pressOfLastAction = press;
   const scrollsBefore = scrolls;
   return () => {
-    // Whoever has typed or pressed something else since means the next tap.
-    if (!press || press === pressBeforeTyping) return;
+    // Whoever has typed, gone back or pressed something else since means the next tap.
+    if (!press || press === pressBeforeAct) return;
     if (!lastPress || !isSameSpot(press, lastPress)) return;
     const tapsOn = [lastTouch, lastEarlyTap].some(
       (tap) => tap && tap.at > press.at && isSameSpot(press, tap),

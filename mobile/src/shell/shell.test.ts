@@ -1,3 +1,5 @@
+import type { GestureResponderEvent } from 'react-native';
+import { hitsNewView, onTap, watchFinger } from '@/lib/doubleTap';
 import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
 import { menuRoutes } from './menuRoutes';
 import { OVERLAYS, type Overlay, type OverlayFlags } from './overlays';
@@ -58,4 +60,17 @@ test('back closes the overlays in their order, then waits before it leaves', () 
   expect(back()).toBe(false);
   expect(closed).toHaveLength(2);
   jest.useRealTimers();
+});
+
+test('whoever goes back while a save runs can press the same spot at once', () => {
+  const nativeEvent = { pageX: 200, pageY: 500, timestamp: 1000 };
+  let noteEnd = () => {};
+  hitsNewView(nativeEvent);
+  onTap(() => {
+    noteEnd = watchFinger();
+  })({ nativeEvent } as GestureResponderEvent);
+  const flags = Object.fromEntries(OVERLAYS.map((name) => [name, false])) as OverlayFlags;
+  createBackHandler(() => ({ flags, show: () => {} }))();
+  noteEnd();
+  expect(hitsNewView({ ...nativeEvent, timestamp: 1700 })).toBe(false);
 });

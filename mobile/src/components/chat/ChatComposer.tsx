@@ -2,7 +2,7 @@ import SendHorizontal from 'lucide-react-native/icons/send-horizontal';
 import type { ReactNode, Ref } from 'react';
 import { ActivityIndicator, Platform, Pressable, Text, TextInput, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
-import { noteTyping, onTap } from '@/lib/doubleTap';
+import { noteAct, onTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -61,7 +61,7 @@ export function ChatComposer({
           editable={!disabled}
           value={value}
           onChangeText={(text) => {
-            noteTyping();
+            noteAct();
             onChangeText(text);
           }}
           placeholder={placeholder}

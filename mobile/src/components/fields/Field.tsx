@@ -7,7 +7,7 @@ import {
   useState,
 } from 'react';
 import { Platform, Text, TextInput, type TextInputProps, View } from 'react-native';
-import { noteTyping } from '@/lib/doubleTap';
+import { noteAct } from '@/lib/doubleTap';
 import { tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { fieldBox } from './fieldBox';
@@ -94,7 +94,7 @@ export function Field({
             })}
             editable={editable}
             onChangeText={(text) => {
-              noteTyping();
+              noteAct();
               input.onChangeText?.(text);
             }}
             onFocus={(event) => {
