@@ -412,6 +412,22 @@ test('a count goes on where the stock is opened a second time, and outlives that
   expect(second.sent()).toEqual([{ warehouseId: 'a', lines }]);
 });
 
+test('a receipt goes on where the stock is opened a second time, and is booked once', async () => {
+  const first = (await open()).result;
+  act(() => first.current.receipt.setProductId('nut'));
+  act(() => first.current.receipt.setWarehouseId('b'));
+  act(() => first.current.receipt.setWarehouseId('a'));
+  expect(first.current.receipt.productId).toBe('nut');
+  act(() => first.current.receipt.setProductId('bolt'));
+  act(() => first.current.receipt.form.set({ qty: '25' }));
+  const second = await open();
+  const { receipt } = second.result.current;
+  await act(async () => receipt.onReceiptSubmit());
+  await waitFor(() => expect(first.current.receipt.form.getValues().qty).toBe(''));
+  expect(second.sent()).toEqual([{ warehouseId: 'a', productId: 'bolt', qty: '25.0000' }]);
+  expect(second.result.current.receipt.productId).toBe('bolt');
+});
+
 test('a count outlives the end of the app, with the stock beside which it was typed', async () => {
   const key = 'inventory-count-v1::a';
   const first = await open();
