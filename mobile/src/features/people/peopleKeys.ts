@@ -9,7 +9,9 @@ export const peopleKeys = {
   documents: ['peopleDocuments'],
   evaluationRows: ['evaluationRegistryRows'],
   officeRows: ['officeTimesheetRows'],
-  summaries: ['timesheetSummaryForUser'],
+  /** An employee's marks and their summary. */
+  marks: [['timeLogsForUser'], ['timesheetSummaryForUser']],
+  instructions: ['instructionCompliance'],
   appeals: ['companyAppeals'],
   appealsAnalytics: ['appealsAnalytics'],
   payrollReport: ['payroll-report'],

@@ -18,7 +18,7 @@ const isInstruction = ({ type }: Document) =>
 
 export function AcknowledgementsBlock({ ack }: { ack: ReturnType<typeof useAcknowledgement> }) {
   const documents = useList({
-    queryKey: ['peopleDocuments', 'profile'],
+    queryKey: profileKeys.documents,
     queryFn: () => listDocuments(),
   });
   const { items, query } = useList({

@@ -12,12 +12,13 @@ import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavig
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { askToOpen } from './askToOpen';
+import { profileKeys } from './profileKeys';
 
 export function ProjectsBlock({ myId }: { myId: string }) {
   const { colors } = useAppTheme();
   const openModule = useMobileShellNavigateToModule();
   const { items, query } = useList({
-    queryKey: ['projects', 'myList'],
+    queryKey: profileKeys.projects,
     queryFn: () =>
       listProjects({ memberUserId: myId, includeArchived: true, limit: 100, offset: 0 }),
   });

@@ -3,6 +3,8 @@ export const profileKeys = {
   instruction: ['myInstructionCompliance'],
   timeLogs: ['myTimeLogs'],
   timesheet: ['myTimesheetSummary'],
+  projects: ['projects', 'myList'],
+  documents: ['peopleDocuments', 'profile'],
   acknowledgements: ['myAcks'],
   appeals: ['myAppeals'],
   evaluation: ['myEvaluationSummary'],

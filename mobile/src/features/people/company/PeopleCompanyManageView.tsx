@@ -11,7 +11,13 @@ import { ProfilesSection } from './ProfilesSection';
 import { TargetsSection } from './TargetsSection';
 import { useCompanyAppeals } from './useCompanyAppeals';
 
-const REFETCHED_ON_FOCUS = [peopleKeys.profiles, peopleKeys.appeals, peopleKeys.appealsAnalytics];
+const REFETCHED_ON_FOCUS = [
+  peopleKeys.profiles,
+  peopleKeys.appeals,
+  peopleKeys.appealsAnalytics,
+  peopleKeys.instructions,
+  ...peopleKeys.marks,
+];
 
 /** Each section holds its own state above its folding card, so folding it loses nothing. */
 export function PeopleCompanyManageView() {

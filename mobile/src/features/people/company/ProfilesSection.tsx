@@ -22,6 +22,7 @@ import { copyText } from '@/platform/clipboard';
 import { openExternalLink } from '@/platform/externalLink';
 import { notifyInfo } from '@/toast';
 import { employeesOf, OptionChips } from '../OptionChips';
+import { peopleKeys } from '../peopleKeys';
 import { useEmployeeTime } from '../timesheet/useEmployeeTime';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 import { useProfileAndRole } from './useProfileAndRole';
@@ -97,7 +98,7 @@ async function openInWebApp(documentId: string) {
 
 function Instruction({ userId }: { userId: string }) {
   const query = useQuery({
-    queryKey: ['instructionCompliance', userId],
+    queryKey: [...peopleKeys.instructions, userId],
     queryFn: () => getInstructionComplianceForUser(userId),
   });
   const openM = useAction(openInWebApp);
