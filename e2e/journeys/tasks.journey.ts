@@ -24,7 +24,7 @@ async function opensTasks(user: User) {
   await user.taps('Список задач');
 }
 
-journey('sees what was added after the list had been prefetched', async (user) => {
+journey('sees what was added to a prefetched or a covered list', async (user) => {
   const requested: string[] = [];
   await user.open();
   user.page.on('request', (request) => requested.push(request.url()));
@@ -40,6 +40,12 @@ journey('sees what was added after the list had been prefetched', async (user) =
   await user.taps('Задачи');
   await user.taps('Список задач');
   await user.sees(/Позвонить в банк/);
+
+  await user.taps('Профиль');
+  await user.sees('Обращения');
+  await createTask(user, { title: 'Сдать отчёт' });
+  await user.goesBack();
+  await user.sees(/Сдать отчёт/);
 });
 
 journey('sets a task for several people, with a deadline', async (user) => {

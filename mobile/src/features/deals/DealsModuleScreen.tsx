@@ -1,5 +1,6 @@
 import { useModuleAccess } from '@/access/useModuleAccess';
 import { ModuleGate } from '@/components/page/ModuleGate';
+import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
 import { DealsRegistrySection } from './DealsRegistrySection';
 import { useDealsRegistry } from './useDealsRegistry';
@@ -14,9 +15,11 @@ export function DealsModuleScreen() {
 }
 
 const FRAME = { pageKey: 'deals' };
+const REFETCHED_ON_FOCUS = [['deals']];
 
 function DealsPage() {
   const m = useDealsRegistry(true);
+  useRefetchOnFocus(REFETCHED_ON_FOCUS);
   useRouteParamsOnce(['counterpartyId', 'openDealId', 'highlightEmailId'], (params) => {
     const counterpartyId = params.counterpartyId?.trim();
     const dealId = params.openDealId?.trim();

@@ -10,6 +10,7 @@ import { Page, type PageFrame } from '@/components/page/Page';
 import { DealsRegistrySection } from '@/features/deals/DealsRegistrySection';
 import { ProjectDetailModal } from '@/features/projects/ProjectDetailModal';
 import type { ModuleRouteParams } from '@/navigation/moduleRoutes';
+import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { useBlockShown, useSectionBack } from '@/uiVisibility';
 import { CounterpartyCreateSection } from './counterparties/CounterpartyCreateSection';
 import { CounterpartyEditModal } from './counterparties/CounterpartyEditModal';
@@ -29,6 +30,8 @@ import { hasSectionTarget, useDocumentsRouteParams } from './useDocumentsRoutePa
 
 export * from './documentsParity';
 
+const REFETCHED_ON_FOCUS = [['documents'], ['moneyCounterparties']];
+
 export function DocumentsScreen() {
   const { canReadModule } = useModuleAccess();
   return (
@@ -47,6 +50,7 @@ function DocumentsPage() {
   const m = useDocumentsPageState(applyOpenToView(params?.open ?? '').view);
   const [isHubShown, setHubShown] = useState(!hasSectionTarget(params));
   useDocumentsRouteParams(m, () => setHubShown(false));
+  useRefetchOnFocus(REFETCHED_ON_FOCUS);
   useSectionBack(!isHubShown, () => setHubShown(true));
   // An e-mail that is being written outlives its counterparty, which a colleague may delete.
   const { held, countModal } = useHeldForModals(m.editedCp?.id);

@@ -15,6 +15,7 @@ import { pageList } from '@/components/page/pageList';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
 import { KeptTab } from '@/navigation/KeptTab';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
+import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
 import { useAuthProfile } from '@/session/useAuthProfile';
 import { UiBlock } from '@/uiVisibility';
@@ -39,6 +40,8 @@ const LAYOUTS = [
   { id: 'cards', label: 'Карточки' },
 ] as const;
 
+const REFETCHED_ON_FOCUS = [['projects']];
+
 export function ProjectsScreen() {
   const { profile } = useAuthProfile();
   const { canReadProjects } = useProjectRights();
@@ -61,6 +64,7 @@ export function ProjectsScreen() {
 
 function ProjectsPage() {
   const s = useProjectsScreenState();
+  useRefetchOnFocus(REFETCHED_ON_FOCUS);
   const openModule = useMobileShellNavigateToModule();
   const { opened, unsavedRef, open, close } = useOpenedProject();
   const cardSection = useSectionOpen('projects-detail-inline');
