@@ -338,6 +338,17 @@ test.each([
   expect(sent('POST /money/operations')).toEqual([]);
 });
 
+test('what was typed for an account of all is not booked on that of a deal unasked', async () => {
+  const { s, sent, toasts } = await openMoney();
+  await waitFor(() => expect(s().accountsList).toHaveLength(2));
+  act(() => s().newOperation.set({ amount: '5', accountId: 'bank' }));
+  act(() => useLegalEntityFilterStore.getState().setLegalEntityId('south'));
+  await waitFor(() => expect(s().accountsList).toEqual([ACCOUNTS[1]]));
+  act(() => s().createOpM.mutate());
+  await waitFor(() => expect(toasts).toEqual([expect.stringContaining('другое юрлицо')]));
+  expect(sent('POST /money/operations')).toEqual([]);
+});
+
 test('a half-typed operation goes on where the money is opened again, for the same legal entity', async () => {
   const { s, sent, toasts } = await openMoney({ defaultId: 'north' });
   await waitFor(() => expect(s().accountsList).toEqual([ACCOUNTS[0]]));

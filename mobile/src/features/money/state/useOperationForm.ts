@@ -114,9 +114,10 @@ export function useOperationForm({
   // The type, the account and the article are still there from the last operation.
   const isTyped = useFormSelector(newOperation, ({ amount }) => amount !== exampleAmount);
   const { store } = newOperation;
-  const isLoaded = accountsList.length > 0;
+  // Without one the accounts of all are in sight, but not before the legal entities have loaded.
+  const isLoaded = accountsList.length > 0 && (ownerId !== '' || legalEntities.length > 0);
   useEffect(() => {
-    if (isLoaded && !(isTyped && bookedFor.get(store))) bookedFor.set(store, ownerId);
+    if (isLoaded && !(isTyped && bookedFor.has(store))) bookedFor.set(store, ownerId);
   }, [store, isLoaded, isTyped, ownerId]);
   /** On this page, where the user sees the account change. */
   const setLegalEntityFilter = (id: string) => {
@@ -189,7 +190,7 @@ export function useOperationForm({
 
   const createOpM = useAction(
     async () => {
-      if (ownerId && ownerId !== (bookedFor.get(store) || ownerId)) {
+      if (ownerId && ownerId !== (bookedFor.get(store) ?? ownerId)) {
         bookedFor.set(store, ownerId);
         throw new Error('Теперь показано другое юрлицо. Проверьте счёт и создайте операцию снова.');
       }
