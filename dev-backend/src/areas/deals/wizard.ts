@@ -178,7 +178,7 @@ dealWizard.delete(DRAFT, (c) => {
 
 /** The text of one document, or an error that the user reads at it. */
 function rendered(item: Item, { dealSnapshot }: Draft, me: Me): Partial<Item> {
-  const deal = { ...termsOf(dealSnapshot, me), name: '' };
+  const deal = { ...termsOf(dealSnapshot, me), name: textOf(dealSnapshot.name) };
   const wish = textOf(item.userPrompt);
   if (item.sourceType === 'document') {
     const source = documents.of(me.company).get(item.sourceDocumentId);

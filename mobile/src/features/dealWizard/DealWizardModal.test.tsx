@@ -389,7 +389,7 @@ test('leaving a deal asks about another legal entity', async () => {
 });
 
 /** A deal that a colleague changes while it is open here. */
-function openChanging(items: object[], isCommitLost = false) {
+function openChanging(items: object[], isCommitLost = false, status = 'draft') {
   let snapshot = { ...existing.dealSnapshot, goodsRef: 'Брус' };
   // A commit ends its draft.
   let endedId: string | undefined;
@@ -400,6 +400,7 @@ function openChanging(items: object[], isCommitLost = false) {
       endedId = draftId;
       return { status: 504 };
     }
+    if (call === 'GET /documents/doc') return { body: { title: 'Договор', status } };
     if (!call.startsWith(`POST ${DRAFTS}/from-deal`)) return;
     // Each draft numbers the documents anew.
     const drafts = sent(calls).length;
@@ -588,6 +589,18 @@ test('a deal to which a colleague has added a document is previewed before it is
   expect(button('Сохранить')).toBeDisabled();
   expect(sent(calls).some((call) => call.endsWith('/commit'))).toBe(false);
   expect(screen.getByLabelText('Предмет сделки').props.value).toBe('Кирпич');
+});
+
+test('a signed contract gets another text only when the user saves again', async () => {
+  const { calls } = openChanging([contract], false, 'signed');
+  await screen.findByDisplayValue('Баня');
+  tap('Сформировать превью');
+  await waitFor(() => expect(button('Сохранить')).toBeEnabled());
+  tap('Сохранить');
+  await waitFor(() => expect(toasts.at(-1)).toMatch(/^Уже подписано: «Договор»/));
+  expect(sent(calls).some((call) => call.endsWith('/commit'))).toBe(false);
+  tap('Сохранить');
+  await waitFor(() => expect(toasts.at(-1)).toBe('Сделка обновлена'));
 });
 
 test('a deal is not saved while an AI still writes its document', async () => {

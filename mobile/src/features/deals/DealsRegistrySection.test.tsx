@@ -1,6 +1,13 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { recordToasts } from '@test/recordToasts';
 import { renderInApp } from '@test/render';
-import { act, fireEvent, screen, waitForElementToBeRemoved } from '@testing-library/react-native';
+import {
+  act,
+  fireEvent,
+  screen,
+  waitFor,
+  waitForElementToBeRemoved,
+} from '@testing-library/react-native';
 import { refresh } from '@/lib/queryClient';
 import { closeAlert, useAlerts } from '@/toast/systemAlert';
 // Loaded ahead: compiling the lazy wizard can outlast the test's wait on a busy machine.
@@ -41,6 +48,26 @@ test('a deal that a refetch has dropped stays until its proposal wizard is close
   act(() => closeAlert(question?.id ?? 0, question?.buttons?.[1]));
   // `expect` would print the whole tree at each attempt, which takes seconds.
   await waitForElementToBeRemoved(() => screen.queryByText('Веранда'));
+});
+
+test('a signed document is refreshed only when the user tries again', async () => {
+  const toasts = recordToasts();
+  const calls = fakeBackend(({ path }) => {
+    if (path === '/auth/profile') {
+      return {
+        body: { currentCompanyId: 'co', companies: [{ id: 'co', roleInCompany: 'owner' }] },
+      };
+    }
+    if (path.endsWith('/documents')) return { body: [{ id: 'link', documentId: 'doc' }] };
+    if (path === '/documents/doc') return { body: { title: 'Договор', status: 'signed' } };
+    return { body: { items: path.includes('/deals?') ? [{ id: 'd', name: 'Веранда' }] : [] } };
+  });
+  renderInApp(<Registry />);
+  fireEvent.press(await screen.findByText('Обновить документы'));
+  await waitFor(() => expect(toasts).toEqual([expect.stringMatching(/^Уже подписано: «Договор»/)]));
+  expect(calls.some(({ path }) => path.endsWith('/refresh'))).toBe(false);
+  fireEvent.press(screen.getByText('Обновить документы'));
+  await waitFor(() => expect(toasts.at(-1)).toBe('Документы сделки обновлены'));
 });
 
 test('a new deal goes to no legal entity but the one that was shown', async () => {

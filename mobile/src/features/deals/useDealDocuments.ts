@@ -11,6 +11,8 @@ import type { Entity, RecordName } from '@/data/keyFamilies';
 import { outlastConnection } from '@/data/outlastConnection';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
+import { useSignatureGuard } from '@/data/useSignatureGuard';
+import { asItems } from '@/lib/asItems';
 import { notifyInfo } from '@/toast';
 import { sortLinksNewestFirst } from './dealDocumentLinks';
 
@@ -26,6 +28,7 @@ export function useDealDocuments(dealId: string, isShown: boolean) {
   );
   // Writing them may take longer than the deal's own saves can wait.
   const record: RecordName = ['deal', dealId, 'documents'];
+  const checkSignatures = useSignatureGuard();
 
   const generateDealDocumentM = useAction(
     async () => {
@@ -36,6 +39,9 @@ export function useDealDocuments(dealId: string, isShown: boolean) {
   );
   const refreshDealDocumentsM = useAction(
     async () => {
+      // The list may not have loaded yet.
+      const all = asItems(await listDealDocuments(dealId));
+      await checkSignatures(all.flatMap((one) => one.documentId ?? one.document?.id ?? []));
       await refreshDealDocuments(dealId);
       notifyInfo('Документы сделки обновлены');
     },
@@ -49,6 +55,7 @@ export function useDealDocuments(dealId: string, isShown: boolean) {
   );
   const aiRebuildDealDocumentM = useAction(
     async (documentId: string) => {
+      await checkSignatures([documentId]);
       await outlastConnection(
         () => aiRebuildDealDocument(dealId, documentId),
         () => getDocument(documentId),
