@@ -11,6 +11,8 @@ import {
 
 /** When a touch begins that becomes a scroll. */
 const SCROLL = 600;
+/** The same, but it begins at another place. */
+const SCROLL_ELSEWHERE = 601;
 
 let now = 0;
 beforeEach(() => {
@@ -52,6 +54,7 @@ test.each([
   ['a tap once the finger has stopped', [0, 250], 1_050, false],
   ['a tap after scrolling from there', [0, SCROLL], 250, false],
   ['a finger that taps on and slips', [0, 250, SCROLL], 950, true],
+  ['a tap after a double tap and a scroll from elsewhere', [0, 250, SCROLL_ELSEWHERE], 250, false],
 ])('after an action that ran for 800 ms, %s', (_, taps, later, isStopped) => {
   jest.useFakeTimers();
   let noteEnd = () => {};
@@ -59,9 +62,10 @@ test.each([
     noteEnd = watchFinger();
   });
   for (const after of taps) {
-    const nativeEvent = { pageX: 200, pageY: 500, timestamp: now + after };
+    const pageY = after === SCROLL_ELSEWHERE ? 300 : 500;
+    const nativeEvent = { pageX: 200, pageY, timestamp: now + after };
     expect(hitsNewView(nativeEvent)).toBe(false);
-    if (after === SCROLL) forgetTouch();
+    if (after >= SCROLL) forgetTouch();
     if (after === 0) press({ nativeEvent } as GestureResponderEvent);
   }
   noteEnd();

@@ -118,7 +118,9 @@ export function hitsNewView(touch: Touch): boolean {
  * whoever has scrolled sees what lies under the finger now.
  */
 export function forgetTouch() {
-  lastTouch = touchBefore;
+  // One that began elsewhere was no slip of a finger that taps on.
+  const isSlip = lastTouch && touchBefore && isSameSpot(lastTouch, touchBefore);
+  lastTouch = isSlip ? touchBefore : null;
   lastEarlyTap = null;
   unnoticed = null;
   scrolls++;
