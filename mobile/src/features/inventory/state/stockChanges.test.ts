@@ -373,9 +373,11 @@ test('a receipt without a response is not booked a second time unasked', async (
   server.losesResponses = true;
   await submit();
   await waitFor(() => expect(result.current.receipt.receiptM.isPending).toBe(false));
-  // The text is there again after a look at another warehouse.
+  // Also after a look at another warehouse, which empties the quantity.
   act(() => result.current.receipt.setWarehouseId('b'));
   act(() => result.current.receipt.setWarehouseId('a'));
+  expect(result.current.receipt.form.getValues()).toEqual({ productId: 'bolt', qty: '' });
+  act(() => result.current.receipt.form.set({ qty: '25' }));
   await submit();
   expect(sent()).toEqual([{ warehouseId: 'a', productId: 'bolt', qty: '25.0000' }]);
   expect(useAlerts.getState().alerts).toMatchObject([{ title: 'Оприходовать ещё раз?' }]);

@@ -32,10 +32,10 @@ export function useReceipt({ warehouses, products }: Stock, isShown: boolean) {
   const pickedProductId = useFormValue(form, 'productId');
   const productId = products.some(({ id }) => id === pickedProductId) ? pickedProductId : '';
   const setProductId = (id: string) => form.set({ productId: id });
-  /** Each warehouse has a form of its own, and the chosen product stays. */
+  /** The chosen product stays. The quantity goes, or it would wait here for the next one. */
   const setWarehouseId = (id: string) => {
     setLastProductId(pickedProductId);
-    form.reset(['productId']);
+    form.reset();
     pickWarehouse(id);
   };
   const { items: stockRows, query: stockQ } = useBalances(isShown ? warehouseId : '');
