@@ -6,18 +6,20 @@ import { getDocument } from '@/api/documentsApi';
  * refuses once when one of them is signed: its text changes only when the user tries again.
  */
 export function useSignatureGuard() {
-  const named = useRef('');
+  // Not their titles: many documents are called «Договор».
+  const refusedIds = useRef('');
   return async (ids: string[]) => {
     // One that can't be read holds nothing up: the request itself fails, or the rights don't reach it.
-    const documents = await Promise.all(ids.map((id) => getDocument(id).catch(() => null)));
-    const signed = documents
-      .filter((one) => one?.status === 'signed' || one?.status === 'executed')
-      .map((one) => `«${one?.title}»`)
-      .join(', ');
-    const isKnown = signed === named.current;
-    named.current = isKnown ? '' : signed;
-    if (signed && !isKnown) {
-      throw new Error(`Уже подписано: ${signed}. Если повторить, подписанный текст изменится.`);
+    const documents = await Promise.all(
+      ids.map(async (id) => ({ ...(await getDocument(id).catch(() => null)), id })),
+    );
+    const signed = documents.filter(({ status }) => status === 'signed' || status === 'executed');
+    const signedIds = signed.map(({ id }) => id).join();
+    const isKnown = signedIds === refusedIds.current;
+    refusedIds.current = isKnown ? '' : signedIds;
+    if (signedIds && !isKnown) {
+      const titles = signed.map(({ title }) => `«${title}»`).join(', ');
+      throw new Error(`Уже подписано: ${titles}. Если повторить, подписанный текст изменится.`);
     }
   };
 }
