@@ -349,6 +349,18 @@ test('what was typed for an account of all is not booked on that of a deal unask
   expect(sent('POST /money/operations')).toEqual([]);
 });
 
+test('of a single legal entity an operation is booked at once, also after all were chosen', async () => {
+  const { s, sent } = await openMoney({ legalEntities: [NORTH] });
+  await waitFor(() => expect(s().accountsList).toEqual([ACCOUNTS[0]]));
+  act(() => s().setLegalEntityFilter(''));
+  await waitFor(() => expect(s().legalEntityId).toBe('north'));
+  act(() => s().newOperation.set({ amount: '5' }));
+  act(() => s().createOpM.mutate());
+  await waitFor(() =>
+    expect(sent('POST /money/operations')).toMatchObject([{ legalEntityId: 'north' }]),
+  );
+});
+
 test('a half-typed operation goes on where the money is opened again, for the same legal entity', async () => {
   const { s, sent, toasts } = await openMoney({ defaultId: 'north' });
   await waitFor(() => expect(s().accountsList).toEqual([ACCOUNTS[0]]));

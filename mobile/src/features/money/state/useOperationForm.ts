@@ -121,7 +121,8 @@ export function useOperationForm({
   }, [store, isLoaded, isTyped, ownerId]);
   /** On this page, where the user sees the account change. */
   const setLegalEntityFilter = (id: string) => {
-    bookedFor.set(store, id);
+    // Of a single legal entity "all" means that one.
+    bookedFor.set(store, id || (onlyLegalEntity?.id ?? ''));
     setSharedLegalEntity(id);
   };
 
