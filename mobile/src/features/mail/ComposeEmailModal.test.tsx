@@ -135,11 +135,17 @@ test('once writing has begun, a late default recipient fills only an empty field
   expect(valueIn(TO)).toBe('better@x.ru');
 });
 
-test('a poll does not readdress an e-mail made from a template', async () => {
-  const { change } = await open({ defaultTo: 'seen@x.ru' });
+test('a refetch does not readdress an e-mail made from a template, nor file it under another client', async () => {
+  const of = (client: string) => ({
+    projectId: 'p',
+    defaultTo: `${client}@x.ru`,
+    counterpartyId: client,
+  });
+  const { change, send } = await open(of('seen'));
   fireEvent.press(await screen.findByText('Шаблон A'));
-  change({ defaultTo: 'polled@x.ru' });
+  change(of('new'));
   expect(valueIn(TO)).toBe('seen@x.ru');
+  expect(await send()).toMatchObject({ to: 'seen@x.ru', counterpartyId: 'seen' });
 });
 
 const file = (size: number) => ({ uri: 'file:///a', name: 'a.pdf', size });

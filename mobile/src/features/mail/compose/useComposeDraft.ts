@@ -4,6 +4,7 @@ import {
   type StagedEmailAttachment,
   sendOutboundEmail,
 } from '@/api/companyMailApi';
+import { isEqual } from '@/data/isEqual';
 import { useList } from '@/data/useList';
 import { useFormChanged, useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { useKeptState } from '@/navigation/useKeptState';
@@ -36,7 +37,10 @@ export type ComposeDraft = ReturnType<typeof useComposeDraft>;
  */
 export function useComposeDraft(draftId: string, context: ComposeContext) {
   const defaultTo = context.defaultTo?.trim() ?? '';
-  const [prefilledTo, setPrefilledTo] = useKeptState(`${draftId}/to`, () => defaultTo);
+  const [addressee, setAddressee] = useKeptState(`${draftId}/to`, () => ({
+    to: defaultTo,
+    counterpartyId: context.counterpartyId,
+  }));
   const templates = useList(emailTemplatesQuery);
   const [suggested, suggest] = useKeptState<EmailTemplate | null>(
     `${draftId}/template`,
@@ -52,7 +56,7 @@ export function useComposeDraft(draftId: string, context: ComposeContext) {
     record,
     keptAs: `${draftId}/fields`,
     empty: {
-      to: prefilledTo,
+      to: addressee.to,
       cc: '',
       subject: context.defaultSubject ?? '',
       bodyHtml: context.defaultBodyHtml ?? '',
@@ -66,12 +70,12 @@ export function useComposeDraft(draftId: string, context: ComposeContext) {
   const listed = templates.items.find(({ id }) => id === template?.id);
   const templateTexts = template && !context.defaultBodyHtml ? textsOf(template) : NO_TEXTS;
 
-  // The journal derives the default recipient from its newest e-mail, which a poll can change.
-  // An e-mail that is being written keeps the recipient that its author has seen.
+  // The journal derives the default recipient from its newest e-mail, which a poll can change, and a
+  // colleague may give the project another client. An e-mail that is being written keeps the recipient
+  // that its author has seen.
   const isBegun = useFormChanged(form);
-  if (defaultTo && defaultTo !== prefilledTo && !(isBegun && prefilledTo)) {
-    setPrefilledTo(defaultTo);
-  }
+  const current = { to: defaultTo || addressee.to, counterpartyId: context.counterpartyId };
+  if (!(isBegun && addressee.to) && !isEqual(current, addressee)) setAddressee(current);
 
   const chooseTemplate = (id: string) => {
     const { subject, bodyHtml } = form.getValues();
@@ -89,7 +93,7 @@ export function useComposeDraft(draftId: string, context: ComposeContext) {
       bodyHtml: bodyToHtml((bodyHtml || templateTexts.bodyHtml).trim()),
       templateId: listed?.id,
       crmContactId: context.crmContactId || null,
-      counterpartyId: context.counterpartyId || null,
+      counterpartyId: addressee.counterpartyId || null,
       dealId: context.dealId || undefined,
       projectId: context.projectId || undefined,
       proposalId: context.proposalId || undefined,
