@@ -148,6 +148,17 @@ test('a refetch does not readdress an e-mail made from a template, nor file it u
   expect(await send()).toMatchObject({ to: 'seen@x.ru', counterpartyId: 'seen' });
 });
 
+test.each<[string, ComposeContext, string]>([
+  ['stays with a client that had no address', { counterpartyId: 'seen' }, 'seen'],
+  ['gets the client that is made of its lead meanwhile', { defaultTo: 'a@x.ru' }, 'new'],
+])('an e-mail that is being written %s', async (_, context, filedUnder) => {
+  const { change, send } = await open({ crmContactId: 'c', ...context });
+  if (!context.defaultTo) typeInto(TO, 'a@x.ru');
+  typeInto(BODY, 'Добрый день');
+  change({ crmContactId: 'c', defaultTo: 'new@x.ru', counterpartyId: 'new' });
+  expect(await send()).toMatchObject({ to: 'a@x.ru', counterpartyId: filedUnder });
+});
+
 const file = (size: number) => ({ uri: 'file:///a', name: 'a.pdf', size });
 
 test('files are staged until the next one would pass the limit', async () => {

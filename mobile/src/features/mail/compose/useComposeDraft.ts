@@ -71,11 +71,14 @@ export function useComposeDraft(draftId: string, context: ComposeContext) {
   const templateTexts = template && !context.defaultBodyHtml ? textsOf(template) : NO_TEXTS;
 
   // The journal derives the default recipient from its newest e-mail, which a poll can change, and a
-  // colleague may give the project another client. An e-mail that is being written keeps the recipient
-  // that its author has seen.
+  // colleague may give the project another client. An e-mail that is being written keeps the client
+  // that it was begun for, and the recipient that its author has seen. What is missing may come late.
   const isBegun = useFormChanged(form);
-  const current = { to: defaultTo || addressee.to, counterpartyId: context.counterpartyId };
-  if (!(isBegun && addressee.to) && !isEqual(current, addressee)) setAddressee(current);
+  const { counterpartyId } = context;
+  const isForAnother = addressee.counterpartyId && addressee.counterpartyId !== counterpartyId;
+  const to = isBegun ? addressee.to || defaultTo : defaultTo || addressee.to;
+  const current = { to, counterpartyId };
+  if (!(isBegun && isForAnother) && !isEqual(current, addressee)) setAddressee(current);
 
   const chooseTemplate = (id: string) => {
     const { subject, bodyHtml } = form.getValues();
