@@ -291,30 +291,15 @@ test('new records in two openings keep their lost texts apart', async () => {
   expect(next.isUnanswered()).toBe(true);
 });
 
-const openContinued = (record: RecordName, params?: object) =>
-  renderHook(() => useRecordForm({ record, empty: EMPTY, isContinued: true }), {
-    wrapper: ({ children }: PropsWithChildren) => (
-      <NavigationRouteContext value={{ key: 'tasks-1', name: 'tasks', params }}>
-        {children}
-      </NavigationRouteContext>
-    ),
-  });
-
-test.each<{ record: RecordName; name: string }>([
-  { record: ['task'], name: '' },
-  { record: ['balance', 'a', 'count'], name: 'Смета' },
-])('while $record is being sent, its next opening shows "$name"', async ({ record, name }) => {
-  const lower = openContinued(record).result.current;
-  act(() => lower.set({ name: 'Смета' }));
-  const answer = held();
-  const sending = lower.submit(() => answer.until);
-  expect(openContinued(record).result.current.getValues().name).toBe(name);
-  await answer.release();
-  await act(() => sending);
-});
-
 test('a half-typed record goes on in the next opening of its module, unless a link begins another', async () => {
-  const openTasks = (params?: object) => openContinued(['task'], params);
+  const openTasks = (params?: object) =>
+    renderHook(() => useRecordForm({ record: ['task'], empty: EMPTY, isContinued: true }), {
+      wrapper: ({ children }: PropsWithChildren) => (
+        <NavigationRouteContext value={{ key: 'tasks-1', name: 'tasks', params }}>
+          {children}
+        </NavigationRouteContext>
+      ),
+    });
   const lower = openTasks();
   act(() => lower.result.current.set({ name: 'Смета' }));
   expect(openTasks({ projectId: 'roof' }).result.current.getValues()).toEqual(EMPTY);
@@ -329,6 +314,13 @@ test('a half-typed record goes on in the next opening of its module, unless a li
   act(() => lower.result.current.set({ name: 'Смета', phone: '1' }));
   await act(() => lower.result.current.submit(async () => {}, { clear: ['name'] }));
   expect(openTasks().result.current.getValues()).toEqual(EMPTY);
+  // One that is still being created is shown: on a slow line it would be typed and created again.
+  act(() => lower.result.current.set({ name: 'Забор' }));
+  const answer = held();
+  const sending = lower.result.current.submit(() => answer.until);
+  expect(openTasks().result.current.getValues().name).toBe('Забор');
+  await answer.release();
+  await act(() => sending);
 });
 
 test('a refused row is there after the list was left while another row was being saved', async () => {

@@ -39,13 +39,7 @@ export function countForms(store: object, change: 1 | -1) {
   return count;
 }
 
-type ContinuedForm = {
-  name: string;
-  store: object;
-  routeKey?: string;
-  /** For a new record, and not for something beside a stored one. */
-  isCreation: boolean;
-};
+type ContinuedForm = { name: string; store: object; routeKey?: string };
 
 /** The mounted forms that the next opening of their module goes on with; newest last. */
 const useContinuedForms = createSessionStore<{ all: readonly ContinuedForm[] }>(() => ({
@@ -64,15 +58,12 @@ export const isOnLowerScreen = ({ store }: { store?: object }, routeKey?: string
   return lowest !== undefined && lowest.routeKey !== routeKey;
 };
 
-/** While one record is being created, the next opening begins another. A count is still the same one. */
 const halfTyped = <Fields>(name?: string) =>
   useContinuedForms
     .getState()
     .all.filter((form) => form.name === name)
-    .findLast(({ store, isCreation }) => {
-      const { edits, sending, isSpent } = (store as StoreApi<FormState<Fields>>).getState();
-      return !isSpent && !(isCreation && sending) && remaining(edits);
-    })?.store as StoreApi<FormState<Fields>> | undefined;
+    .map(({ store }) => store as StoreApi<FormState<Fields>>)
+    .findLast((store) => !store.getState().isSpent && remaining(store.getState().edits));
 
 const createFormStore = <Fields>() =>
   createStore<FormState<Fields>>()(() => ({

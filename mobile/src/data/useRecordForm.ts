@@ -167,7 +167,6 @@ export function useRecordForm<Fields extends object, Data = never>({
   // One record may have several forms, each with fields of its own.
   const name = recordName ? [nameOf(recordName), ...Object.keys(empty)].join() : '';
   const isNew = query === undefined && recordName?.length !== 2;
-  const isCreation = recordName?.length === 1;
   const route = useContext(NavigationRouteContext);
   const routeKey = route?.key;
   const continuedName =
@@ -265,8 +264,8 @@ export function useRecordForm<Fields extends object, Data = never>({
   }, [store]);
   useEffect(() => {
     if (continuedName === undefined) return;
-    return noteContinued({ name: continuedName, store, routeKey, isCreation });
-  }, [store, continuedName, routeKey, isCreation]);
+    return noteContinued({ name: continuedName, store, routeKey });
+  }, [store, continuedName, routeKey]);
 
   const set = (patch: Partial<Fields>) => {
     if ((isNew && store.getState().sending) || isQueued()) return;
