@@ -93,6 +93,8 @@ export type ImportState = {
   rows: readonly ImportRow[];
   isRunning: boolean;
   isPreviewing?: boolean;
+  /** The screen names another file than the one that the rows come from. */
+  isOtherFile?: boolean;
   /** The journal has been searched for these rows. */
   isCompared: boolean;
   accountId: string;
@@ -101,11 +103,12 @@ export type ImportState = {
 
 /** The first reason why the import can't be confirmed, or null. */
 export function importBlockedReason(state: ImportState) {
-  const { rows, isRunning, isPreviewing, isCompared, accountId, isReviewed } = state;
+  const { rows, isRunning, isPreviewing, isOtherFile, isCompared, accountId, isReviewed } = state;
   if (rows.length === 0) return null;
   if (isRunning) return IMPORT_RUNS;
   // The preview would bring the booked rows back, ready to be imported a second time.
   if (isPreviewing) return 'Дождитесь нового превью.';
+  if (isOtherFile) return 'Выбран другой файл. Нажмите «Превью».';
   if (!isCompared) return 'Проверяем, каких строк ещё нет в журнале.';
   if (!accountId) return 'Выберите счёт/кассу для всех строк.';
   if (!isReviewed) return 'Отметьте галочку «Подтверждаю: проверил(а) превью…» ниже.';

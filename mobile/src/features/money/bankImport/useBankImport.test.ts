@@ -279,6 +279,18 @@ test('the old rows can’t be confirmed while a new preview is running', async (
   expect(s().importReviewAck).toBe(false);
 });
 
+test('the rows of one file can’t be confirmed under the name of another', async () => {
+  const { s } = await previewed([line(1)]);
+  act(() => {
+    s().setImportReviewAck(true);
+    s().setImportFile({ uri: 'file:///other.txt', name: 'другая.txt' });
+  });
+  expect(s().importConfirmBlockedReason).toBe('Выбран другой файл. Нажмите «Превью».');
+  await act(async () => s().importPreviewM.mutate());
+  act(() => s().setImportReviewAck(true));
+  await waitFor(() => expect(s().importConfirmDisabled).toBe(false));
+});
+
 test('an article created after the type was changed goes into the row', async () => {
   const { s } = await previewed([line(1)]);
   act(() => s().setImportRowItem(0, NEW_ITEM));

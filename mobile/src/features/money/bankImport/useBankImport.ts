@@ -51,6 +51,7 @@ export function useBankImport({
   const [importType, setImportType] = useState<OperationType>('expense');
   const [importFile, setImportFile] = useState<{ uri: string; name: string } | null>(null);
   const [rows, setImportRows] = useState<ImportRow[]>([]);
+  const [previewedFile, setPreviewedFile] = useState(importFile);
   const [importPreviewErrors, setImportPreviewErrors] = useState<string[]>([]);
   const [chosenAccountId, setImportAccountId] = useState('');
   const importNewItem = useRecordForm({
@@ -104,6 +105,7 @@ export function useBankImport({
         loadedList(itemsQOf[importType]),
       ]);
       setImportRows(importRowsOf(Array.isArray(lines) ? lines : [], importType, usable));
+      setPreviewedFile(importFile);
       setImportPreviewErrors(Array.isArray(errors) ? errors : []);
       setImportReviewAck(false);
       importNewItem.reset();
@@ -188,6 +190,7 @@ export function useBankImport({
     rows: importRows,
     isRunning: confirmImportM.isPending,
     isPreviewing: importPreviewM.isPending,
+    isOtherFile: importFile !== previewedFile,
     isCompared: journalQ.isSuccess && !journalQ.isFetching,
     accountId: importAccountId,
     isReviewed: importReviewAck,
