@@ -4,6 +4,7 @@ import { prepareUserUploadAsset } from '@/files/userUpload';
 import { useUpload } from '@/files/useUpload';
 import { formOfFiles } from '@/lib/multipart';
 import { pickDocuments } from '@/platform/filePickers';
+import { notifyInfo } from '@/toast';
 import { presentationKeys } from '../presentationKeys';
 import type { WizardBase } from './useWizardBase';
 
@@ -12,6 +13,9 @@ const MAX_FILES = 5;
 async function pickMaterials() {
   const picked = await pickDocuments({ multiple: true });
   if (picked.length === 0) throw new Error('Файл не выбран');
+  if (picked.length > MAX_FILES) {
+    notifyInfo(`За один раз загружаются ${MAX_FILES} файлов. Остальные выберите ещё раз.`);
+  }
   return picked.slice(0, MAX_FILES);
 }
 

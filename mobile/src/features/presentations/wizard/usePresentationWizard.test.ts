@@ -1,10 +1,16 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { held } from '@test/held';
+import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import { useAlerts } from '@/toast/systemAlert';
 import { textsWithoutSlide, toStructureFields } from './structureFields';
 import { type PresentationWizard, usePresentationWizard } from './usePresentationWizard';
+
+jest.mock('@/platform/filePickers', () => ({
+  pickDocuments: async () =>
+    Array.from({ length: 7 }, (_, n) => ({ uri: `file:///${n}.txt`, name: `${n}.txt`, size: 1 })),
+}));
 
 const slide = (id: string, order: number) => ({ id, order, title: id, mainIdea: '', hint: 'kept' });
 
@@ -81,6 +87,16 @@ test('notes that were not saved are, before slides are written from them', async
     { method: 'PATCH', body: { materialsNotes: 'Срок 8 недель' } },
     { path: '/presentations/p/structure/generate' },
   ]);
+});
+
+test('whoever chooses more files than fit is told that some are left out', async () => {
+  const toasts = recordToasts();
+  const { result, writes } = open('draft');
+  await waitFor(() => expect(result.current.brief.form.isLoaded).toBe(true));
+  await act(async () => result.current.materials.uploadM.mutate());
+  await waitFor(() => expect(result.current.message?.text).toBe('Файлы загружены'));
+  expect(writes()[0]?.body).toMatchObject({ fields: { length: 5 } });
+  expect(toasts).toEqual(['За один раз загружаются 5 файлов. Остальные выберите ещё раз.']);
 });
 
 test('saving the design keeps the other brand settings and an unsaved brief', async () => {
