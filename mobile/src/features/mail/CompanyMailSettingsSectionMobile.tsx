@@ -25,6 +25,7 @@ import {
   toCompanyMailPatch,
 } from './companyMailForm';
 import { mailKeys } from './mailQueries';
+import { UnsavedNotice } from './UnsavedNotice';
 import { useMailSettingsAction } from './useMailSettingsAction';
 
 export function CompanyMailSettingsSectionMobile() {
@@ -106,6 +107,7 @@ export function CompanyMailSettingsSectionMobile() {
           onPress={() => imapTestM.mutate()}
         />
       </SideBySide>
+      <UnsavedNotice form={form} />
     </CollapsibleSection>
   );
 }

@@ -21,6 +21,7 @@ import { refresh } from '@/lib/queryClient';
 import { space } from '@/theme/scale';
 import { EMAIL_INPUT } from './emailInput';
 import { mailKeys, userMailSettingsQuery } from './mailQueries';
+import { UnsavedNotice } from './UnsavedNotice';
 import { UserMailStatus } from './UserMailStatus';
 import { useMailSettingsAction } from './useMailSettingsAction';
 
@@ -116,6 +117,7 @@ export function UserMailSettingsSectionMobile() {
           onPress={() => imapTestM.mutate()}
         />
       </SideBySide>
+      <UnsavedNotice form={form} />
     </View>
   );
 }

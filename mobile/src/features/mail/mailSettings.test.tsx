@@ -36,12 +36,14 @@ test('a connection test keeps what was typed, and a save forgets the password', 
   renderInApp(<UserMailSettingsSectionMobile />);
   fireEvent.changeText(await screen.findByLabelText('Email ящика'), 'new@x.ru');
   fireEvent.changeText(screen.getByLabelText('Пароль (оставьте пустым)'), ' секрет ');
+  expect(screen.getByText(/Тест проверит сохранённые настройки/)).toBeOnTheScreen();
   fireEvent.press(screen.getByText('Тест SMTP'));
   fireEvent.press(await screen.findByText('OK'));
   await screen.findByDisplayValue('Анна К.');
 
   fireEvent.press(screen.getByText('Сохранить'));
   await screen.findByText('Настройки ящика сохранены');
+  expect(screen.queryByText(/Тест проверит сохранённые настройки/)).toBeNull();
   expect(calls.find(({ method }) => method === 'PATCH')?.body).toEqual({
     email: 'new@x.ru',
     password: 'секрет',
