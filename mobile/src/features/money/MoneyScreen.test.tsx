@@ -123,3 +123,25 @@ test('the journal says which days it lists, so a receipt of another day isn’t 
   fireEvent.press(await screen.findByText('Реестр'));
   expect(await screen.findByText('Операции за 01.05 — 31.05.2026')).toBeOnTheScreen();
 });
+
+test('a statement is told whose account it goes to, as two legal entities may name theirs alike', async () => {
+  const account = { name: 'Расчётный', type: 'bank' };
+  await openScreen({
+    responses: {
+      '/companies/legal-entities': [
+        { id: 'n', name: 'Север' },
+        { id: 's', name: 'Юг' },
+      ],
+      '/money/accounts': [
+        { ...account, id: 'a', legalEntityId: 'n' },
+        { ...account, id: 'b', legalEntityId: 's' },
+      ],
+    },
+  });
+  fireEvent.press(await screen.findByText('Быстрые действия'));
+  fireEvent.press(await screen.findByText('Импортировать'));
+  fireEvent.press(await screen.findByRole('button', { name: /^Счёт\/касса/ }));
+  fireEvent.press(await screen.findByText('Расчётный (Банк) — Юг'));
+  const chosen = 'Счёт/касса (для всех строк): Расчётный (Банк) — Юг';
+  expect(await screen.findByRole('button', { name: chosen })).toBeOnTheScreen();
+});
