@@ -20,6 +20,9 @@ journey('a short key is refused, a good one saved, and orders are synchronised',
     'Синхронизация: 3 заказов',
     'Последняя синхронизация: marketplace_wb / succeeded',
   );
+  await user.types('Ключ WB', 'ключ-на-новый-год');
+  await user.taps('Обновить WB');
+  await user.sees('Сначала сохраните ключ WB.');
   await user.taps('Заказы');
   await user.sees('4875.00 RUB');
 });
