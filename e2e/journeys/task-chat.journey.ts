@@ -118,6 +118,22 @@ journey('what was read in a chat is read everywhere', async (anna) => {
   await eventually(async () => equal(await bell(), ''));
 });
 
+journey('a push about the chat leads back to the half-typed answer', async (anna) => {
+  const { petr } = await sharedTask(anna, 'Навес');
+  const [task] = (await petr.api<{ items: { id: string }[] }>('GET', '/tasks')).items;
+  ok(task);
+  await opensChat(anna, 'Навес');
+  await anna.types('Сообщение…', 'Доски привезут');
+  await petr.api('POST', `/tasks/${task.id}/messages`, { body: 'Когда начинаем?' });
+  const other = await anna.api<{ id: string }>('POST', '/tasks', { title: 'Забор' });
+  for (const { id } of [task, other, task]) {
+    await anna.tapsPush({ entityType: 'task', entityId: id });
+    await anna.heading(id === other.id ? 'Забор' : 'Навес').waitFor();
+  }
+  await anna.sees('Когда начинаем?');
+  equal(await anna.field('Сообщение…').inputValue(), 'Доски привезут');
+});
+
 journey('a loading chat does not show a deleted message that the list remembers', async (anna) => {
   const { id } = await anna.api<{ id: string }>('POST', '/tasks', { title: 'Смета' });
   const messages = `/tasks/${id}/messages`;

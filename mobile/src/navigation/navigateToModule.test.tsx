@@ -73,6 +73,28 @@ test('closing what pushes have opened leads back to half-typed text of the same 
   expect(openScreens()).toEqual(['dashboard', 'tasks', 'money', ['tasks', pushed]]);
 });
 
+test('what a push is about is shown where its answer is half typed', () => {
+  openModuleStack();
+  go('tasks', { highlightTaskId: 't1' });
+  const typedIn = moduleStackOf(rootNavigationRef.getRootState())?.routes.at(-1)?.key;
+  const hasTypedText = (routeKey = '', recordId = 't1') =>
+    routeKey === typedIn && recordId === 't1';
+  const returnTo = (name: ModuleRouteKey, recordId: string) => {
+    let isShown = false;
+    act(() => {
+      isShown = returnToTypedText(name, hasTypedText, { recordId });
+    });
+    return isShown;
+  };
+  expect(returnTo('tasks', 't1')).toBe(true);
+  go('tasks', { highlightTaskId: 't2' });
+  expect(returnTo('tasks', 't2')).toBe(false);
+  expect(returnTo('crm', 't1')).toBe(false);
+  expect(openScreens()).toHaveLength(3);
+  expect(returnTo('tasks', 't1')).toBe(true);
+  expect(openScreens()).toEqual(['dashboard', ['tasks', { highlightTaskId: 't1' }]]);
+});
+
 test('a module with half-typed text is opened where it was left, with fresh lists', async () => {
   const returnTo = (name: ModuleRouteKey, typedIn: string) =>
     act(() => void returnToTypedText(name, (routeKey = '') => routeKey.startsWith(typedIn)));

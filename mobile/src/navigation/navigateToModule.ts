@@ -46,7 +46,7 @@ function actionFor(
     : CommonActions.reset({ index: 0, routes: [{ name }] });
 }
 
-type HasTypedText = (routeKey?: string) => boolean;
+type HasTypedText = (routeKey?: string, recordId?: string) => boolean;
 type ModuleStack = NonNullable<ReturnType<typeof moduleStackOf>>;
 
 /**
@@ -75,18 +75,21 @@ export function trimModuleStack(hasTypedText: HasTypedText) {
 /**
  * Back to half-typed text in a covered screen of the module; false when there is none. Under a new
  * screen it would be out of sight, and the user would type it again. With `withinModule` not from
- * another module: for a closed card, which a push may have opened over the text.
+ * another module: for a closed card, which a push may have opened over the text. With `recordId` only
+ * to text in the open card of that record, also when it isn't covered.
  */
 export function returnToTypedText(
   name: ModuleRouteKey,
   hasTypedText: HasTypedText,
-  { withinModule = false } = {},
+  { withinModule = false, recordId }: { withinModule?: boolean; recordId?: string } = {},
 ) {
   const stack = moduleStackOf(rootNavigationRef.getRootState());
   if (!stack?.key) return false;
   const typedIn = stack.routes.findLastIndex(({ key }) => hasTypedText(key));
   const above = stack.routes.slice(typedIn + 1);
-  if (stack.routes[typedIn]?.name !== name || above.length === 0) return false;
+  if (stack.routes[typedIn]?.name !== name) return false;
+  if (recordId ? !hasTypedText(stack.routes[typedIn].key, recordId) : above.length === 0)
+    return false;
   if (withinModule && above.some((route) => route.name !== name)) return false;
   dropScreens(stack, above);
   // A new screen would have refetched its lists too.

@@ -7,6 +7,7 @@ import { canOpenReminders, openRemindersFromPush } from '@/features/reminders/re
 import { filePreview } from '@/files/filePreview';
 import { mobileNavFromWebAppHref } from '@/navigation/mobileNavFromWebAppHref';
 import type { MobileNavTarget } from '@/navigation/moduleRoutes';
+import { returnToTypedText } from '@/navigation/navigateToModule';
 import { pushModule } from '@/navigation/pushModule';
 import { navTarget, resolveChronicleMobileTarget } from '@/navigation/resolveChronicleMobileTarget';
 import { rootNavigationRef } from '@/navigation/rootNavigation';
@@ -16,6 +17,7 @@ import {
   saveHandledNotificationId,
 } from '@/session/navigationPersistence';
 import { cancelQuestions } from '@/toast/systemAlert';
+import { hasTypedText } from '@/uiVisibility/sectionBackStack';
 
 type Tap = { id: string; payload: NotificationPayload };
 type Outcome = 'ok' | 'not_ready' | 'miss';
@@ -97,7 +99,12 @@ export function navigateByNotificationPayload(
   cancelQuestions();
   filePreview.close();
   closeOverlays();
-  pushModule(target.screen, target.params);
+  const { highlightTaskId, openContactId, highlightEmailId } = target.params ?? {};
+  // An e-mail is shown by a card of its own.
+  const recordId = highlightEmailId ? undefined : (highlightTaskId ?? openContactId);
+  // Under a new screen a half-typed answer would be out of sight, and be typed again.
+  if (!recordId || !returnToTypedText(target.screen, hasTypedText, { recordId }))
+    pushModule(target.screen, target.params);
   return 'ok';
 }
 

@@ -15,6 +15,7 @@ import { watchSession } from '@/session/watchSession';
 type Section = { goBack: () => void; isInFront: () => boolean };
 
 const always = () => true;
+const never = () => false;
 
 /** The open sections of screens, newest last. */
 const sections: Section[] = [];
@@ -30,7 +31,7 @@ export function pushSectionBack(goBack: () => void, isInFront: () => boolean = a
 
 type Screen = NonNullable<ContextType<typeof NavigationContext>>;
 
-type ScreenForm = Leaving & { routeKey?: string };
+type ScreenForm = Leaving & { routeKey?: string; isAbout: (recordId: string) => boolean };
 
 /** The forms that are parts of screens. */
 const screenForms = new Map<ScreenForm, Screen>();
@@ -40,10 +41,13 @@ let isLeaving = false;
 
 export const isLeavingScreens = () => isLeaving;
 
-/** Whether closing all modules, or the one of this route, would lose typed text. */
-export const hasTypedText = (route?: string) =>
+/** Whether closing all modules, the one of this route, or a record's card would lose typed text. */
+export const hasTypedText = (route?: string, recordId?: string) =>
   [...screenForms.keys()].some(
-    (form) => (route === undefined || form.routeKey === route) && form.hasUnsent(),
+    (form) =>
+      (route === undefined || form.routeKey === route) &&
+      (recordId === undefined || form.isAbout(recordId)) &&
+      form.hasUnsent(),
   );
 
 /** One question for all the forms that would lose typed text, so that staying keeps all of it. */
@@ -115,12 +119,13 @@ const closesModules = ({ type, payload }: NavigationAction) =>
  * For a form that is a part of the screen itself: the back button asks before it leaves the screen
  * with typed text, and so does "Дашборд", which also closes the covered screens.
  */
-export function useAskOnBack(form: Leaving) {
+export function useAskOnBack(form: Leaving, isAbout: (recordId: string) => boolean = never) {
   const navigation = useContext(NavigationContext);
   const routeKey = useContext(NavigationRouteContext)?.key;
   const showsText = useEffectEvent(() => goesWithScreen(form));
   const isOnlyHere = useEffectEvent(() => !isOnLowerScreen(form, routeKey));
   const reset = useEffectEvent(() => form.reset());
+  const isOf = useEffectEvent(isAbout);
   useEffect(() => {
     if (!navigation) return;
     const sessionEnded = watchSession();
@@ -133,6 +138,7 @@ export function useAskOnBack(form: Leaving) {
       routeKey,
       hasUnsent: () => hasText() && isOnlyHere(),
       reset: () => reset(),
+      isAbout: (recordId: string) => isOf(recordId),
     };
     screenForms.set(current, navigation);
     const stop = navigation.addListener('beforeRemove', (event) => {
@@ -168,10 +174,16 @@ export function useAskOnBack(form: Leaving) {
 /**
  * For a card or modal with a form: its `onClose`. «Дашборд» asks too, from a module above it.
  * For what a push opens, name its `module`: closing it leads back to half-typed text of that module
- * under it, such as that of another card.
+ * under it, such as that of another card. With `isAbout` a push about its record leads back to its
+ * text, which would be out of sight under a new screen.
  */
-export function useCloseForm(form: Leaving, close: () => void, module?: ModuleRouteKey) {
-  useAskOnBack(form);
+export function useCloseForm(
+  form: Leaving,
+  close: () => void,
+  module?: ModuleRouteKey,
+  isAbout?: (recordId: string) => boolean,
+) {
+  useAskOnBack(form, isAbout);
   return () =>
     leaveForm(form, () => {
       close();

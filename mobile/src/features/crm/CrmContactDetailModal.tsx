@@ -75,7 +75,7 @@ export function CrmContactDetailModal({
   const { contact, contactQ } = s;
   const title = contact?.name || 'Контакт';
   const unsent = unsentIn(s, hostedForms);
-  const close = useCloseForm(unsent, onClose, 'crm');
+  const close = useCloseForm(unsent, onClose, 'crm', (id) => id === contact?.id);
   return (
     <AppModal visible animation="slide" label={title} onClose={close}>
       <ModalBar back title={title} onClose={close} />

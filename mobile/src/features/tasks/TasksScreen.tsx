@@ -61,7 +61,13 @@ function TasksPage() {
     // A colleague may have deleted the task.
     hasUnsent: () => selected !== null && (forms.hasUnsent() || hasUnsentText()),
   };
-  const closeTask = useCloseForm(unsent, () => s.setSelectedTaskId(null), 'tasks');
+  const closeTask = useCloseForm(
+    unsent,
+    () => s.setSelectedTaskId(null),
+    'tasks',
+    // A push may be about a new message, so only its chat counts.
+    (id) => id === s.selectedTaskId && hasUnsentText(),
+  );
 
   return (
     <>
