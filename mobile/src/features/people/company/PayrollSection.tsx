@@ -22,13 +22,13 @@ const TYPES = asChoices(PAYROLL_TYPE_OPTIONS);
 export function PayrollSection({ s }: { s: PeopleDirectory }) {
   const r = usePayrollEntries(s);
   const register = usePayrollRegister(s);
-  const { payrollForm: form, payrollEntries: entries } = r;
+  const { payrollForm: form, payrollChoices: choices, payrollEntries: entries } = r;
   const isReady = useFormReady(form);
   return (
     <FoldingCard title="Начисления и выплаты сотрудника" storageKey="company-employees-payroll">
-      <FormOptionChips {...employeesOf(s)} form={form} name="payrollUserId" />
+      <FormOptionChips {...employeesOf(s)} form={choices} name="payrollUserId" />
       <Labelled label="Тип">
-        <FormChips scroll form={form} name="payrollType" options={TYPES} />
+        <FormChips scroll form={choices} name="payrollType" options={TYPES} />
       </Labelled>
       <FormDate form={form} name="payrollAt" label="Дата" />
       <SideBySide>
