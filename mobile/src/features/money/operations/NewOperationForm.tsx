@@ -50,15 +50,15 @@ export function NewOperationForm({ s }: NewOperationProps) {
   );
 }
 
-function Kind({ s: { newOperation } }: NewOperationProps) {
+function Kind({ s: { newOperation, nextOperation, setType } }: NewOperationProps) {
   const kind = useFormValue(newOperation, 'type');
+  const nextKind = useFormValue(nextOperation, 'type');
+  const isLocked = useFormLocked(newOperation);
   return (
     <Segmented
       options={OPERATION_TYPES}
-      value={kind}
-      disabled={useFormLocked(newOperation)}
-      // An article of the other type doesn't fit; the automatic choice applies again.
-      onChange={(type) => type !== kind && newOperation.set({ type, itemId: '' })}
+      value={(isLocked && nextKind) || kind}
+      onChange={(type) => (isLocked ? nextOperation.set({ type }) : setType(type))}
     />
   );
 }
