@@ -51,18 +51,3 @@ test('a chosen legal entity that a colleague deletes is not replaced by another 
   await waitFor(() => expect(result.current.options).toHaveLength(1));
   expect(result.current.chosenId).toBe('');
 });
-
-test('a new connection is for the legal entity that the list is filtered by, unless half typed', async () => {
-  fakeBackend(() => ({ body: ['a', 'b', 'c'].map((id) => ({ id, name: id })) }));
-  const { result } = renderHookInApp(() => {
-    const form = useRecordForm({ empty: { legalEntityId: '', label: '' } });
-    return { form, choice: useLegalEntityChoice(form) };
-  });
-  await waitFor(() => expect(result.current.choice.chosenId).toBe('a'));
-  act(() => result.current.choice.filterBy('b'));
-  act(() => result.current.choice.filterBy(''));
-  expect(result.current.choice.chosenId).toBe('b');
-  act(() => result.current.form.set({ label: 'Расчётный' }));
-  act(() => result.current.choice.filterBy('c'));
-  expect(result.current.choice).toMatchObject({ filterId: 'c', chosenId: 'b' });
-});

@@ -26,25 +26,18 @@ export function useLegalEntityChoice<Fields extends { legalEntityId: string }>(
   const nameOf = (id: string | null | undefined) =>
     options.find((option) => option.id === id)?.label ?? (id || '—');
 
-  const choose = (legalEntityId: string) => form.set({ legalEntityId } as Partial<Fields>);
-
   const filterId = existingLegalEntityId(wantedFilterId, legalEntities);
   return {
     query,
     options,
     nameOf,
     filterId,
-    /** What is begun after that is meant for the same one; what is half typed stays where it is. */
-    filterBy: (legalEntityId: string) => {
-      setFilterId(legalEntityId);
-      const isBegun = Object.keys(form.getChanges()).some((name) => name !== 'legalEntityId');
-      if (legalEntityId && !isBegun) choose(legalEntityId);
-    },
+    setFilterId,
     /** For a creation: a filter by another legal entity would hide the new connection. */
     showChosen: () => {
       if (filterId) setFilterId(chosenId);
     },
     chosenId,
-    choose,
+    choose: (legalEntityId: string) => form.set({ legalEntityId } as Partial<Fields>),
   };
 }

@@ -16,7 +16,7 @@ export function LegalEntityFilter({ choice, allLabel, ...texts }: Props & { allL
       display={choice.filterId ? choice.nameOf(choice.filterId) : allLabel}
       options={[{ id: '', label: allLabel }, ...choice.options]}
       query={choice.query}
-      onSelect={choice.filterBy}
+      onSelect={choice.setFilterId}
     />
   );
 }
