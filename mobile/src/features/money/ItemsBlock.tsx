@@ -8,7 +8,8 @@ import { Card } from '@/components/layout/Card';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { FailedState, ListState, type LoadableQuery } from '@/components/lists/ListState';
 import { createOnce } from '@/data/createOnce';
-import { useFormLocked, useFormReady, useFormSelector, useFormValue } from '@/data/useRecordForm';
+import { useNextChoices } from '@/data/useNextChoices';
+import { useFormReady, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { ArticleCard, type ArticleCardProps } from './articles/ArticleCard';
 import { OPERATION_TYPES } from './operations/operationTypes';
@@ -51,15 +52,15 @@ export function ItemsBlock({ s }: BlockProps) {
 
 function NewArticleForm({ s }: { s: MoneyRights & ArticleForms }) {
   const { newItem } = s;
+  const choices = useNextChoices(newItem);
   const isUnnamed = useFormSelector(newItem, ({ name }) => name === '');
   return (
     <>
       <FormText form={newItem} name="name" placeholder="Название статьи" />
       <Segmented
         options={OPERATION_TYPES}
-        value={useFormValue(newItem, 'type')}
-        disabled={useFormLocked(newItem)}
-        onChange={(type) => newItem.set({ type })}
+        value={useFormValue(choices, 'type')}
+        onChange={(type) => choices.set({ type })}
       />
       <Button
         wide

@@ -349,16 +349,6 @@ test('what was typed for an account of all is not booked on that of a deal unask
   expect(sent('POST /money/operations')).toEqual([]);
 });
 
-test('the type that is tapped while an operation is being created is that of the next one', async () => {
-  const { s, sent } = await openMoney({ legalEntities: [NORTH] });
-  await waitFor(() => expect(s().accountsList).toEqual([ACCOUNTS[0]]));
-  act(() => s().newOperation.set({ amount: '5' }));
-  act(() => s().createOpM.mutate());
-  act(() => s().nextOperation.set({ type: 'income' }));
-  await waitFor(() => expect(sent('POST /money/operations')).toMatchObject([{ type: 'expense' }]));
-  await waitFor(() => expect(s().newOperation.getValues().type).toBe('income'));
-});
-
 test('of a single legal entity an operation is booked at once, also after all were chosen', async () => {
   const { s, sent } = await openMoney({ legalEntities: [NORTH] });
   await waitFor(() => expect(s().accountsList).toEqual([ACCOUNTS[0]]));

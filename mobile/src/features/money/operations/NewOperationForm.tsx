@@ -9,6 +9,7 @@ import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
 import { createOnce } from '@/data/createOnce';
 import { useGoneRecords } from '@/data/goneRecords';
+import { useNextChoices } from '@/data/useNextChoices';
 import { useFormLocked, useFormReady, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { useIsChanging } from '@/data/writes';
 import { prettyType } from '@/format/moneyUtils';
@@ -50,15 +51,15 @@ export function NewOperationForm({ s }: NewOperationProps) {
   );
 }
 
-function Kind({ s: { newOperation, nextOperation, setType } }: NewOperationProps) {
-  const kind = useFormValue(newOperation, 'type');
-  const nextKind = useFormValue(nextOperation, 'type');
-  const isLocked = useFormLocked(newOperation);
+function Kind({ s: { newOperation } }: NewOperationProps) {
+  const choices = useNextChoices(newOperation);
+  const kind = useFormValue(choices, 'type');
   return (
     <Segmented
       options={OPERATION_TYPES}
-      value={(isLocked && nextKind) || kind}
-      onChange={(type) => (isLocked ? nextOperation.set({ type }) : setType(type))}
+      value={kind}
+      // An article of the other type doesn't fit; the automatic choice applies again.
+      onChange={(type) => type !== kind && choices.set({ type, itemId: '' })}
     />
   );
 }

@@ -99,9 +99,6 @@ export function useOperationForm({
     empty: { ...EMPTY, amount: exampleAmount, date: today },
     isContinued: true,
   });
-  // On a slow line the next one's type is tapped while the last is still being created. Ignored, that
-  // would book an income as an expense.
-  const nextOperation = useRecordForm({ empty: { type: '' as OperationType | '' } });
   const typed = typedIn(newOperation, ({ amount, party, comment }) => [
     amount,
     party?.name,
@@ -192,21 +189,13 @@ export function useOperationForm({
     useCreatedParty.setState({ key: '' });
   }
 
-  /** An article of the other type doesn't fit; the automatic choice applies again. */
-  const setType = (type: OperationType) => {
-    if (type !== newOperation.getValues().type) newOperation.set({ type, itemId: '' });
-  };
-
   const createOpM = useAction(
     async () => {
       if (ownerId && ownerId !== (bookedFor.get(store) ?? ownerId)) {
         bookedFor.set(store, ownerId);
         throw new Error('Теперь показано другое юрлицо. Проверьте счёт и создайте операцию снова.');
       }
-      nextOperation.reset();
       await newOperation.submit(send, { clear: CLEARED_AFTER_SAVE });
-      const { type } = nextOperation.getValues();
-      if (type) setType(type);
       setExampleAmount('');
       notifyInfo('Операция создана');
     },
@@ -215,8 +204,6 @@ export function useOperationForm({
 
   return {
     newOperation,
-    nextOperation,
-    setType,
     opAccountOf,
     opItemOf,
     hasLegalEntityForCreate: ownerId !== '',

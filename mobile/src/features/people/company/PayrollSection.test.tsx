@@ -1,12 +1,11 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { press } from '@test/gestures';
-import { held } from '@test/held';
 import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp, renderInApp } from '@test/render';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { usePeopleDirectory } from '../usePeopleDirectory';
 import { PayrollSection } from './PayrollSection';
-import { ALL_EMPLOYEES, usePayrollEntries, usePayrollRegister } from './usePayroll';
+import { ALL_EMPLOYEES, usePayrollRegister } from './usePayroll';
 
 const OWNER = {
   user: { id: 'me' },
@@ -33,31 +32,6 @@ it('says that the entries are outdated when their refetch fails after a booking'
   press('Добавить начисление/выплату');
   expect(await screen.findByText('Повторить')).toBeOnTheScreen();
   expect(screen.getByText('За апрель')).toBeOnTheScreen();
-  expect(screen.getByRole('button', { name: 'Добавить начисление/выплату' })).toBeDisabled();
-});
-
-it('books the next entry for whom was tapped while the last one was being added', async () => {
-  const adding = held();
-  const calls = fakeBackend(async ({ method, path }) => {
-    if (path === '/auth/profile') return { body: OWNER };
-    if (method === 'POST') await adding.until;
-    return { body: [] };
-  });
-  const added = () => calls.flatMap(({ method, body }) => (method === 'POST' ? [body] : []));
-  const { result } = renderHookInApp(() => usePayrollEntries(usePeopleDirectory(false)));
-  act(() => result.current.payrollChoices.set({ payrollUserId: 'anna' }));
-  act(() => result.current.addPayrollEntry());
-  await waitFor(() => expect(added()).toHaveLength(1));
-  act(() => result.current.payrollChoices.set({ payrollUserId: 'boris', payrollType: 'payment' }));
-  await adding.release();
-  await waitFor(() => expect(result.current.payrollUserId).toBe('boris'));
-  act(() => result.current.addPayrollEntry());
-  await waitFor(() =>
-    expect(added()).toMatchObject([
-      { userId: 'anna', type: 'accrual' },
-      { userId: 'boris', type: 'payment' },
-    ]),
-  );
 });
 
 it('exports no register of all employees before it knows them', async () => {

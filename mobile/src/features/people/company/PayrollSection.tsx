@@ -8,6 +8,7 @@ import { FoldingCard } from '@/components/layout/FoldingCard';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
+import { useNextChoices } from '@/data/useNextChoices';
 import { useFormReady } from '@/data/useRecordForm';
 import { bulleted } from '@/format/bulleted';
 import { asChoices, PAYROLL_TYPE_OPTIONS, payrollEntryTypeRu } from '@/format/peopleLabels';
@@ -22,7 +23,8 @@ const TYPES = asChoices(PAYROLL_TYPE_OPTIONS);
 export function PayrollSection({ s }: { s: PeopleDirectory }) {
   const r = usePayrollEntries(s);
   const register = usePayrollRegister(s);
-  const { payrollForm: form, payrollChoices: choices, payrollEntries: entries } = r;
+  const { payrollForm: form, payrollEntries: entries } = r;
+  const choices = useNextChoices(form);
   const isReady = useFormReady(form);
   return (
     <FoldingCard title="Начисления и выплаты сотрудника" storageKey="company-employees-payroll">

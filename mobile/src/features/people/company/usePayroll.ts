@@ -10,7 +10,7 @@ import { askToRepeat } from '@/data/createOnce';
 import { typedIn, useAskOnClose } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
-import { useFormLocked, useFormValue, useRecordForm } from '@/data/useRecordForm';
+import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { useDownload } from '@/files/useDownload';
 import { readDecimal } from '@/format/decimalInput';
 import { utcDayEnd, utcDayStart } from '@/format/utcBounds';
@@ -24,25 +24,24 @@ import { PAYROLL_MIME_TYPES, type PayrollFormat, sumsOfEntries } from './payroll
 
 export function usePayrollEntries(s: PeopleDirectory) {
   const today = useToday();
-  const empty = {
-    payrollUserId: '',
-    payrollType: 'accrual' as PayrollEntryType,
-    payrollAt: today,
-    payrollAccruedAmount: '0',
-    payrollPaidAmount: '0',
-    payrollComment: '',
-  };
-  const payrollForm = useRecordForm({ record: ['payrollEntry'], keptAs: 'payroll/form', empty });
+  const payrollForm = useRecordForm({
+    record: ['payrollEntry'],
+    keptAs: 'payroll/form',
+    empty: {
+      payrollUserId: '',
+      payrollType: 'accrual' as PayrollEntryType,
+      payrollAt: today,
+      payrollAccruedAmount: '0',
+      payrollPaidAmount: '0',
+      payrollComment: '',
+    },
+  });
   // The rest stays for the next entry.
   useAskOnClose(
     'payroll',
     typedIn(payrollForm, (changes) => [changes.payrollComment]),
   );
   const userId = useFormValue(payrollForm, 'payrollUserId');
-  const payrollType = useFormValue(payrollForm, 'payrollType');
-  // On a slow line the next person is tapped while the last entry is still being added. Ignored, that
-  // would book the next sum for the person before.
-  const nextChoices = useRecordForm({ empty: { ...empty, payrollUserId: userId, payrollType } });
   const payrollEntries = useList(
     {
       queryKey: peopleKeys.payrollEntries(userId),
@@ -52,7 +51,6 @@ export function usePayrollEntries(s: PeopleDirectory) {
   );
   const createPayrollEntryM = useAction(
     async () => {
-      nextChoices.reset();
       await payrollForm.submit(
         async (values) =>
           createPayrollEntry({
@@ -67,9 +65,6 @@ export function usePayrollEntries(s: PeopleDirectory) {
           }),
         { clear: ['payrollComment'] },
       );
-      const chosen = nextChoices.getChanges();
-      // Without one the same entry must not be offered again.
-      if (Object.keys(chosen).length > 0) payrollForm.set(chosen);
       notifyInfo('Запись начисления создана');
     },
     { record: ['payrollEntry'] },
@@ -86,7 +81,6 @@ export function usePayrollEntries(s: PeopleDirectory) {
     payrollUserId: userId,
     payrollEntries,
     payrollForm,
-    payrollChoices: useFormLocked(payrollForm) ? nextChoices : payrollForm,
     createPayrollEntryM,
     addPayrollEntry,
   };
