@@ -124,6 +124,7 @@ journey('a push about the chat leads back to the half-typed answer', async (anna
   ok(task);
   await opensChat(anna, 'Навес');
   await anna.types('Сообщение…', 'Доски привезут');
+  await anna.taps('Карточка');
   await petr.api('POST', `/tasks/${task.id}/messages`, { body: 'Когда начинаем?' });
   const other = await anna.api<{ id: string }>('POST', '/tasks', { title: 'Забор' });
   for (const { id } of [task, other, task]) {

@@ -1,3 +1,4 @@
+import { CommonActions } from '@react-navigation/native';
 import {
   markNotificationsReadByEntity,
   type NotificationPayload,
@@ -103,8 +104,12 @@ export function navigateByNotificationPayload(
   // An e-mail is shown by a card of its own.
   const recordId = highlightEmailId ? undefined : (highlightTaskId ?? openContactId);
   // Under a new screen a half-typed answer would be out of sight, and be typed again.
-  if (!recordId || !returnToTypedText(target.screen, hasTypedText, { recordId }))
+  if (recordId && returnToTypedText(target.screen, hasTypedText, { recordId })) {
+    // The card's other tab may hide what the push is about.
+    rootNavigationRef.dispatch(CommonActions.setParams(target.params ?? {}));
+  } else {
     pushModule(target.screen, target.params);
+  }
   return 'ok';
 }
 

@@ -58,11 +58,14 @@ test('the section of a covered screen leaves the back button alone', () => {
 
 const typed = new Set<string>();
 const useTypedForm = (name: string) =>
-  useAskOnBack({
-    hasUnsent: () => typed.has(name),
-    // As a `useState` would, only with the next render.
-    reset: () => setTimeout(() => typed.delete(name), 0),
-  });
+  useAskOnBack(
+    {
+      hasUnsent: () => typed.has(name),
+      // As a `useState` would, only with the next render.
+      reset: () => setTimeout(() => typed.delete(name), 0),
+    },
+    (recordId) => recordId === name,
+  );
 /** As a modal does, its content goes while another screen covers it. */
 const InModal = () => {
   useTypedForm('below');
@@ -133,6 +136,16 @@ test('one question for all the forms of what closes, and staying keeps their tex
   expect(useAlerts.getState().alerts).toEqual([]);
   expect(typed.size).toBe(0);
   expect(screens()).toEqual(['first']);
+});
+
+test('the text of a record is out of sight while something is typed over it', () => {
+  const navigation = openScreens();
+  act(() => navigation.navigate('above'));
+  typed.add('above');
+  expect(hasTypedText(undefined, 'above')).toBe(true);
+  typed.add('beside');
+  expect(hasTypedText(undefined, 'above')).toBe(false);
+  typed.clear();
 });
 
 test('a closed screen asks nothing, though its text may be back in the next opening', async () => {

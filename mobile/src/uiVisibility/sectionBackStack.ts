@@ -41,14 +41,16 @@ let isLeaving = false;
 
 export const isLeavingScreens = () => isLeaving;
 
-/** Whether closing all modules, the one of this route, or a record's card would lose typed text. */
-export const hasTypedText = (route?: string, recordId?: string) =>
-  [...screenForms.keys()].some(
-    (form) =>
-      (route === undefined || form.routeKey === route) &&
-      (recordId === undefined || form.isAbout(recordId)) &&
-      form.hasUnsent(),
+/**
+ * Whether closing all modules, or the one of this route, would lose typed text. With a record only
+ * if the newest is in its card: an e-mail that is being written there covers it.
+ */
+export const hasTypedText = (route?: string, recordId?: string) => {
+  const newest = [...screenForms.keys()].findLast(
+    (form) => (route === undefined || form.routeKey === route) && form.hasUnsent(),
   );
+  return newest !== undefined && (recordId === undefined || newest.isAbout(recordId));
+};
 
 /** One question for all the forms that would lose typed text, so that staying keeps all of it. */
 function askToLeave(leave: () => void, only?: Screen, stay?: () => void) {

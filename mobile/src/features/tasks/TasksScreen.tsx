@@ -49,7 +49,7 @@ function TasksPage() {
       listSection.open();
       scrollToList();
     }
-    if (taskId) s.setSelectedTaskId(taskId);
+    if (taskId) s.selectTask(taskId);
   });
 
   const { selected, cardForm, closingForm, hasUnsentText, isSelectedTaskClosed } = s;
