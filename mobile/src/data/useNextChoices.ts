@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useStore } from 'zustand';
+import { changesOf } from './formEdits';
 import { type Form, useFormLocked, useRecordForm } from './useRecordForm';
 
 /**
@@ -14,7 +15,8 @@ export function useNextChoices<Fields extends object>(form: Form<Fields>): Form<
   const timesSent = useStore(form.store, (state) => state.timesSent);
   const timesSeen = useRef(timesSent);
   const take = useEffectEvent(() => {
-    const chosen = next.getChanges();
+    // Over what the creation has left: it may have taken back the very choice that was tapped again.
+    const chosen = changesOf(next.store.getState().edits, form.getValues());
     next.reset();
     if (timesSeen.current !== timesSent && Object.keys(chosen).length > 0) form.set(chosen);
     timesSeen.current = timesSent;
