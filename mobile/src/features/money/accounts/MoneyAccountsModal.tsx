@@ -19,7 +19,8 @@ import { ListState, RefetchFailure } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { createOnce } from '@/data/createOnce';
-import { useFormLocked, useFormReady, useFormSelector, useFormValue } from '@/data/useRecordForm';
+import { useNextChoices } from '@/data/useNextChoices';
+import { useFormReady, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { useIsChanging } from '@/data/writes';
 import { prettyType } from '@/format/moneyUtils';
 import { space } from '@/theme/scale';
@@ -71,6 +72,7 @@ export function MoneyAccountsModal({ s }: ModalProps) {
 
 function NewAccountForm({ s }: { s: MoneyLegalEntity & AccountForms }) {
   const { newAccount, legalEntities } = s;
+  const choices = useNextChoices(newAccount);
   const owner = ownerOf(useFormValue(newAccount, 'legalEntityId'), legalEntities);
   const isUnnamed = useFormSelector(newAccount, ({ name }) => name.trim() === '');
   return (
@@ -82,9 +84,8 @@ function NewAccountForm({ s }: { s: MoneyLegalEntity & AccountForms }) {
       <Labelled label="Тип">
         <Segmented
           options={TYPES}
-          value={useFormValue(newAccount, 'type')}
-          disabled={useFormLocked(newAccount)}
-          onChange={(type) => newAccount.set({ type })}
+          value={useFormValue(choices, 'type')}
+          onChange={(type) => choices.set({ type })}
         />
       </Labelled>
       <FormSelect

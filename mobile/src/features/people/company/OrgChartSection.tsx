@@ -10,6 +10,7 @@ import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
+import { useNextChoices } from '@/data/useNextChoices';
 import { useFormReady, useFormSelector, useRecordForm } from '@/data/useRecordForm';
 import { bulleted } from '@/format/bulleted';
 import { notifyInfo } from '@/toast';
@@ -21,6 +22,7 @@ export function OrgChartSection({ s }: { s: PeopleDirectory }) {
     record: ['orgEdge'],
     empty: { managerUserId: '', subordinateUserId: '' },
   });
+  const choices = useNextChoices(edgeForm);
   const isFilled = useFormSelector(
     edgeForm,
     ({ managerUserId, subordinateUserId }) => managerUserId !== '' && subordinateUserId !== '',
@@ -47,13 +49,8 @@ export function OrgChartSection({ s }: { s: PeopleDirectory }) {
   return (
     <FoldingCard title="Карта подчинённости" storageKey="company-employees-org">
       <Hint>Руководитель → подчинённый</Hint>
-      <FormOptionChips label="Руководитель" {...employees} form={edgeForm} name="managerUserId" />
-      <FormOptionChips
-        label="Подчинённый"
-        {...employees}
-        form={edgeForm}
-        name="subordinateUserId"
-      />
+      <FormOptionChips label="Руководитель" {...employees} form={choices} name="managerUserId" />
+      <FormOptionChips label="Подчинённый" {...employees} form={choices} name="subordinateUserId" />
       <Button
         wide
         title="Связать"
