@@ -24,13 +24,10 @@ const ICONS: Record<string, LucideIcon> = {
   ai_guide: Sparkles,
 };
 
-type SectionChipsProps = { shelf: TrainingShelf; disabled?: boolean };
-
-export function SectionChips({ shelf, disabled }: SectionChipsProps) {
+export function SectionChips({ shelf }: { shelf: TrainingShelf }) {
   return (
     <ChipRow
       scroll
-      disabled={disabled}
       options={shelf.sections.items.map(({ id, title }) => ({ id, label: title }))}
       value={shelf.sectionId}
       onChange={shelf.chooseSection}

@@ -12,7 +12,7 @@ import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
 import { createOnce } from '@/data/createOnce';
-import { useFormLocked, useFormSelector } from '@/data/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import { useIsChanging } from '@/data/writes';
 import { space } from '@/theme/scale';
 import { MaterialList, SectionChips } from './MaterialList';
@@ -22,10 +22,8 @@ import { needsFile, trainingMaterialTypeRu, trainingPublishStatusRu } from './tr
 import type { TrainingAdmin } from './useTrainingAdmin';
 
 export function TrainingAdminPanel({ admin }: { admin: TrainingAdmin }) {
-  const { shelf, sectionForm, createSectionM, materialForm } = admin;
+  const { shelf, sectionForm, createSectionM } = admin;
   const hasName = useFormSelector(sectionForm, ({ title }) => title.trim() !== '');
-  // The new material goes to the section that is shown.
-  const isAdding = useFormLocked(materialForm);
   return (
     <>
       <Card>
@@ -46,7 +44,7 @@ export function TrainingAdminPanel({ admin }: { admin: TrainingAdmin }) {
           emptyIcon={GraduationCap}
           emptyText="Создайте первый раздел обучения."
         >
-          <SectionChips shelf={shelf} disabled={isAdding} />
+          <SectionChips shelf={shelf} />
         </ListState>
       </Card>
       {shelf.sectionId !== '' && (

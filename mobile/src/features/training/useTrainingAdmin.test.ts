@@ -28,6 +28,30 @@ it('brings a material that failed after the screen was left back in its own sect
   expect(result.current.shelf.sectionId).toBe('b');
 });
 
+it.each([
+  { status: 500, shown: 'a' },
+  { status: 200, shown: 'b' },
+])('a section chosen while a material is added, answered $status', async ({ status, shown }) => {
+  const save = held();
+  const calls = fakeBackend(async ({ method, path }) => {
+    if (method === 'GET')
+      return { body: path.endsWith('/sections') ? [{ id: 'a' }, { id: 'b' }] : [] };
+    await save.until;
+    return { status, body: { id: 'm' } };
+  });
+  const { result } = renderHookInApp(() => useTrainingAdmin(true));
+  await waitFor(() => expect(result.current.shelf.sectionId).toBe('a'));
+  act(() => result.current.materialForm.set({ title: 'Вводный инструктаж' }));
+  act(() => result.current.addMaterialM.mutate());
+  act(() => result.current.shelf.chooseSection('b'));
+  await save.release();
+  await waitFor(() => expect(result.current.addMaterialM.isPending).toBe(false));
+  expect(calls.find(({ method }) => method === 'POST')?.path).toBe(
+    '/training/sections/a/materials',
+  );
+  expect(result.current.shelf.sectionId).toBe(shown);
+});
+
 it.each(['a', 'b'])('shows no other section in place of a deleted one: %s', async (deleted) => {
   let sections = [{ id: 'a' }, { id: 'b' }, { id: 'c' }];
   fakeBackend(({ path }) => ({ body: path.endsWith('/sections') ? sections : [] }));

@@ -86,9 +86,16 @@ export function useTrainingAdmin(isShown: boolean) {
     pick: () => pickFor(materialForm.getValues().type),
   });
   const addMaterialM = useAction(
-    () => {
-      materialForm.set({ sectionId: shelf.sectionId });
-      return materialForm.submit(addMaterial, { clear: ['title', 'link', 'file'] });
+    async () => {
+      const { sectionId, chooseSection } = shelf;
+      materialForm.set({ sectionId });
+      try {
+        await materialForm.submit(addMaterial, { clear: ['title', 'link', 'file'] });
+      } catch (error) {
+        // The next section may have been chosen already, and would get what comes back.
+        chooseSection(sectionId);
+        throw error;
+      }
     },
     { ...AS_ALERT, record: ['trainingMaterial'] },
   );
