@@ -200,6 +200,21 @@ test('nobody changes a signed text, or signs a changed one, without knowing of i
   expect(server.document).toMatchObject({ status: 'review' });
 });
 
+test("a signed text gets another client's requisites only at the second try", async () => {
+  const page = await openPage();
+  const { result, server, sent } = page;
+  await waitFor(() => expect(result.current.counterparties.items).toHaveLength(1));
+  await openEditor(page);
+  Object.assign(server.document, { status: 'signed' });
+  const [client] = result.current.counterparties.items;
+  const apply = () => act(async () => client && result.current.applyRequisitesM.mutate(client));
+  await apply();
+  await waitFor(() => expect(result.current.applyRequisitesM.error).toMatch(/^Уже подписано/));
+  expect(sent('POST')).toEqual([]);
+  await apply();
+  await waitFor(() => expect(sent('POST')).toHaveLength(1));
+});
+
 test('an editor that is opened again knows what is being written', async () => {
   const page = await openPage();
   const { result, server, hold } = page;

@@ -12,6 +12,7 @@ import { ChangedMeanwhileError } from '@/data/layOver';
 import { outlastConnection } from '@/data/outlastConnection';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
+import { useSignatureGuard } from '@/data/useSignatureGuard';
 import { afterWrites, useIsChanging } from '@/data/writes';
 import { queryClient } from '@/lib/queryClient';
 import { notifyInfo } from '@/toast';
@@ -112,9 +113,12 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
     { record: textRecord, changes: ['document'], errorText: 'AI недоступен' },
   );
 
+  const checkSignatures = useSignatureGuard();
   const applyRequisitesM = useAction(
     async (counterparty: Counterparty) => {
       const source = toRequisitesSource(counterparty, editForm.getValues().legalEntityId);
+      // The card is called a copy, but the open document itself gets the other party.
+      await checkSignatures([id]);
       notifyInfo(requisitesAppliedMessage(await applyRequisites(id, source)));
       reloadText();
     },
