@@ -10,7 +10,7 @@ import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { createOnce } from '@/data/createOnce';
-import { useFormSelector, useFormValue } from '@/data/useRecordForm';
+import { useFormLocked, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { InvitationRow } from './InvitationRow';
 import { hasModuleRights, type InvitationsState } from './useInvitations';
 
@@ -48,9 +48,10 @@ export function InvitationsBlock({ state }: Props) {
   );
 }
 
-function InvitationForm({ state: { form, choices, chooseRole, sendM } }: Props) {
-  const role = useFormValue(choices, 'role');
-  const rights = useFormValue(choices, 'rights');
+function InvitationForm({ state: { form, chooseRole, sendM } }: Props) {
+  const role = useFormValue(form, 'role');
+  const rights = useFormValue(form, 'rights');
+  const isLocked = useFormLocked(form);
   const hasEmail = useFormSelector(form, ({ email }) => email.trim() !== '');
   return (
     <Card label="Приглашения сотрудников">
@@ -67,6 +68,7 @@ function InvitationForm({ state: { form, choices, chooseRole, sendM } }: Props) 
         title="Роль приглашения"
         value={role}
         options={ROLES.map((id) => ({ id, label: roleInCompanyRu(id) }))}
+        disabled={isLocked}
         onSelect={(id) => chooseRole(id as RoleInCompany)}
       />
       {hasModuleRights(role) && (
@@ -76,8 +78,9 @@ function InvitationForm({ state: { form, choices, chooseRole, sendM } }: Props) 
           </AppText>
           <ModuleAccessEditorMobile
             value={rights}
-            onChange={(next) => choices.set({ rights: next })}
+            onChange={(next) => form.set({ rights: next })}
             readOnlyWrites={role === 'viewer'}
+            disabled={isLocked}
           />
         </>
       )}

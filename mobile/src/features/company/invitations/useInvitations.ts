@@ -9,7 +9,6 @@ import { cacheNew, cacheRecord } from '@/data/cacheRecord';
 import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
-import { useNextChoices } from '@/data/useNextChoices';
 import { useRecordForm } from '@/data/useRecordForm';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { useAskOnBack } from '@/uiVisibility';
@@ -36,9 +35,10 @@ export function useInvitations() {
   const form = useRecordForm({ record: NEW_INVITATION, empty });
   useAskOnBack(typedIn(form, ({ email }) => [email]));
 
-  const choices = useNextChoices(form);
-  const chooseRole = (role: RoleInCompany) =>
-    choices.set(hasModuleRights(role) ? { role } : { role, rights: empty.rights });
+  const chooseRole = (role: RoleInCompany) => {
+    form.set({ role });
+    if (!hasModuleRights(role)) form.reset(['rights']);
+  };
 
   const sendM = useAction(
     async () => {
@@ -70,5 +70,5 @@ export function useInvitations() {
     { ...AS_ALERT, record: (id) => ['companyInvitation', id] },
   );
 
-  return { invitations, invitationsQ, tokenById, form, choices, chooseRole, sendM, revokeM };
+  return { invitations, invitationsQ, tokenById, form, chooseRole, sendM, revokeM };
 }
