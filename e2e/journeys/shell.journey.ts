@@ -298,3 +298,25 @@ journey('presses nothing that the first half of a double tap has brought', async
   await user.doubleTaps('На согласование', { until: 'Подписать' });
   ok(await user.control('Подписать').isEnabled());
 });
+
+journey('deletes one record under a finger that taps on slowly', async (user) => {
+  const [warehouse] = await user.api<{ id: string }[]>('GET', '/inventory/warehouses');
+  for (const name of ['Краска', 'Кровля', 'Крепёж']) {
+    await user.api('POST', '/inventory/product-groups', { warehouseId: warehouse?.id, name });
+  }
+  await user.opensModule('inventory', { openSection: 'groups' });
+  const remove = user.control('Удалить').first();
+  await remove.waitFor();
+  const spot = await remove.boundingBox();
+  ok(spot);
+  await user.network.delay(/groups/, 800);
+  for (let taps = 0; taps < 5; taps++) {
+    await user.page.touchscreen.tap(spot.x + 20, spot.y + 20);
+    await setTimeout(850);
+  }
+  const left = await user.api<unknown[]>(
+    'GET',
+    `/inventory/product-groups?warehouseId=${warehouse?.id}`,
+  );
+  equal(left.length, 2);
+});

@@ -144,3 +144,26 @@ test.each([
   tap(after, pageY);
   expect(press).toHaveBeenCalledTimes(presses);
 });
+
+test.each([
+  ['a finger that taps on slowly deletes nothing more', 850, 500, 1],
+  ['one that has stopped deletes the next record', 1_100, 500, 3],
+  ['one that has tapped elsewhere deletes the next record', 850, 300, 3],
+])('after a tap that came too soon after a deletion, %s', (_, gap, pageY, deletions) => {
+  jest.useFakeTimers();
+  const remove = jest.fn(watchFinger);
+  const tap = (timestamp: number) => {
+    const nativeEvent = { pageX: 200, pageY: 500, timestamp };
+    hitsNewView(nativeEvent);
+    onTap(remove, true)({ nativeEvent } as GestureResponderEvent);
+  };
+  tap(now);
+  remove.mock.results[0]?.value();
+  tap(now + 250);
+  jest.runAllTimers();
+  hitsNewView({ pageX: 200, pageY, timestamp: now + 300 });
+  tap(now + 300 + gap);
+  tap(now + 300 + 2 * gap);
+  expect(remove).toHaveBeenCalledTimes(deletions);
+  jest.useRealTimers();
+});

@@ -29,6 +29,8 @@ let viewNumber = 0;
 let lastTouch: SeenTap | null = null;
 let touchBefore: SeenTap | null = null;
 let unreported: { tap: Tap; isRefused: boolean } | null = null;
+/** The last one that was refused because a finger taps on. */
+let lastTapOn: Tap | null = null;
 let lastPress: Tap | null = null;
 let lastEarlyTap: Tap | null = null;
 /** The press whose action has just ended. */
@@ -60,6 +62,7 @@ export function noteEarlyTap({ nativeEvent }: GestureResponderEvent) {
 export function noteAct() {
   lastEarlyTap = null;
   unnoticed = null;
+  lastTapOn = null;
   pressBeforeAct = lastPress;
 }
 
@@ -103,12 +106,15 @@ export function hitsNewView(touch: Touch): boolean {
   const isHere = (one: Tap | null) => one !== null && isSameSpot(one, tap);
   if (!isHere(lastEarlyTap)) lastEarlyTap = null;
   if (!isHere(unnoticed)) unnoticed = null;
-  const isRefused =
-    (last !== null && last.viewNumber !== viewNumber && isDoubleTap(last, tap)) ||
+  if (!isHere(lastTapOn)) lastTapOn = null;
+  const tapsOn =
     (lastEarlyTap !== null && isDoubleTap(lastEarlyTap, tap, NOTICED_AFTER_MS)) ||
     unnoticed !== null;
+  const isRefused =
+    tapsOn || (last !== null && last.viewNumber !== viewNumber && isDoubleTap(last, tap));
   unreported = { tap, isRefused };
   touchBefore = last;
+  if (tapsOn) lastTapOn = tap;
   if (!isRefused) lastTouch = { ...tap, viewNumber };
   return isRefused;
 }
@@ -123,18 +129,25 @@ export function forgetTouch() {
   lastTouch = isSlip ? touchBefore : null;
   lastEarlyTap = null;
   unnoticed = null;
+  lastTapOn = null;
   scrolls++;
 }
 
 /**
  * For the `onPress` of a control: leaves out the second half of a double tap. It would turn a tick
  * back, send a form that the first half has emptied, or hit what has taken the control's place:
- * "Восстановить" after "В архив", or the next row's "Удалить".
+ * "Восстановить" after "В архив", or the next row's "Удалить". A button (`acts`) also waits until a
+ * finger that taps on has stopped: slowly, it would still delete every other row.
  */
-export const onTap = (handler: () => void) => (event?: GestureResponderEvent) => {
-  const tap = tapOf(event?.nativeEvent ?? {});
-  if (!tap || !unreported?.isRefused) runTap(tap, handler);
-};
+export const onTap =
+  (handler: () => void, acts = false) =>
+  (event?: GestureResponderEvent) => {
+    const tap = tapOf(event?.nativeEvent ?? {});
+    if (tap && unreported?.isRefused) return;
+    if (acts && tap && lastTapOn && isDoubleTap(lastTapOn, tap, NOTICED_AFTER_MS)) {
+      lastTapOn = tap;
+    } else runTap(tap, handler);
+  };
 
 /**
  * The same for a native switch. It turns by itself, even under a touch that was refused, and tells

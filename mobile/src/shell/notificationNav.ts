@@ -6,6 +6,7 @@ import {
 import { markTaskMessagesRead } from '@/api/tasksApi';
 import { canOpenReminders, openRemindersFromPush } from '@/features/reminders/reminderPushHandler';
 import { filePreview } from '@/files/filePreview';
+import { noteAct } from '@/lib/doubleTap';
 import { mobileNavFromWebAppHref } from '@/navigation/mobileNavFromWebAppHref';
 import type { MobileNavTarget } from '@/navigation/moduleRoutes';
 import { returnToTypedText } from '@/navigation/navigateToModule';
@@ -83,6 +84,8 @@ export function navigateByNotificationPayload(
 ): Outcome {
   if (!payload) return 'miss';
   if (!rootNavigationRef.isReady()) return 'not_ready';
+  // The next tap is meant for what opens now.
+  noteAct();
   const text = (name: keyof NotificationPayload) => textOf(payload[name]).trim();
   const kind = text('kind').toLowerCase();
   const type = text('entityType').toLowerCase();

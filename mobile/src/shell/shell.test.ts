@@ -1,7 +1,11 @@
+import { openModuleStack } from '@test/moduleStack';
+import { act } from '@testing-library/react-native';
 import type { GestureResponderEvent } from 'react-native';
+import { noteBackClose } from '@/components/modals/backPress';
 import { hitsNewView, onTap, watchFinger } from '@/lib/doubleTap';
 import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
 import { menuRoutes } from './menuRoutes';
+import { navigateByNotificationPayload } from './notificationNav';
 import { OVERLAYS, type Overlay, type OverlayFlags } from './overlays';
 import { createBackHandler } from './useShellBack';
 
@@ -62,15 +66,21 @@ test('back closes the overlays in their order, then waits before it leaves', () 
   jest.useRealTimers();
 });
 
-test('whoever goes back while a save runs can press the same spot at once', () => {
+const noOverlay = Object.fromEntries(OVERLAYS.map((name) => [name, false])) as OverlayFlags;
+
+test.each([
+  ['goes back', createBackHandler(() => ({ flags: noOverlay, show: () => {} }))],
+  ['closes a modal by the back button', noteBackClose],
+  ['opens a push', () => navigateByNotificationPayload({ entityType: 'task', entityId: 't1' })],
+])('whoever %s while a save runs can press the same spot at once', (_, acts) => {
+  openModuleStack();
   const nativeEvent = { pageX: 200, pageY: 500, timestamp: 1000 };
   let noteEnd = () => {};
   hitsNewView(nativeEvent);
   onTap(() => {
     noteEnd = watchFinger();
   })({ nativeEvent } as GestureResponderEvent);
-  const flags = Object.fromEntries(OVERLAYS.map((name) => [name, false])) as OverlayFlags;
-  createBackHandler(() => ({ flags, show: () => {} }))();
+  act(() => void acts());
   noteEnd();
   expect(hitsNewView({ ...nativeEvent, timestamp: 1700 })).toBe(false);
 });

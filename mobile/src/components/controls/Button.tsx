@@ -71,7 +71,7 @@ export function Button({
       onPress={onTap(() => {
         if (deletes) setWasPressed(true);
         onPress();
-      })}
+      }, true)}
       style={({ pressed }) => [
         frame,
         small && !isQuiet && styles.small,
@@ -88,7 +88,7 @@ export function Button({
         Icon && !hidesIcon && <Icon size={18} color={tint} strokeWidth={2} />
       )}
       <Text style={[text, styles.title, { color: tint }]}>{title}</Text>
-      {off && <EarlyTaps />}
+      {(off || haveMoved) && <EarlyTaps />}
     </Pressable>
   );
 }

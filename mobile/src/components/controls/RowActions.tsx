@@ -45,7 +45,7 @@ export function RowAction({ icon: Icon, title, onPress, danger, disabled, label 
       accessibilityLabel={label}
       disabled={disabled || haveMoved}
       hitSlop={5}
-      onPress={onTap(onPress)}
+      onPress={onTap(onPress, true)}
       style={({ pressed }) => [
         styles.action,
         pressed && styles.pressed,
@@ -54,7 +54,7 @@ export function RowAction({ icon: Icon, title, onPress, danger, disabled, label 
     >
       {Icon && !hidesIcon && <Icon size={16} color={color} strokeWidth={2} />}
       <Text style={[styles.title, danger && styles.danger]}>{title}</Text>
-      {disabled && <EarlyTaps />}
+      {(disabled || haveMoved) && <EarlyTaps />}
     </Pressable>
   );
 }

@@ -1,4 +1,5 @@
 import { StyleSheet, View, type ViewProps } from 'react-native';
+import { EarlyTaps } from '@/components/controls/EarlyTaps';
 import { useHaveRowsMoved } from './useHaveRowsMoved';
 
 /**
@@ -7,7 +8,12 @@ import { useHaveRowsMoved } from './useHaveRowsMoved';
  */
 export function RestAfterMove({ style, ...view }: ViewProps) {
   const haveMoved = useHaveRowsMoved();
-  return <View {...view} style={[style, haveMoved && styles.resting]} />;
+  return (
+    <View>
+      <View {...view} style={[style, haveMoved && styles.resting]} />
+      {haveMoved && <EarlyTaps />}
+    </View>
+  );
 }
 
 const styles = StyleSheet.create({ resting: { pointerEvents: 'none' } });

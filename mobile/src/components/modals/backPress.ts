@@ -1,3 +1,5 @@
+import { noteAct } from '@/lib/doubleTap';
+
 /** A second press right after a close was meant for what the first one closed. */
 const GRACE_MS = 400;
 
@@ -6,6 +8,8 @@ let lastClose = 0;
 /** The back button has closed something. */
 export function noteBackClose() {
   lastClose = Date.now();
+  // Whoever goes back after a tap means the next one.
+  noteAct();
 }
 
 export const hasJustClosedByBack = () => Date.now() - lastClose < GRACE_MS;
