@@ -5,6 +5,7 @@ import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { createOnce } from '@/data/createOnce';
+import { useNextChoices } from '@/data/useNextChoices';
 import { useFormLocked, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { needsFile, TRAINING_MATERIAL_TYPES, trainingMaterialTypeRu } from './trainingLabels';
 import type { TrainingAdmin } from './useTrainingAdmin';
@@ -13,23 +14,22 @@ const TYPES = TRAINING_MATERIAL_TYPES.map((id) => ({ id, label: trainingMaterial
 
 export function NewMaterialForm({ admin }: { admin: TrainingAdmin }) {
   const { materialForm: form, chooseFileM, addMaterialM } = admin;
-  const type = useFormValue(form, 'type');
+  const choices = useNextChoices(form);
+  const type = useFormValue(choices, 'type');
   const file = useFormValue(form, 'file');
   const isLocked = useFormLocked(form);
   const hasTexts = useFormSelector(
     form,
     ({ title, link }) => title.trim() !== '' && (type !== 'video' || link.trim() !== ''),
   );
+  const chooseType = (next: typeof type) => {
+    choices.set({ type: next });
+    if (!needsFile(next)) form.set({ file: null });
+  };
   return (
     <Card>
       <FormText form={form} name="title" placeholder="Название материала" />
-      <ChipRow
-        scroll
-        disabled={isLocked}
-        options={TYPES}
-        value={type}
-        onChange={(next) => form.set({ type: next, file: needsFile(next) ? file : null })}
-      />
+      <ChipRow scroll options={TYPES} value={type} onChange={chooseType} />
       {type === 'video' && (
         <FormText
           form={form}

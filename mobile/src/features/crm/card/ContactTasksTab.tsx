@@ -10,6 +10,7 @@ import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { createOnce } from '@/data/createOnce';
+import { useNextChoices } from '@/data/useNextChoices';
 import { useFormLocked, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { dotted } from '@/format/dotted';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
@@ -99,6 +100,7 @@ function TaskRow({ task, onOpen }: { task: CrmContactTask; onOpen?: (id: string)
 function NewTaskCard({ s }: { s: ContactTasks & CrmEmployees }) {
   const { taskForm: form, createTaskM } = s;
   const assigneeUserId = useFormValue(form, 'assigneeUserId');
+  const choices = useNextChoices(form);
   const isLocked = useFormLocked(form);
   const hasTitle = useFormSelector(form, ({ title }) => title.trim() !== '');
   return (
@@ -113,7 +115,7 @@ function NewTaskCard({ s }: { s: ContactTasks & CrmEmployees }) {
         // A task needs somebody, so choosing nobody brings the default assignee back.
         onSelect={(id) => (id ? form.set({ assigneeUserId: id }) : form.reset(['assigneeUserId']))}
       />
-      <FormChips form={form} name="priority" options={PRIORITIES} />
+      <FormChips form={choices} name="priority" options={PRIORITIES} />
       <FormDate form={form} name="deadlineDay" label="Срок" />
       <FormText form={form} name="description" placeholder="Описание" multiline />
       <Button
