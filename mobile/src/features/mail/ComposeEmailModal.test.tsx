@@ -159,6 +159,12 @@ test.each<[string, ComposeContext, string]>([
   expect(await send()).toMatchObject({ to: 'a@x.ru', counterpartyId: filedUnder });
 });
 
+test('before writing has begun, another client without an address does not get the former one', async () => {
+  const { change } = await open({ projectId: 'p', defaultTo: 'a@x.ru', counterpartyId: 'a' });
+  change({ projectId: 'p', counterpartyId: 'b' });
+  expect(valueIn(TO)).toBe('');
+});
+
 const file = (size: number) => ({ uri: 'file:///a', name: 'a.pdf', size });
 
 test('files are staged until the next one would pass the limit', async () => {

@@ -76,7 +76,7 @@ export function useComposeDraft(draftId: string, context: ComposeContext) {
   const isBegun = useFormChanged(form);
   const { counterpartyId } = context;
   const isForAnother = addressee.counterpartyId && addressee.counterpartyId !== counterpartyId;
-  const to = isBegun ? addressee.to || defaultTo : defaultTo || addressee.to;
+  const to = isBegun ? addressee.to || defaultTo : defaultTo || (isForAnother ? '' : addressee.to);
   const current = { to, counterpartyId };
   if (!(isBegun && isForAnother) && !isEqual(current, addressee)) setAddressee(current);
 
