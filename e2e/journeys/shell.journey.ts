@@ -304,7 +304,8 @@ journey('deletes one record under a finger that taps on slowly', async (user) =>
   for (const name of ['Краска', 'Кровля', 'Крепёж']) {
     await user.api('POST', '/inventory/product-groups', { warehouseId: warehouse?.id, name });
   }
-  await user.opensModule('inventory', { openSection: 'groups' });
+  await user.opensModule('inventory');
+  await user.taps('Группы');
   const remove = user.control('Удалить').first();
   await remove.waitFor();
   const spot = await remove.boundingBox();
