@@ -312,8 +312,9 @@ journey('deletes one record under a finger that taps on slowly', async (user) =>
   ok(spot);
   await user.network.delay(/groups/, 800);
   for (let taps = 0; taps < 5; taps++) {
-    await user.page.touchscreen.tap(spot.x + 20, spot.y + 20);
-    await setTimeout(850);
+    // A busy page acknowledges a tap late, and the finger doesn't wait for that.
+    const tap = user.page.touchscreen.tap(spot.x + 20, spot.y + 20);
+    await Promise.all([tap, setTimeout(850)]);
   }
   const left = await user.api<unknown[]>(
     'GET',

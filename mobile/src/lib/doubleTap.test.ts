@@ -167,3 +167,19 @@ test.each([
   expect(remove).toHaveBeenCalledTimes(deletions);
   jest.useRealTimers();
 });
+
+test('whoever taps through pages that load slowly loses no more than one tap to each', () => {
+  const turn = jest.fn();
+  const tap = (after: number, isLoading = false) => {
+    const nativeEvent = { pageX: 200, pageY: 500, timestamp: now + after, changedTouches: [] };
+    const event = { nativeEvent } as unknown as GestureResponderEvent;
+    hitsNewView(nativeEvent);
+    if (isLoading) noteEarlyTap(event);
+    else onTap(turn, true)(event);
+  };
+  tap(0);
+  tap(700, true);
+  tap(1_400);
+  tap(2_100);
+  expect(turn).toHaveBeenCalledTimes(2);
+});

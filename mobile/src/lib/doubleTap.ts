@@ -28,8 +28,8 @@ const tapOf = ({ pageX: x, pageY: y, timestamp, timeStamp }: Touch): Tap | null 
 let viewNumber = 0;
 let lastTouch: SeenTap | null = null;
 let touchBefore: SeenTap | null = null;
-let unreported: { tap: Tap; isRefused: boolean } | null = null;
-/** The last one that was refused because a finger taps on. */
+let unreported: { tap: Tap; isRefused: boolean; isTapOn: boolean } | null = null;
+/** The last one of a finger that taps on. */
 let lastTapOn: Tap | null = null;
 let lastPress: Tap | null = null;
 let lastEarlyTap: Tap | null = null;
@@ -107,14 +107,16 @@ export function hitsNewView(touch: Touch): boolean {
   if (!isHere(lastEarlyTap)) lastEarlyTap = null;
   if (!isHere(unnoticed)) unnoticed = null;
   if (!isHere(lastTapOn)) lastTapOn = null;
-  const tapsOn =
-    (lastEarlyTap !== null && isDoubleTap(lastEarlyTap, tap, NOTICED_AFTER_MS)) ||
-    unnoticed !== null;
+  const isRecent = (one: Tap | null) => one !== null && isDoubleTap(one, tap, NOTICED_AFTER_MS);
+  const tapsOn = isRecent(lastEarlyTap) || unnoticed !== null;
   const isRefused =
     tapsOn || (last !== null && last.viewNumber !== viewNumber && isDoubleTap(last, tap));
-  unreported = { tap, isRefused };
+  // Only where an action has ended: whoever taps through slow pages means each tap.
+  const isTapOn =
+    isRecent(lastTapOn) || (unnoticed !== null && [last, lastEarlyTap].some(isRecent));
+  unreported = { tap, isRefused, isTapOn };
   touchBefore = last;
-  if (tapsOn) lastTapOn = tap;
+  if (isTapOn) lastTapOn = tap;
   if (!isRefused) lastTouch = { ...tap, viewNumber };
   return isRefused;
 }
@@ -143,10 +145,8 @@ export const onTap =
   (handler: () => void, acts = false) =>
   (event?: GestureResponderEvent) => {
     const tap = tapOf(event?.nativeEvent ?? {});
-    if (tap && unreported?.isRefused) return;
-    if (acts && tap && lastTapOn && isDoubleTap(lastTapOn, tap, NOTICED_AFTER_MS)) {
-      lastTapOn = tap;
-    } else runTap(tap, handler);
+    if (tap && (unreported?.isRefused || (acts && unreported?.isTapOn))) return;
+    runTap(tap, handler);
   };
 
 /**

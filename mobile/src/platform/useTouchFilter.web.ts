@@ -10,8 +10,17 @@ export const useTouchFilter: typeof phone.useTouchFilter = (refuses) => {
       event.stopPropagation();
       event.preventDefault();
     };
+    // No click follows on a disabled control, whose touches the phone hears too.
+    const onTouch = ({ target, changedTouches: [touch], timeStamp: timestamp }: TouchEvent) => {
+      if (!touch || !(target instanceof Element && target.closest(':disabled'))) return;
+      refuses({ pageX: touch.pageX, pageY: touch.pageY, timestamp });
+    };
     document.addEventListener('click', onClick, true);
-    return () => document.removeEventListener('click', onClick, true);
+    document.addEventListener('touchstart', onTouch, true);
+    return () => {
+      document.removeEventListener('click', onClick, true);
+      document.removeEventListener('touchstart', onTouch, true);
+    };
   }, [refuses]);
   return {};
 };

@@ -88,7 +88,7 @@ export function Button({
         Icon && !hidesIcon && <Icon size={18} color={tint} strokeWidth={2} />
       )}
       <Text style={[text, styles.title, { color: tint }]}>{title}</Text>
-      {(off || haveMoved) && <EarlyTaps />}
+      {off && <EarlyTaps />}
     </Pressable>
   );
 }

@@ -54,7 +54,7 @@ export function RowAction({ icon: Icon, title, onPress, danger, disabled, label 
     >
       {Icon && !hidesIcon && <Icon size={16} color={color} strokeWidth={2} />}
       <Text style={[styles.title, danger && styles.danger]}>{title}</Text>
-      {(disabled || haveMoved) && <EarlyTaps />}
+      {disabled && <EarlyTaps />}
     </Pressable>
   );
 }

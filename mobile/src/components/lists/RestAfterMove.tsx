@@ -1,5 +1,4 @@
 import { StyleSheet, View, type ViewProps } from 'react-native';
-import { EarlyTaps } from '@/components/controls/EarlyTaps';
 import { useHaveRowsMoved } from './useHaveRowsMoved';
 
 /**
@@ -8,12 +7,7 @@ import { useHaveRowsMoved } from './useHaveRowsMoved';
  */
 export function RestAfterMove({ style, ...view }: ViewProps) {
   const haveMoved = useHaveRowsMoved();
-  return (
-    <View>
-      <View {...view} style={[style, haveMoved && styles.resting]} />
-      {haveMoved && <EarlyTaps />}
-    </View>
-  );
+  return <View {...view} style={[style, haveMoved && styles.resting]} />;
 }
 
 const styles = StyleSheet.create({ resting: { pointerEvents: 'none' } });
