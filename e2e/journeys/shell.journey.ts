@@ -311,7 +311,7 @@ journey('deletes one record under a finger that taps on slowly', async (user) =>
   const spot = await remove.boundingBox();
   ok(spot);
   await user.network.delay(/groups/, 800);
-  for (let taps = 0; taps < 5; taps++) {
+  for (let taps = 0; taps < 4; taps++) {
     // A busy page acknowledges a tap late, and the finger doesn't wait for that.
     const tap = user.page.touchscreen.tap(spot.x + 20, spot.y + 20);
     await Promise.all([tap, setTimeout(850)]);

@@ -146,10 +146,11 @@ test.each([
 });
 
 test.each([
-  ['a finger that taps on slowly deletes nothing more', 850, 500, 1],
-  ['one that has stopped deletes the next record', 1_100, 500, 3],
-  ['one that has tapped elsewhere deletes the next record', 850, 300, 3],
-])('after a tap that came too soon after a deletion, %s', (_, gap, pageY, deletions) => {
+  ['a finger that taps on slowly deletes nothing more', 850, 500, 2, 1],
+  ['one that has stopped deletes the next record', 1_100, 500, 2, 3],
+  ['one that has tapped elsewhere deletes the next record', 850, 300, 2, 3],
+  ['one that never stops deletes the next record in the end', 700, 500, 3, 2],
+])('after a tap that came too soon after a deletion, %s', (_, gap, pageY, taps, deletions) => {
   jest.useFakeTimers();
   const remove = jest.fn(watchFinger);
   const tap = (timestamp: number) => {
@@ -162,8 +163,7 @@ test.each([
   tap(now + 250);
   jest.runAllTimers();
   hitsNewView({ pageX: 200, pageY, timestamp: now + 300 });
-  tap(now + 300 + gap);
-  tap(now + 300 + 2 * gap);
+  for (let n = 1; n <= taps; n++) tap(now + 300 + n * gap);
   expect(remove).toHaveBeenCalledTimes(deletions);
   jest.useRealTimers();
 });

@@ -8,6 +8,8 @@ const DOUBLE_TAP_MS = 500;
 const SEEN_AFTER_MS = 300;
 /** The same for a finger that taps on, which has to stop first. */
 const NOTICED_AFTER_MS = 1_000;
+/** Whoever still taps then has seen it, and means the next row. */
+const TAPS_ON_MS = 2_000;
 /** Less than the height of any row, so a tap on the neighbouring row never counts. */
 const SAME_SPOT = 20;
 
@@ -29,8 +31,8 @@ let viewNumber = 0;
 let lastTouch: SeenTap | null = null;
 let touchBefore: SeenTap | null = null;
 let unreported: { tap: Tap; isRefused: boolean; isTapOn: boolean } | null = null;
-/** The last one of a finger that taps on. */
-let lastTapOn: Tap | null = null;
+/** The last tap of a finger that taps on after the end of an action, and when it began to. */
+let lastTapOn: (Tap & { since: number }) | null = null;
 let lastPress: Tap | null = null;
 let lastEarlyTap: Tap | null = null;
 /** The press whose action has just ended. */
@@ -112,11 +114,12 @@ export function hitsNewView(touch: Touch): boolean {
   const isRefused =
     tapsOn || (last !== null && last.viewNumber !== viewNumber && isDoubleTap(last, tap));
   // Only where an action has ended: whoever taps through slow pages means each tap.
-  const isTapOn =
-    isRecent(lastTapOn) || (unnoticed !== null && [last, lastEarlyTap].some(isRecent));
+  const begins = unnoticed !== null && [last, lastEarlyTap].some(isRecent);
+  const since = begins || !lastTapOn ? tap.at : lastTapOn.since;
+  const isTapOn = begins || (isRecent(lastTapOn) && tap.at - since < TAPS_ON_MS);
   unreported = { tap, isRefused, isTapOn };
   touchBefore = last;
-  if (isTapOn) lastTapOn = tap;
+  if (isTapOn) lastTapOn = { ...tap, since };
   if (!isRefused) lastTouch = { ...tap, viewNumber };
   return isRefused;
 }
