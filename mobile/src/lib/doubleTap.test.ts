@@ -147,6 +147,7 @@ test.each([
 
 test.each([
   ['a finger that taps on slowly deletes nothing more', 850, 500, 2, 1],
+  ['one that strays by 4 mm deletes nothing more', 850, 524, 2, 1],
   ['one that has stopped deletes the next record', 1_100, 500, 2, 3],
   ['one that has tapped elsewhere deletes the next record', 850, 300, 2, 3],
   ['one that never stops deletes the next record in the end', 700, 500, 3, 2],

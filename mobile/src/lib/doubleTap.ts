@@ -12,6 +12,8 @@ const NOTICED_AFTER_MS = 1_000;
 const TAPS_ON_MS = 2_000;
 /** Less than the height of any row, so a tap on the neighbouring row never counts. */
 const SAME_SPOT = 20;
+/** A finger that taps on strays further, as it does not aim again. */
+const STRAYS = 26;
 
 /** The part of a touch or press event that tells its place and time. */
 type Touch = {
@@ -41,11 +43,11 @@ let pressBeforeAct: Tap | null = null;
 let pressOfLastAction: Tap | null = null;
 let scrolls = 0;
 
-const isSameSpot = (first: Tap, second: Tap) =>
-  Math.hypot(second.x - first.x, second.y - first.y) < SAME_SPOT;
+const isSameSpot = (first: Tap, second: Tap, within = SAME_SPOT) =>
+  Math.hypot(second.x - first.x, second.y - first.y) < within;
 
-const isDoubleTap = (first: Tap, second: Tap, withinMs = DOUBLE_TAP_MS) =>
-  Math.abs(second.at - first.at) < withinMs && isSameSpot(first, second);
+const isDoubleTap = (first: Tap, second: Tap) =>
+  Math.abs(second.at - first.at) < DOUBLE_TAP_MS && isSameSpot(first, second);
 
 /** To be called when a modal, a screen or a section has appeared or gone, whatever caused it. */
 export function noteNewView() {
@@ -79,9 +81,9 @@ export function watchFinger() {
   return () => {
     // Whoever has typed, gone back or pressed something else since means the next tap.
     if (!press || press === pressBeforeAct) return;
-    if (!lastPress || !isSameSpot(press, lastPress)) return;
+    if (!lastPress || !isSameSpot(press, lastPress, STRAYS)) return;
     const tapsOn = [lastTouch, lastEarlyTap].some(
-      (tap) => tap && tap.at > press.at && isSameSpot(press, tap),
+      (tap) => tap && tap.at > press.at && isSameSpot(press, tap, STRAYS),
     );
     // So does whoever has scrolled, unless that was the slip of a finger that taps on.
     const isSlip = tapsOn && press === pressOfLastAction;
@@ -105,11 +107,12 @@ export function hitsNewView(touch: Touch): boolean {
   if (!tap) return false;
   const last = lastTouch;
   // Whoever has tapped elsewhere means the next tap, as after filling in what a button lacked.
-  const isHere = (one: Tap | null) => one !== null && isSameSpot(one, tap);
+  const isHere = (one: Tap | null) => one !== null && isSameSpot(one, tap, STRAYS);
   if (!isHere(lastEarlyTap)) lastEarlyTap = null;
   if (!isHere(unnoticed)) unnoticed = null;
   if (!isHere(lastTapOn)) lastTapOn = null;
-  const isRecent = (one: Tap | null) => one !== null && isDoubleTap(one, tap, NOTICED_AFTER_MS);
+  const isRecent = (one: Tap | null) =>
+    one !== null && isHere(one) && tap.at - one.at < NOTICED_AFTER_MS;
   const tapsOn = isRecent(lastEarlyTap) || unnoticed !== null;
   const isRefused =
     tapsOn || (last !== null && last.viewNumber !== viewNumber && isDoubleTap(last, tap));
