@@ -5,6 +5,7 @@ import {
   noteAct,
   noteEarlyTap,
   noteNewView,
+  noteRowsMoved,
   onTap,
   watchFinger,
 } from './doubleTap';
@@ -183,4 +184,24 @@ test('whoever taps through pages that load slowly loses no more than one tap to 
   tap(1_400);
   tap(2_100);
   expect(turn).toHaveBeenCalledTimes(2);
+});
+
+test('tapping on at a row whose deletion runs does not delete the next one, which has moved there', () => {
+  jest.useFakeTimers();
+  const remove = jest.fn(watchFinger);
+  const tap = (after: number) => {
+    const nativeEvent = { pageX: 200, pageY: 500, timestamp: now + after };
+    hitsNewView(nativeEvent);
+    onTap(remove, true)({ nativeEvent } as GestureResponderEvent);
+  };
+  tap(0);
+  noteRowsMoved();
+  jest.advanceTimersByTime(600);
+  tap(600);
+  expect(remove).toHaveBeenCalledTimes(1);
+  remove.mock.results[0]?.value();
+  jest.runAllTimers();
+  tap(1_700);
+  expect(remove).toHaveBeenCalledTimes(2);
+  jest.useRealTimers();
 });

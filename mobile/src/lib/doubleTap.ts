@@ -8,7 +8,7 @@ const DOUBLE_TAP_MS = 500;
 const SEEN_AFTER_MS = 300;
 /** The same for a finger that taps on, which has to stop first. */
 const NOTICED_AFTER_MS = 1_000;
-/** Whoever still taps then has seen it, and means the next row. */
+/** Whoever taps on for longer has seen the change, and means the next row. */
 const TAPS_ON_MS = 2_000;
 /** Less than the height of any row, so a tap on the neighbouring row never counts. */
 const SAME_SPOT = 20;
@@ -41,6 +41,8 @@ let lastEarlyTap: Tap | null = null;
 let unnoticed: Tap | null = null;
 let pressBeforeAct: Tap | null = null;
 let pressOfLastAction: Tap | null = null;
+/** The same while that action runs. */
+let running: Tap | null = null;
 let scrolls = 0;
 
 const isSameSpot = (first: Tap, second: Tap, within = SAME_SPOT) =>
@@ -67,6 +69,7 @@ export function noteAct() {
   lastEarlyTap = null;
   unnoticed = null;
   lastTapOn = null;
+  running = null;
   pressBeforeAct = lastPress;
 }
 
@@ -77,8 +80,10 @@ export function noteAct() {
 export function watchFinger() {
   const press = lastPress;
   pressOfLastAction = press;
+  running = press;
   const scrollsBefore = scrolls;
   return () => {
+    if (running === press) running = null;
     // Whoever has typed, gone back or pressed something else since means the next tap.
     if (!press || press === pressBeforeAct) return;
     if (!lastPress || !isSameSpot(press, lastPress, STRAYS)) return;
@@ -88,19 +93,31 @@ export function watchFinger() {
     // So does whoever has scrolled, unless that was the slip of a finger that taps on.
     const isSlip = tapsOn && press === pressOfLastAction;
     if (scrolls !== scrollsBefore && !isSlip) return;
-    unnoticed = press;
-    const forget = () => {
-      if (unnoticed === press) unnoticed = null;
-    };
-    // The next frame shows the change, which may take a slow phone a while.
-    requestAnimationFrame(() => setTimeout(forget, tapsOn ? NOTICED_AFTER_MS : SEEN_AFTER_MS));
+    restUnder(press, tapsOn ? NOTICED_AFTER_MS : SEEN_AFTER_MS);
   };
 }
 
 /**
+ * To be called when the rows of a list have moved: where the finger has pressed a row that is still
+ * being changed lies another one now.
+ */
+export function noteRowsMoved() {
+  if (running) restUnder(running, NOTICED_AFTER_MS);
+}
+
+function restUnder(press: Tap, ms: number) {
+  unnoticed = press;
+  const forget = () => {
+    if (unnoticed === press) unnoticed = null;
+  };
+  // The next frame shows the change, which may take a slow phone a while.
+  requestAnimationFrame(() => setTimeout(forget, ms));
+}
+
+/**
  * Called once for each touch of the screen. True for the second half of a double tap whose first
- * half has opened or closed something, and for a finger that taps on: the user never meant what lies
- * under it now.
+ * half has opened or closed something, and for the first tap of a finger that taps on: the user never
+ * meant what lies under it now.
  */
 export function hitsNewView(touch: Touch): boolean {
   const tap = tapOf(touch);
@@ -144,8 +161,8 @@ export function forgetTouch() {
 /**
  * For the `onPress` of a control: leaves out the second half of a double tap. It would turn a tick
  * back, send a form that the first half has emptied, or hit what has taken the control's place:
- * "Восстановить" after "В архив", or the next row's "Удалить". A button (`acts`) also waits until a
- * finger that taps on has stopped: slowly, it would still delete every other row.
+ * "Восстановить" after "В архив", or the next row's "Удалить". A button (`acts`) also ignores the
+ * next taps of a finger that taps on: slowly, it would still delete every other row.
  */
 export const onTap =
   (handler: () => void, acts = false) =>

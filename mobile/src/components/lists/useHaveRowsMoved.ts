@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { isRecord } from '@/format/looseValues';
+import { noteRowsMoved } from '@/lib/doubleTap';
 import { watchResponses } from '@/lib/watchResponses';
 import { createSessionStore } from '@/session/sessionStore';
 
@@ -21,6 +22,7 @@ function orderOf(data: unknown): string {
 watchResponses(orderOf, (query, order, before) => {
   // Nobody aims at a list that has just loaded, or is out of sight.
   if (!before || before === order || !query.isActive()) return;
+  noteRowsMoved();
   clearTimeout(timer);
   useMoved.setState({ haveMoved: true });
   timer = setTimeout(() => useMoved.setState({ haveMoved: false }), AIMING_MS);
