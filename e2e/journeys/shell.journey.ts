@@ -310,15 +310,12 @@ journey('deletes one record under a finger that taps on slowly', async (user) =>
   await remove.waitFor();
   const spot = await remove.boundingBox();
   ok(spot);
+  const sent = await user.network.record(/^DELETE/);
   await user.network.delay(/groups/, 900);
-  for (let taps = 0; taps < 4; taps++) {
+  for (let taps = 0; taps < 5; taps++) {
     // A busy page acknowledges a tap late, and the finger doesn't wait for that.
     const tap = user.page.touchscreen.tap(spot.x + 20, spot.y + 20);
     await Promise.all([tap, setTimeout(700)]);
   }
-  const left = await user.api<unknown[]>(
-    'GET',
-    `/inventory/product-groups?warehouseId=${warehouse?.id}`,
-  );
-  equal(left.length, 2);
+  equal(sent.length, 1);
 });
