@@ -186,7 +186,10 @@ test('whoever taps through pages that load slowly loses no more than one tap to 
   expect(turn).toHaveBeenCalledTimes(2);
 });
 
-test('tapping on at a row whose deletion runs does not delete the next one, which has moved there', () => {
+test.each([
+  ['tapping on at a row whose deletion runs deletes nothing that has moved there', 500, 1],
+  ['whoever has pressed something else meanwhile can press the same spot at once', 300, 2],
+])('%s', (_, pageY, removals) => {
   jest.useFakeTimers();
   const remove = jest.fn(watchFinger);
   const tap = (after: number) => {
@@ -195,13 +198,15 @@ test('tapping on at a row whose deletion runs does not delete the next one, whic
     onTap(remove, true)({ nativeEvent } as GestureResponderEvent);
   };
   tap(0);
+  const elsewhere = { pageX: 200, pageY, timestamp: now + 50 };
+  onTap(() => {})({ nativeEvent: elsewhere } as GestureResponderEvent);
   noteRowsMoved();
   jest.advanceTimersByTime(600);
   tap(600);
-  expect(remove).toHaveBeenCalledTimes(1);
+  expect(remove).toHaveBeenCalledTimes(removals);
   remove.mock.results[0]?.value();
   jest.runAllTimers();
   tap(1_700);
-  expect(remove).toHaveBeenCalledTimes(2);
+  expect(remove).toHaveBeenCalledTimes(removals + 1);
   jest.useRealTimers();
 });

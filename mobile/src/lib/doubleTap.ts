@@ -102,7 +102,10 @@ export function watchFinger() {
  * being changed lies another one now.
  */
 export function noteRowsMoved() {
-  if (running) restUnder(running, NOTICED_AFTER_MS);
+  // Whoever has pressed something else since means the next tap, as in the next row's question.
+  if (running && lastPress && isSameSpot(running, lastPress, STRAYS)) {
+    restUnder(running, NOTICED_AFTER_MS);
+  }
 }
 
 function restUnder(press: Tap, ms: number) {
