@@ -6,6 +6,7 @@ import {
   noteEarlyTap,
   noteNewView,
   noteRowsMoved,
+  onButtonTap,
   onTap,
   watchFinger,
 } from './doubleTap';
@@ -158,7 +159,7 @@ test.each([
   const tap = (timestamp: number) => {
     const nativeEvent = { pageX: 200, pageY: 500, timestamp };
     hitsNewView(nativeEvent);
-    onTap(remove, true)({ nativeEvent } as GestureResponderEvent);
+    onButtonTap(remove)({ nativeEvent } as GestureResponderEvent);
   };
   tap(now);
   remove.mock.results[0]?.value();
@@ -177,7 +178,7 @@ test('whoever taps through pages that load slowly loses no more than one tap to 
     const event = { nativeEvent } as unknown as GestureResponderEvent;
     hitsNewView(nativeEvent);
     if (isLoading) noteEarlyTap(event);
-    else onTap(turn, true)(event);
+    else onButtonTap(turn)(event);
   };
   tap(0);
   tap(700, true);
@@ -195,7 +196,7 @@ test.each([
   const tap = (after: number) => {
     const nativeEvent = { pageX: 200, pageY: 500, timestamp: now + after };
     hitsNewView(nativeEvent);
-    onTap(remove, true)({ nativeEvent } as GestureResponderEvent);
+    onButtonTap(remove)({ nativeEvent } as GestureResponderEvent);
   };
   tap(0);
   const elsewhere = { pageX: 200, pageY, timestamp: now + 50 };

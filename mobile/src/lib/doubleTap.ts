@@ -32,8 +32,9 @@ const tapOf = ({ pageX: x, pageY: y, timestamp, timeStamp }: Touch): Tap | null 
 let viewNumber = 0;
 let lastTouch: SeenTap | null = null;
 let touchBefore: SeenTap | null = null;
-let unreported: { tap: Tap; isRefused: boolean; isTapOn: boolean } | null = null;
-/** The last tap of a finger that taps on after the end of an action, and when it began to. */
+/** The last touch, which a control may be about to report as a press. */
+let unreported: { tap: Tap; isRefused: boolean; goesOn: boolean } | null = null;
+/** The last tap of a finger that still taps on after the end of an action, and since when it does. */
 let lastTapOn: (Tap & { since: number }) | null = null;
 let lastPress: Tap | null = null;
 let lastEarlyTap: Tap | null = null;
@@ -41,8 +42,8 @@ let lastEarlyTap: Tap | null = null;
 let unnoticed: Tap | null = null;
 let pressBeforeAct: Tap | null = null;
 let pressOfLastAction: Tap | null = null;
-/** The same while that action runs. */
-let running: Tap | null = null;
+/** The press whose action still runs. */
+let pressRunning: Tap | null = null;
 let scrolls = 0;
 
 const isSameSpot = (first: Tap, second: Tap, within = SAME_SPOT) =>
@@ -69,7 +70,7 @@ export function noteAct() {
   lastEarlyTap = null;
   unnoticed = null;
   lastTapOn = null;
-  running = null;
+  pressRunning = null;
   pressBeforeAct = lastPress;
 }
 
@@ -80,10 +81,10 @@ export function noteAct() {
 export function watchFinger() {
   const press = lastPress;
   pressOfLastAction = press;
-  running = press;
+  pressRunning = press;
   const scrollsBefore = scrolls;
   return () => {
-    if (running === press) running = null;
+    if (pressRunning === press) pressRunning = null;
     // Whoever has typed, gone back or pressed something else since means the next tap.
     if (!press || press === pressBeforeAct) return;
     if (!lastPress || !isSameSpot(press, lastPress, STRAYS)) return;
@@ -98,13 +99,13 @@ export function watchFinger() {
 }
 
 /**
- * To be called when the rows of a list have moved: where the finger has pressed a row that is still
- * being changed lies another one now.
+ * To be called when the rows of a list have moved: another one may lie now where the finger has pressed
+ * a row whose change still runs.
  */
 export function noteRowsMoved() {
-  // Whoever has pressed something else since means the next tap, as in the next row's question.
-  if (running && lastPress && isSameSpot(running, lastPress, STRAYS)) {
-    restUnder(running, NOTICED_AFTER_MS);
+  // Whoever has pressed something else since means the next tap: the answer about the next row.
+  if (pressRunning && lastPress && isSameSpot(pressRunning, lastPress, STRAYS)) {
+    restUnder(pressRunning, NOTICED_AFTER_MS);
   }
 }
 
@@ -133,16 +134,16 @@ export function hitsNewView(touch: Touch): boolean {
   if (!isHere(lastTapOn)) lastTapOn = null;
   const isRecent = (one: Tap | null) =>
     one !== null && isHere(one) && tap.at - one.at < NOTICED_AFTER_MS;
-  const tapsOn = isRecent(lastEarlyTap) || unnoticed !== null;
+  const isTooSoon = isRecent(lastEarlyTap) || unnoticed !== null;
   const isRefused =
-    tapsOn || (last !== null && last.viewNumber !== viewNumber && isDoubleTap(last, tap));
+    isTooSoon || (last !== null && last.viewNumber !== viewNumber && isDoubleTap(last, tap));
   // Only where an action has ended: whoever taps through slow pages means each tap.
   const begins = unnoticed !== null && [last, lastEarlyTap].some(isRecent);
   const since = begins || !lastTapOn ? tap.at : lastTapOn.since;
-  const isTapOn = begins || (isRecent(lastTapOn) && tap.at - since < TAPS_ON_MS);
-  unreported = { tap, isRefused, isTapOn };
+  const goesOn = begins || (isRecent(lastTapOn) && tap.at - since < TAPS_ON_MS);
+  unreported = { tap, isRefused, goesOn };
   touchBefore = last;
-  if (isTapOn) lastTapOn = { ...tap, since };
+  if (goesOn) lastTapOn = { ...tap, since };
   if (!isRefused) lastTouch = { ...tap, viewNumber };
   return isRefused;
 }
@@ -164,16 +165,21 @@ export function forgetTouch() {
 /**
  * For the `onPress` of a control: leaves out the second half of a double tap. It would turn a tick
  * back, send a form that the first half has emptied, or hit what has taken the control's place:
- * "Восстановить" after "В архив", or the next row's "Удалить". A button (`acts`) also ignores the
- * next taps of a finger that taps on: slowly, it would still delete every other row.
+ * "Восстановить" after "В архив", or the next row's "Удалить".
  */
-export const onTap =
-  (handler: () => void, acts = false) =>
-  (event?: GestureResponderEvent) => {
-    const tap = tapOf(event?.nativeEvent ?? {});
-    if (tap && (unreported?.isRefused || (acts && unreported?.isTapOn))) return;
-    runTap(tap, handler);
-  };
+export const onTap = (handler: () => void) => (event?: GestureResponderEvent) => {
+  const tap = tapOf(event?.nativeEvent ?? {});
+  if (!tap || !unreported?.isRefused) runTap(tap, handler);
+};
+
+/**
+ * The same for a button, which also ignores the later taps of a finger that taps on: a slow one would
+ * still delete every other row.
+ */
+export const onButtonTap = (handler: () => void) => (event?: GestureResponderEvent) => {
+  const tap = tapOf(event?.nativeEvent ?? {});
+  if (!tap || !unreported?.goesOn) onTap(handler)(event);
+};
 
 /**
  * The same for a native switch. It turns by itself, even under a touch that was refused, and tells

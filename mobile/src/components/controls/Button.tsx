@@ -2,7 +2,7 @@ import type { LucideIcon } from 'lucide-react-native';
 import { useContext, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
 import { useHaveRowsMoved } from '@/components/lists/useHaveRowsMoved';
-import { onTap } from '@/lib/doubleTap';
+import { onButtonTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { QuietIconsHidden } from './ActionRow';
@@ -68,10 +68,10 @@ export function Button({
       accessibilityLabel={label ?? title}
       aria-busy={spins}
       disabled={off || haveMoved}
-      onPress={onTap(() => {
+      onPress={onButtonTap(() => {
         if (deletes) setWasPressed(true);
         onPress();
-      }, true)}
+      })}
       style={({ pressed }) => [
         frame,
         small && !isQuiet && styles.small,
