@@ -2,9 +2,9 @@ import { Dimensions } from 'react-native';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { SystemAlertHost } from './src/components/modals/SystemAlertHost';
 import { FilePreviewProvider } from './src/files/FilePreviewProvider';
-import { forgetTouch, hitsNewView } from './src/lib/doubleTap';
+import { forgetTouch, noteTouch } from './src/lib/doubleTap';
 import { QueryProvider } from './src/lib/QueryProvider';
-import { useTouchFilter } from './src/platform/useTouchFilter';
+import { useTouches } from './src/platform/useTouches';
 import { AppRoot } from './src/shell/AppRoot';
 import { ThemeProvider } from './src/theme/ThemeProvider';
 import { ToastHost } from './src/toast/ToastHost';
@@ -16,9 +16,9 @@ const metrics = initialWindowMetrics ?? {
 };
 
 export function App() {
-  const touchFilter = useTouchFilter(hitsNewView, forgetTouch);
+  const touches = useTouches(noteTouch, forgetTouch);
   return (
-    <SafeAreaProvider initialMetrics={metrics} {...touchFilter}>
+    <SafeAreaProvider initialMetrics={metrics} {...touches}>
       <ThemeProvider>
         <QueryProvider>
           <ToastHost>

@@ -133,6 +133,7 @@ export function useAction<Input = void, Result = unknown>(
       .getState()
       .all.findLast((write) => write.name === name && write.owner === owner);
     if (last && (!record || isEqual(last.input, input))) {
+      watchFinger(last.result);
       return Promise.reject(new Error('Предыдущее действие ещё выполняется'));
     }
     setFailed(undefined);
@@ -148,18 +149,24 @@ export function useAction<Input = void, Result = unknown>(
       const isHidden = !isMounted() || (options.report === 'none' && isLineGone);
       reportFailure(failure, text, isHidden && options.report !== 'alert' ? {} : options);
     };
-    const noteEnd = watchFinger();
-    const attempt = async () => run(input).finally(noteEnd);
-    if (target) {
-      const send = () => rememberAnswer(name, attempt);
-      return writeInTurn(target, send, { owner, input, saves, others, changes, onFailure });
-    }
-    return track({ name, owner, input }, () =>
-      attempt().catch((failure: unknown) => {
-        onFailure(failure);
-        throw failure;
-      }),
-    );
+    const attempt = async () => run(input);
+    const result = target
+      ? writeInTurn(target, () => rememberAnswer(name, attempt), {
+          owner,
+          input,
+          saves,
+          others,
+          changes,
+          onFailure,
+        })
+      : track({ name, owner, input }, () =>
+          attempt().catch((failure: unknown) => {
+            onFailure(failure);
+            throw failure;
+          }),
+        );
+    watchFinger(result);
+    return result;
   };
   const mutate = (input: Input) => {
     mutateAsync(input).catch(() => {});

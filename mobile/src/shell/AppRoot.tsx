@@ -9,8 +9,6 @@ import { StatusBar } from 'react-native';
 import { enableFreeze } from 'react-native-screens';
 import { ErrorBoundary } from '@/components/layout/ErrorBoundary';
 import { AuthNavigator } from '@/features/auth/AuthNavigator';
-import { noteNewView } from '@/lib/doubleTap';
-import { useNewView } from '@/lib/useNewView';
 import { mobileLinking } from '@/navigation/mobileLinking';
 import { moduleScreenByKey } from '@/navigation/moduleScreenByKey';
 import { trimModuleStack } from '@/navigation/navigateToModule';
@@ -56,7 +54,6 @@ export function AppRoot() {
   useNotificationTaps(session);
   useRefusedLinks(session);
   const isSignedIn = session !== SIGNED_OUT;
-  useNewView(session);
   const [open, setOpen] = useState<{ session: number; modules: readonly OpenedModule[] }>();
   return (
     <>
@@ -70,7 +67,6 @@ export function AppRoot() {
         initialState={initialState}
         onReady={() => void flushPendingNotificationNav()}
         onStateChange={(state) => {
-          noteNewView();
           if (!isSignedIn) return;
           trimModuleStack(hasTypedText);
           void savePersistedNavigationState(state);

@@ -2,7 +2,7 @@ import { openModuleStack } from '@test/moduleStack';
 import { act } from '@testing-library/react-native';
 import type { GestureResponderEvent } from 'react-native';
 import { noteBackClose } from '@/components/modals/backPress';
-import { hitsNewView, onTap, watchFinger } from '@/lib/doubleTap';
+import { noteTouch, onTap, watchFinger } from '@/lib/doubleTap';
 import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
 import { menuRoutes } from './menuRoutes';
 import { navigateByNotificationPayload } from './notificationNav';
@@ -74,13 +74,12 @@ test.each([
   ['opens a push', () => navigateByNotificationPayload({ entityType: 'task', entityId: 't1' })],
 ])('whoever %s while a save runs can press the same spot at once', (_, acts) => {
   openModuleStack();
-  const nativeEvent = { pageX: 200, pageY: 500, timestamp: 1000 };
-  let noteEnd = () => {};
-  hitsNewView(nativeEvent);
-  onTap(() => {
-    noteEnd = watchFinger();
-  })({ nativeEvent } as GestureResponderEvent);
+  const touch = { pageX: 200, pageY: 500, timestamp: 1000 };
+  noteTouch(touch);
+  watchFinger(Promise.resolve());
   act(() => void acts());
-  noteEnd();
-  expect(hitsNewView({ ...nativeEvent, timestamp: 1700 })).toBe(false);
+  noteTouch({ ...touch, timestamp: 1700 });
+  const press = jest.fn();
+  onTap(press)({ nativeEvent: touch } as GestureResponderEvent);
+  expect(press).toHaveBeenCalled();
 });

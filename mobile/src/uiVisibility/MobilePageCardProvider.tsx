@@ -1,5 +1,4 @@
 import { type ReactNode, useDeferredValue, useEffect, useEffectEvent, useState } from 'react';
-import { useNewView } from '@/lib/useNewView';
 import { deviceGet, deviceKnown, deviceSet } from '@/platform/deviceStorage';
 import {
   listVisiblePageBlocks,
@@ -82,7 +81,6 @@ export function MobilePageCardProvider({
 
   // The first card is not deferred, because there is no previous one to keep on screen.
   const shownCard = useDeferredValue(activeBlockId) ?? activeBlockId;
-  useNewView(shownCard ?? '');
 
   return (
     <PageCards value={{ enabled, pageKey, activeBlockId, setActiveBlockId, visibleBlocks }}>

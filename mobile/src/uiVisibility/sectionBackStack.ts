@@ -7,7 +7,6 @@ import {
 import { type ContextType, useContext, useEffect, useEffectEvent, useState } from 'react';
 import { isOnLowerScreen } from '@/data/formStores';
 import { goesWithScreen, type Leaving, leaveForm } from '@/data/leaveForm';
-import { noteNewView } from '@/lib/doubleTap';
 import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
 import { returnToTypedText } from '@/navigation/navigateToModule';
 import { watchSession } from '@/session/watchSession';
@@ -99,16 +98,11 @@ export function useSectionBack(open: boolean, onBack: () => void) {
   const goBack = useEffectEvent(onBack);
   useEffect(() => {
     if (!open) return;
-    noteNewView();
     // A covered screen may be frozen, so focus is read from the navigator, not from state.
-    const stop = pushSectionBack(
+    return pushSectionBack(
       () => goBack(),
       () => navigation?.isFocused() ?? true,
     );
-    return () => {
-      stop();
-      noteNewView();
-    };
   }, [open, navigation]);
 }
 

@@ -1,5 +1,6 @@
 import { renderInApp } from '@test/render';
 import { fireEvent, screen } from '@testing-library/react-native';
+import { noteTouch } from '@/lib/doubleTap';
 import { Button } from './Button';
 
 test('a deletion that nobody has asked for does not seem to run', () => {
@@ -25,6 +26,7 @@ test('a double tap removes one row, not also the next one that slides under the 
       <Button title="Убрать" label={`Убрать ${name}`} onPress={() => removed.push(name)} />,
     );
     const nativeEvent = { pageX: 200, pageY: 500, timestamp: 1000 + 200 * after };
+    noteTouch(nativeEvent);
     fireEvent.press(screen.getByRole('button'), { nativeEvent });
     screen.unmount();
   }

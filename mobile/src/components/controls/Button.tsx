@@ -2,12 +2,11 @@ import type { LucideIcon } from 'lucide-react-native';
 import { useContext, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
 import { useHaveRowsMoved } from '@/components/lists/useHaveRowsMoved';
-import { onButtonTap } from '@/lib/doubleTap';
+import { onTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { QuietIconsHidden } from './ActionRow';
 import { createButtonStyles } from './createButtonStyles';
-import { EarlyTaps } from './EarlyTaps';
 
 type ButtonProps = {
   title: string;
@@ -68,7 +67,7 @@ export function Button({
       accessibilityLabel={label ?? title}
       aria-busy={spins}
       disabled={off || haveMoved}
-      onPress={onButtonTap(() => {
+      onPress={onTap(() => {
         if (deletes) setWasPressed(true);
         onPress();
       })}
@@ -88,7 +87,6 @@ export function Button({
         Icon && !hidesIcon && <Icon size={18} color={tint} strokeWidth={2} />
       )}
       <Text style={[text, styles.title, { color: tint }]}>{title}</Text>
-      {off && <EarlyTaps />}
     </Pressable>
   );
 }

@@ -2,6 +2,7 @@ import { renderInApp } from '@test/render';
 import { fireEvent, screen } from '@testing-library/react-native';
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
+import { noteAct, noteTouch } from '@/lib/doubleTap';
 import { CheckBox } from './CheckBox';
 import { Chip } from './Chips';
 
@@ -34,8 +35,10 @@ test.each([
     );
   }
   renderInApp(<Host />);
+  noteAct();
   for (const timestamp of [10_000, 10_200, 12_000]) {
     const nativeEvent = { pageX: 30, pageY: 100, timestamp };
+    noteTouch(nativeEvent);
     fireEvent.press(screen.getByRole(/checkbox|button/, { name: 'Звук' }), { nativeEvent });
   }
   expect(shown).toEqual([true, false]);

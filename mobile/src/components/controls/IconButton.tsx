@@ -4,7 +4,6 @@ import { onTap } from '@/lib/doubleTap';
 import { control } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import type { ColorTokens } from '@/theme/tokens';
-import { EarlyTaps } from './EarlyTaps';
 
 type IconButtonProps = {
   icon: LucideIcon;
@@ -50,7 +49,6 @@ export function IconButton({
           </Text>
         </View>
       )}
-      {disabled && <EarlyTaps />}
     </Pressable>
   );
 }

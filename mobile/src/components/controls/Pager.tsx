@@ -2,7 +2,6 @@ import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
-import { noteNewView } from '@/lib/doubleTap';
 import { space } from '@/theme/scale';
 import { Button } from './Button';
 
@@ -16,12 +15,6 @@ type PagerProps = {
   mutedText?: boolean;
   backTitle?: string;
   forwardTitle?: string;
-};
-
-/** The second half of a double tap neither skips a page nor presses a row of the new one. */
-const turn = (go: () => void) => () => {
-  noteNewView();
-  go();
 };
 
 export function Pager({
@@ -42,7 +35,7 @@ export function Pager({
         icon={ChevronLeft}
         title={backTitle}
         disabled={!hasBack}
-        onPress={turn(onBack)}
+        onPress={onBack}
       />
       {text ? (
         <AppText
@@ -60,7 +53,7 @@ export function Pager({
         iconAfter
         title={forwardTitle}
         disabled={!hasForward}
-        onPress={turn(onForward)}
+        onPress={onForward}
       />
     </View>
   );

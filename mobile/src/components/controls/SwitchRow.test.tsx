@@ -1,6 +1,6 @@
 import { renderInApp } from '@test/render';
 import { fireEvent, screen } from '@testing-library/react-native';
-import { hitsNewView, noteNewView } from '@/lib/doubleTap';
+import { noteTouch } from '@/lib/doubleTap';
 import { SwitchRow } from './SwitchRow';
 
 test('a tap on the switch or on its title toggles once', () => {
@@ -17,7 +17,7 @@ test('a tap on the switch or on its title toggles once', () => {
 test('a double tap turns a switch once, a screen reader as often as it is told', () => {
   const onChange = jest.fn();
   const turn = (value: boolean) => fireEvent(screen.getByLabelText('Звук'), 'valueChange', value);
-  const touch = (at: number) => hitsNewView({ pageX: 300, pageY: 500, timestamp: at });
+  const touch = (at: number) => noteTouch({ pageX: 300, pageY: 500, timestamp: at });
   renderInApp(<SwitchRow title="Звук" value={false} onChange={onChange} />);
   touch(10_000);
   turn(true);
@@ -34,9 +34,8 @@ test('a double tap turns a switch once, a screen reader as often as it is told',
 test('the second half of a double tap turns no switch of the modal that has just opened', () => {
   const onChange = jest.fn();
   renderInApp(<SwitchRow title="Звук" value={false} onChange={onChange} />);
-  hitsNewView({ pageX: 300, pageY: 500, timestamp: 20_000 });
-  noteNewView();
-  hitsNewView({ pageX: 300, pageY: 500, timestamp: 20_200 });
+  noteTouch({ pageX: 300, pageY: 500, timestamp: 20_000 });
+  noteTouch({ pageX: 300, pageY: 500, timestamp: 20_200 });
   fireEvent(screen.getByLabelText('Звук'), 'valueChange', true);
   expect(onChange).not.toHaveBeenCalled();
 });

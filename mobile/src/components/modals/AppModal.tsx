@@ -2,7 +2,6 @@ import { type ReactNode, useContext, useEffect, useLayoutEffect, useRef } from '
 import { KeyboardAvoidingView, Modal, type StyleProp, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ErrorBoundary } from '@/components/layout/ErrorBoundary';
-import { noteNewView } from '@/lib/doubleTap';
 import { useScreenFocused } from '@/navigation/useScreenFocused';
 import { useModalSlot } from '@/stores/modalStack';
 import { radius, space } from '@/theme/scale';
@@ -63,8 +62,6 @@ function OpenModal({
   const openedAt = useRef(0);
   useLayoutEffect(() => {
     openedAt.current = Date.now();
-    noteNewView();
-    return noteNewView;
   }, []);
   const styles = stylesOf(colors);
   const isFull = variant === 'full';

@@ -17,7 +17,6 @@ import {
 import { AppScrollView } from '@/components/layout/AppScrollView';
 import { List } from '@/components/lists/List';
 import type { ListHandle } from '@/components/lists/listProps';
-import { noteNewView } from '@/lib/doubleTap';
 import { space } from '@/theme/scale';
 import { createSectionHold, type SectionHold } from './createSectionHold';
 import { ListHead, ListRow, ListSlot } from './PageListParts';
@@ -103,17 +102,13 @@ export function PageScroller({
     list.current?.scrollToIndex({ index, animated: false });
     hold.current?.revealed(0);
   });
-  // Each notes that something else will lie under the finger that has asked for it.
   useImperativeHandle(ref, () => ({
     scrollToTop: () => {
-      noteNewView();
       scroll.to(0);
       hold.current?.revealed(0);
     },
-    scrollToList: (listKey, rowKey) => {
-      noteNewView();
-      setTimeout(() => find.current?.(listKey, rowKey), LAYOUT_MS);
-    },
+    scrollToList: (listKey, rowKey) =>
+      void setTimeout(() => find.current?.(listKey, rowKey), LAYOUT_MS),
   }));
 
   const onScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {

@@ -15,7 +15,6 @@ import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
 import type { PageHandle } from '@/components/page/PageScroller';
 import { pageList } from '@/components/page/pageList';
-import { useNewView } from '@/lib/useNewView';
 import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { useAuthProfile } from '@/session/useAuthProfile';
 import { control, space } from '@/theme/scale';
@@ -54,7 +53,6 @@ function Disk({ canWrite }: { canWrite: boolean }) {
   const state = useCompanyDisk();
   const { view, pageCount, filesQ, files, selection, downloadM, removeM } = state;
   const showsSelectionBar = canWrite && state.isActive;
-  useNewView(showsSelectionBar);
   const turnTo = (page: number) => {
     state.changeView({ page });
     frame.current?.scrollToTop();

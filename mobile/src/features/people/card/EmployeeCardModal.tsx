@@ -8,7 +8,6 @@ import { Page } from '@/components/page/Page';
 import { leaveForm } from '@/data/leaveForm';
 import { EntityFilesPanel } from '@/files/EntityFilesPanel';
 import { employeeLabel } from '@/format/peopleUtils';
-import { useNewView } from '@/lib/useNewView';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { useCloseForm } from '@/uiVisibility';
@@ -51,7 +50,6 @@ export function EmployeeCardModal({
 }: EmployeeCardModalProps) {
   const { colors } = useAppTheme();
   const { userId, tab } = target;
-  useNewView(tab);
   const card = useEmployeeCardForm(s, userId);
   const invitation = useInvitation(card, latest, onInvitation);
   const profile = s.profileByUserId.get(userId);

@@ -6,7 +6,6 @@ import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { useFormSelector } from '@/data/useRecordForm';
-import { useNewView } from '@/lib/useNewView';
 import { space } from '@/theme/scale';
 import { textsWithoutSlide, toStructureFields } from '../wizard/structureFields';
 import type { StepProps } from '../wizard/usePresentationWizard';
@@ -17,8 +16,6 @@ export function StructureStep({ wizard }: StepProps) {
   const { structureQ, storedSlides, saveM, approveM, revertM, resolveM } = wizard.structure;
   const all = structureQ.data?.current?.conflicts ?? [];
   const conflicts = all.filter(({ chosenValue }) => !chosenValue);
-  // A settled one makes room for what lies below it.
-  useNewView(conflicts.length);
   const isBusy = wizard.structure.isRewriting || resolveM.isPending;
   return (
     <>

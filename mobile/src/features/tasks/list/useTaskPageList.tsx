@@ -3,7 +3,6 @@ import { StyleSheet } from 'react-native';
 import { Pager } from '@/components/controls/Pager';
 import type { PageHandle } from '@/components/page/PageScroller';
 import { type PageList, pageList } from '@/components/page/pageList';
-import { useNewView } from '@/lib/useNewView';
 import type { TasksScreenState } from '../useTasksScreenState';
 import { TaskBulkBar } from './TaskBulkBar';
 import { TaskListCard } from './TaskListCard';
@@ -39,9 +38,7 @@ export function useTaskPageList(s: TasksScreenState, open: PageList['open']) {
     pageRef.current?.scrollToList(LIST_KEY);
   }, [isRequested, isRendered]);
 
-  // It pushes the rows down, and the second half of a double tap would tick the task above.
   const showsBulkBar = canMoveTasks && bulkSelectedTaskIds.size > 0;
-  useNewView(showsBulkBar);
 
   const taskList = pageList({
     key: LIST_KEY,
