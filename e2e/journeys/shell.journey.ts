@@ -75,7 +75,6 @@ journey('renews an expired session once for parallel requests', async (user) => 
   // The first rows are prefetched; opening the tab then sends its other requests together.
   await user.open();
   await user.page.waitForResponse(/money\/operations/);
-  await expireToken(user);
   // Counted while the renewal is held: a refusal that arrives after it rightly starts another.
   const renewal = await user.network.hold('POST /auth/mobile/refresh');
   const seen = { renewals: 0, refusals: 0 };
@@ -85,6 +84,8 @@ journey('renews an expired session once for parallel requests', async (user) => 
   user.page.on('response', (response) => {
     if (response.status() === 401) seen.refusals++;
   });
+  // Last, as a late prefetch may be refused at once.
+  await expireToken(user);
   await user.tapsTab('Деньги');
   await renewal.arrived;
   await eventually(() => ok(seen.refusals >= 3));
