@@ -44,6 +44,8 @@ const scroll = (pageY = 500) => {
 };
 const scrollElsewhere = () => scroll(300);
 const tapElsewhere = () => touchAt(300);
+/** Its button is disabled while the action runs. */
+const tapDisabled = () => touchAt(500);
 
 type Steps = [after: number, does?: () => void][];
 const go = async (steps: Steps) => {
@@ -59,9 +61,11 @@ test.each<[string, Steps, number]>([
   ['a slow finger that taps on', [[850], [850]], 1],
   ['one that strays', [[850], [850, () => tap(524)]], 1],
   ['one that never stops', [[850], [850], [850], [850]], 2],
-  ['one that has tapped meanwhile', [[400], [850]], 1],
-  ['one that has stopped since', [[400], [1_050]], 2],
-  ['one that has slipped', [[250], [350, scroll], [700]], 1],
+  ['one that has tapped meanwhile', [[550, tapDisabled], [700]], 1],
+  ['one that has stopped since', [[550, tapDisabled], [1_050]], 2],
+  ['one that has slipped', [[550, tapDisabled], [350, scroll], [700]], 1],
+  ['whoever double-taps every button', [[250], [900]], 2],
+  ['whoever tries again after a tap that came a little early', [[1_050], [600]], 2],
   ['whoever has scrolled from there', [[600, scroll], [250]], 2],
   ['whoever has scrolled from elsewhere', [[250], [350, scrollElsewhere], [250]], 2],
   ['whoever has pressed something else', [[300, tapElsewhere], [550]], 2],
@@ -71,6 +75,14 @@ test.each<[string, Steps, number]>([
   tap();
   await go(steps);
   expect(press).toHaveBeenCalledTimes(presses);
+});
+
+test('nobody can see the end of an action before a slow phone has rendered it', async () => {
+  answerAfter(800);
+  tap();
+  const render = () => jest.setSystemTime(Date.now() + 400);
+  await go([[820, render], [50]]);
+  expect(press).toHaveBeenCalledTimes(1);
 });
 
 test.each<[string, Steps, number]>([

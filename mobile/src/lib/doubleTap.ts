@@ -1,8 +1,10 @@
 import type { GestureResponderEvent } from 'react-native';
 
 const DOUBLE_TAP_MS = 500;
+/** The query client waits for a frame before a response is rendered. */
+const RENDERED_AFTER_MS = 40;
 /** How long it takes to see that something else is under the finger. */
-const SEEN_AFTER_MS = 300;
+const SEEN_AFTER_MS = 250;
 /** The same for a finger that taps on, unless it stops in between. */
 const NOTICED_AFTER_MS = 2_500;
 const STOPPED_AFTER_MS = 1_000;
@@ -18,7 +20,7 @@ type Finger = {
   countedAt: number;
   /** How many of the actions that it has started still run. */
   running: number;
-  /** Its taps in a row that came while they ran, or didn't count. */
+  /** Its taps in a row that came while they ran, or too soon after. */
   early: number;
   /** Something else has come to lie under it: until when that can't be seen, and is hardly noticed. */
   unseenUntil: number;
@@ -42,10 +44,14 @@ export function noteTouch(touch: { pageX: number; pageY: number; timestamp?: num
     return;
   }
   const { running, early, countedAt, unseenUntil, unnoticedUntil } = finger;
-  const tapsOn = running > 0 || (early > 0 && at - finger.at < STOPPED_AFTER_MS);
+  const hasStopped = at - finger.at >= STOPPED_AFTER_MS;
+  const isDoubleTap = at - countedAt < DOUBLE_TAP_MS;
+  const tapsOn = running > 0 || (early > 0 && !hasStopped);
   const isTooSoon = Date.now() < unseenUntil || (tapsOn && Date.now() < unnoticedUntil);
-  isRefused = isTooSoon || at - countedAt < DOUBLE_TAP_MS;
-  finger.early = running > 0 || isRefused ? early + 1 : 0;
+  isRefused = isTooSoon || isDoubleTap;
+  // A double tap doesn't make a finger that taps on, nor does a single tap that came a little early.
+  const isEarly = isRefused ? !hasStopped && (early > 0 || !isDoubleTap) : running > 0;
+  finger.early = isEarly ? early + 1 : 0;
   Object.assign(finger, { x, y, at }, !isRefused && { countedAt: at });
 }
 
@@ -87,14 +93,14 @@ export function noteRowsMoved() {
 }
 
 function noteChange(one: Finger) {
-  // The next frame shows it, which may take a slow phone a while.
+  // A phone that is busy rendering the change calls the timer afterwards.
   one.unseenUntil = Infinity;
-  requestAnimationFrame(() => {
+  setTimeout(() => {
     const now = Date.now();
     one.unseenUntil = now + SEEN_AFTER_MS;
     // Whoever has tapped on since an earlier change has noticed that by now.
     if (one.unnoticedUntil < now) one.unnoticedUntil = now + NOTICED_AFTER_MS;
-  });
+  }, RENDERED_AFTER_MS);
 }
 
 /**

@@ -956,6 +956,8 @@ it('books a payroll entry once when the response arrives within a double tap', a
     await run((r) => onTap(() => r.createPayrollEntryM.mutate())(event));
     clock.mockRestore();
     await waitFor(() => expect(result.current.createPayrollEntryM.isPending).toBe(false));
+    // Until the response has been rendered.
+    await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
   };
   await run((r) => r.payrollForm.set({ payrollUserId: 'anna' }));
   const start = Date.now();
