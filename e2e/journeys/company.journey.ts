@@ -258,15 +258,16 @@ journey('reads every tab of the company with large text', async (user) => {
   }
 });
 
+async function uploads(user: User, entityType: string, name: string, size: number) {
+  const form = new FormData();
+  form.append('file', new Blob(['x'.repeat(size)]), name);
+  await user.api('POST', `/entity-files/upload?entityType=${entityType}&entityId=1`, form);
+}
+
 journey('empties a folder of the disk, which frees its space', async (user) => {
-  const upload = async (entityType: string, name: string, size: number) => {
-    const form = new FormData();
-    form.append('file', new Blob(['x'.repeat(size)]), name);
-    await user.api('POST', `/entity-files/upload?entityType=${entityType}&entityId=1`, form);
-  };
-  await upload('lead', 'Заявка.txt', 2048);
-  await upload('lead', 'Бриф.txt', 1024);
-  await upload('employee', 'Резюме.txt', 1024);
+  await uploads(user, 'lead', 'Заявка.txt', 2048);
+  await uploads(user, 'lead', 'Бриф.txt', 1024);
+  await uploads(user, 'employee', 'Резюме.txt', 1024);
   await opensBlock(user, 'Хранилище');
   await user.taps('Открыть диск');
   await user.sees('Занято: 4.0 КБ');
@@ -278,9 +279,34 @@ journey('empties a folder of the disk, which frees its space', async (user) => {
   await user.sees('Файлов нет', 'Занято: 1.0 КБ', 'Клиенты (0)');
   await user.tapsTab('Задачи');
   await user.heading('Задачи').waitFor();
-  await upload('lead', 'Акт.txt', 1024);
+  await uploads(user, 'lead', 'Акт.txt', 1024);
   await user.goesBack();
   await user.sees('Акт.txt', 'Занято: 2.0 КБ', 'Клиенты (1)');
+});
+
+journey('deletes no file that slides under the finger', async (user) => {
+  for (const name of ['Акт.txt', 'Смета.txt', 'Счёт.txt']) await uploads(user, 'lead', name, 1024);
+  await user.opensModule('storage');
+  const deletion = await user.network.hold('DELETE /company/files/:id');
+  await user.taps('Удалить «Счёт.txt»');
+  await user.taps('Удалить');
+  await deletion.arrived;
+  await user.seesNo('Удалить файл?');
+  const { x, y } = (await user.control('Удалить «Смета.txt»').boundingBox()) ?? { x: 0, y: 0 };
+  // At the very moment when the last one has taken the place of the second.
+  const pressed = user.page.waitForFunction(
+    ([left, top]) => {
+      if (document.body.textContent?.includes('Счёт.txt')) return false;
+      (document.elementFromPoint(left, top) as HTMLElement | null)?.click();
+      return true;
+    },
+    // Beside the icon, which can't be clicked.
+    [x + 4, y + 18] as const,
+  );
+  deletion.release();
+  await pressed;
+  await user.taps('Удалить «Смета.txt»');
+  await user.sees('Удалить файл?', 'Смета.txt');
 });
 
 journey('keeps what was typed in a block that was left', async (user) => {

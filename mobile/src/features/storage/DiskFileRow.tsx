@@ -7,6 +7,7 @@ import { CheckBox } from '@/components/controls/CheckBox';
 import { CheckMark } from '@/components/controls/CheckMark';
 import { IconButton } from '@/components/controls/IconButton';
 import { AppText } from '@/components/display/AppText';
+import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { twoDigits } from '@/format/localDate';
 import { control, space } from '@/theme/scale';
 import { type DiskSelection, isFileSelected } from './useDiskSelection';
@@ -42,7 +43,7 @@ export function DiskFileRow({
   // An author may delete their own file even without the right to write.
   const canDeleteFile = canWrite || (userId !== undefined && file.authorUserId === userId);
   return (
-    <View style={styles.row}>
+    <RestAfterMove style={styles.row}>
       {canWrite && (
         <RowCheckbox
           label={`Выбрать «${name}»`}
@@ -83,7 +84,7 @@ export function DiskFileRow({
           onPress={() => actions.onDelete(file)}
         />
       )}
-    </View>
+    </RestAfterMove>
   );
 }
 
