@@ -85,6 +85,14 @@ test('nobody can see the end of an action before a slow phone has rendered it', 
   expect(press).toHaveBeenCalledTimes(1);
 });
 
+test('the question about the next row can be answered where the one before was', async () => {
+  answerAfter(800);
+  tap();
+  // Of these the first opens the question.
+  await go([[600], [600]]);
+  expect(press).toHaveBeenCalledTimes(3);
+});
+
 test.each<[string, Steps, number]>([
   ['a finger that taps on deletes nothing that has moved there', [[600]], 1],
   ['one that has pressed something else since means it', [[300, tapElsewhere], [300]], 2],

@@ -1,8 +1,7 @@
 import type { GestureResponderEvent } from 'react-native';
+import { afterRender } from './afterRender';
 
 const DOUBLE_TAP_MS = 500;
-/** The query client waits for a frame before a response is rendered. */
-const RENDERED_AFTER_MS = 40;
 /** How long it takes to see that something else is under the finger. */
 const SEEN_AFTER_MS = 250;
 /** The same for a finger that taps on, unless it stops in between. */
@@ -27,6 +26,8 @@ type Finger = {
   unnoticedUntil: number;
 };
 
+const UNTOUCHED = { running: 0, early: 0, unseenUntil: 0, unnoticedUntil: 0 };
+
 let finger: Finger | null = null;
 /** Of the last touch: a control that reports it as a press doesn't act. */
 let isRefused = false;
@@ -39,7 +40,7 @@ export function noteTouch(touch: { pageX: number; pageY: number; timestamp?: num
   // The event's own time is that of the finger: a busy phone handles it much later.
   const at = touch.timestamp ?? Date.now();
   if (!finger || Math.hypot(x - finger.x, y - finger.y) >= SAME_SPOT) {
-    finger = { x, y, at, countedAt: at, running: 0, early: 0, unseenUntil: 0, unnoticedUntil: 0 };
+    finger = { ...UNTOUCHED, x, y, at, countedAt: at };
     isRefused = false;
     return;
   }
@@ -93,14 +94,13 @@ export function noteRowsMoved() {
 }
 
 function noteChange(one: Finger) {
-  // A phone that is busy rendering the change calls the timer afterwards.
   one.unseenUntil = Infinity;
-  setTimeout(() => {
+  afterRender(() => {
     const now = Date.now();
     one.unseenUntil = now + SEEN_AFTER_MS;
     // Whoever has tapped on since an earlier change has noticed that by now.
     if (one.unnoticedUntil < now) one.unnoticedUntil = now + NOTICED_AFTER_MS;
-  }, RENDERED_AFTER_MS);
+  });
 }
 
 /**
@@ -110,7 +110,12 @@ function noteChange(one: Finger) {
  */
 export const onTap = (handler: () => void) => (event?: GestureResponderEvent) => {
   // A keyboard or a screen reader presses without a position.
-  if (!event?.nativeEvent?.pageX || !isRefused) handler();
+  if (event?.nativeEvent?.pageX && isRefused) return;
+  const runningBefore = finger?.running;
+  handler();
+  // It has started nothing, so it may have opened a question: the answer is meant, though it lies at
+  // the same spot and an earlier action still runs.
+  if (finger && finger.running === runningBefore) finger = { ...finger, ...UNTOUCHED };
 };
 
 /**

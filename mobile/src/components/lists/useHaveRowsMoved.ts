@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { isRecord } from '@/format/looseValues';
+import { afterRender } from '@/lib/afterRender';
 import { noteRowsMoved } from '@/lib/doubleTap';
 import { watchResponses } from '@/lib/watchResponses';
 import { createSessionStore } from '@/session/sessionStore';
@@ -25,7 +26,9 @@ watchResponses(orderOf, (query, order, before) => {
   noteRowsMoved();
   clearTimeout(timer);
   useMoved.setState({ haveMoved: true });
-  timer = setTimeout(() => useMoved.setState({ haveMoved: false }), AIMING_MS);
+  timer = afterRender(() => {
+    timer = setTimeout(() => useMoved.setState({ haveMoved: false }), AIMING_MS);
+  });
 });
 
 /**
