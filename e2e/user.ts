@@ -61,8 +61,8 @@ const BAR_TOP = 820;
 
 /** These three are a little more than the app's own, in `lib/doubleTap`. */
 const DOUBLE_TAP_MS = 600;
-/** After the second half of a double tap has hit a control whose action runs. */
-const NOTICED_AFTER_MS = 1_100;
+/** After such a pause a finger no longer taps on. */
+const STOPPED_AFTER_MS = 1_100;
 const SAME_SPOT = 30;
 
 // The control is compared too, because it may still scroll or move before it is tapped.
@@ -298,7 +298,7 @@ export class User {
     };
     // A journey is quicker than any person: the app would take its next step for a double tap.
     const earlier = this.tapped.findLast((tap) => isSameSpot(tap, spot));
-    const restMs = this.stage.isImpatient ? NOTICED_AFTER_MS : DOUBLE_TAP_MS;
+    const restMs = this.stage.isImpatient ? STOPPED_AFTER_MS : DOUBLE_TAP_MS;
     if (earlier) {
       // The spot rests again when the action has ended.
       const last = Math.max(earlier.at, this.respondedAt);

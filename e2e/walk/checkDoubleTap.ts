@@ -2,7 +2,7 @@ import { DEMO_PEOPLE, signedInStorage, signIn } from '../session.ts';
 import { Phone } from './Phone.ts';
 import { labelOf } from './views.ts';
 
-/** The browser stops a stray tap in another way, so only the phone's renderer can show this. */
+/** The browser hears of touches in another way, so only the phone's renderer can show this. */
 export async function checkDoubleTap(
   options: Pick<ConstructorParameters<typeof Phone>[0], 'bundle' | 'onFault'>,
   backendUrl: string,

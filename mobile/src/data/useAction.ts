@@ -45,8 +45,8 @@ export type ActionOptions<Input> = {
 
 export type Action<Input = void, Result = unknown> = {
   /**
-   * Does nothing on the second half of a double tap, nor while the same is already being sent.
-   * Another input for the same record waits for its turn.
+   * Does nothing while the same is already being sent. Another input for the same record waits for
+   * its turn.
    */
   mutate: (input: Input) => void;
   /**
@@ -133,6 +133,7 @@ export function useAction<Input = void, Result = unknown>(
       .getState()
       .all.findLast((write) => write.name === name && write.owner === owner);
     if (last && (!record || isEqual(last.input, input))) {
+      // Else `onTap` would take this for a tap that starts nothing.
       watchFinger(last.result);
       return Promise.reject(new Error('Предыдущее действие ещё выполняется'));
     }

@@ -7,7 +7,7 @@ const SEEN_AFTER_MS = 250;
 /** The same for a finger that taps on, unless it stops in between. */
 const NOTICED_AFTER_MS = 2_500;
 const STOPPED_AFTER_MS = 1_000;
-/** Less than the height of any row, so a tap on the neighbouring row never counts. */
+/** Less than the height of any row, so the neighbouring row is another spot. */
 const SAME_SPOT = 26;
 
 /** A finger that taps at one spot. */
@@ -35,8 +35,6 @@ let isRefused = false;
 /** Called for each touch of the screen, also on what takes no tap. */
 export function noteTouch(touch: { pageX: number; pageY: number; timestamp?: number }) {
   const { pageX: x, pageY: y } = touch;
-  // In a browser a keyboard's click has no place.
-  if (!x && !y) return;
   // The event's own time is that of the finger: a busy phone handles it much later.
   const at = touch.timestamp ?? Date.now();
   if (!finger || Math.hypot(x - finger.x, y - finger.y) >= SAME_SPOT) {
@@ -50,7 +48,7 @@ export function noteTouch(touch: { pageX: number; pageY: number; timestamp?: num
   const tapsOn = running > 0 || (early > 0 && !hasStopped);
   const isTooSoon = Date.now() < unseenUntil || (tapsOn && Date.now() < unnoticedUntil);
   isRefused = isTooSoon || isDoubleTap;
-  // A double tap doesn't make a finger that taps on, nor does a single tap that came a little early.
+  // A double tap doesn't make a finger that taps on, nor does one early tap after a pause.
   const isEarly = isRefused ? !hasStopped && (early > 0 || !isDoubleTap) : running > 0;
   finger.early = isEarly ? early + 1 : 0;
   Object.assign(finger, { x, y, at }, !isRefused && { countedAt: at });

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { Pressable, type PressableProps } from 'react-native';
-import { useHaveRowsMoved } from '@/components/lists/useHaveRowsMoved';
 import { onTap } from '@/lib/doubleTap';
 
 type CheckBoxProps = Pick<PressableProps, 'disabled' | 'style'> & {
@@ -13,22 +12,12 @@ type CheckBoxProps = Pick<PressableProps, 'disabled' | 'style'> & {
 };
 
 /** A row that can be ticked, or the tick alone, around a `CheckMark`. */
-export function CheckBox({
-  checked,
-  onPress,
-  kind = 'checkbox',
-  label,
-  disabled,
-  ...props
-}: CheckBoxProps) {
-  // In a list the neighbour would be ticked, and moved or deleted with the others.
-  const haveMoved = useHaveRowsMoved();
+export function CheckBox({ checked, onPress, kind = 'checkbox', label, ...props }: CheckBoxProps) {
   return (
     <Pressable
       accessibilityRole={kind}
       accessibilityLabel={label}
       aria-checked={checked}
-      disabled={disabled || haveMoved}
       onPress={onTap(onPress)}
       {...props}
     />

@@ -14,8 +14,8 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 function orderOf(data: unknown): string {
   if (Array.isArray(data)) {
     return data
-      .map((row) => (isRecord(row) && row.id ? `${row.id}:${row.status}` : orderOf(row)))
-      .join();
+      .map((row) => (isRecord(row) && row.id ? `${row.id}:${row.status};` : orderOf(row)))
+      .join('');
   }
   return isRecord(data) ? Object.values(data).map(orderOf).join('') : '';
 }
