@@ -5,6 +5,7 @@ import type { Shipment } from '@/api/inventory/shipments';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
 import { Pill } from '@/components/display/Pill';
+import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { useIsChanging } from '@/data/writes';
 import { formatDateRuShort } from '@/format/formatDateRuShort';
 import { onTap } from '@/lib/doubleTap';
@@ -34,7 +35,7 @@ export function DealShipmentCard({ shipment, s, canOpen, canWrite }: DealShipmen
   const Chevron = isExpanded ? ChevronUp : ChevronDown;
   const summary = `Отгрузка от ${formatDateRuShort(shipment.documentDate)}, сумма ${formatMoney(shipment.totalAmount)}`;
   return (
-    <View style={framesOf(colors).divided}>
+    <RestAfterMove style={framesOf(colors).divided}>
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={`${summary} • ${shipmentStatusRu(status)}`}
@@ -93,6 +94,6 @@ export function DealShipmentCard({ shipment, s, canOpen, canWrite }: DealShipmen
           )}
         </>
       )}
-    </View>
+    </RestAfterMove>
   );
 }
