@@ -77,6 +77,13 @@ test.each<[string, Steps, number]>([
   expect(press).toHaveBeenCalledTimes(presses);
 });
 
+test('a finger that taps on at the pace of a double tap presses nothing new', async () => {
+  answerAfter(600);
+  tap();
+  await go([[480], [480], [480]]);
+  expect(press).toHaveBeenCalledTimes(1);
+});
+
 test('nobody can see the end of an action before a slow phone has rendered it', async () => {
   answerAfter(800);
   tap();

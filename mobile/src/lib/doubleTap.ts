@@ -33,10 +33,9 @@ let finger: Finger | null = null;
 let isRefused = false;
 
 /** Called for each touch of the screen, also on what takes no tap. */
-export function noteTouch(touch: { pageX: number; pageY: number; timestamp?: number }) {
-  const { pageX: x, pageY: y } = touch;
+export function noteTouch(touch: { pageX: number; pageY: number; timestamp: number }) {
   // The event's own time is that of the finger: a busy phone handles it much later.
-  const at = touch.timestamp ?? Date.now();
+  const { pageX: x, pageY: y, timestamp: at } = touch;
   if (!finger || Math.hypot(x - finger.x, y - finger.y) >= SAME_SPOT) {
     finger = { ...UNTOUCHED, x, y, at, countedAt: at };
     isRefused = false;
@@ -45,7 +44,8 @@ export function noteTouch(touch: { pageX: number; pageY: number; timestamp?: num
   const { running, early, countedAt, unseenUntil, unnoticedUntil } = finger;
   const hasStopped = at - finger.at >= STOPPED_AFTER_MS;
   const isDoubleTap = at - countedAt < DOUBLE_TAP_MS;
-  const tapsOn = running > 0 || (early > 0 && !hasStopped);
+  const isThirdTap = !isDoubleTap && at - finger.at < DOUBLE_TAP_MS;
+  const tapsOn = running > 0 || isThirdTap || (early > 0 && !hasStopped);
   const isTooSoon = Date.now() < unseenUntil || (tapsOn && Date.now() < unnoticedUntil);
   isRefused = isTooSoon || isDoubleTap;
   // A double tap doesn't make a finger that taps on, nor does one early tap after a pause.

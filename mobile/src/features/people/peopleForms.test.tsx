@@ -950,7 +950,7 @@ it('books a payroll entry once when the response arrives within a double tap', a
   const { result, run, writes } = await open(usePayrollEntries);
   const tapAt = async (time: number) => {
     const clock = jest.spyOn(Date, 'now').mockReturnValue(time);
-    const touch = { pageX: 200, pageY: 500 };
+    const touch = { pageX: 200, pageY: 500, timestamp: time };
     noteTouch(touch);
     const event = { nativeEvent: touch } as GestureResponderEvent;
     await run((r) => onTap(() => r.createPayrollEntryM.mutate())(event));
