@@ -4,6 +4,7 @@ import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 import { BoundedVerticalList } from './BoundedVerticalList';
+import { RestAfterMove } from './RestAfterMove';
 
 type SectionRowsProps<Item> = {
   data: readonly Item[];
@@ -27,12 +28,12 @@ export function SectionRows<Item>({
 }: SectionRowsProps<Item>) {
   const styles = stylesOf(useAppTheme().colors);
   const row = (item: Item, key?: string) => (
-    <View
+    <RestAfterMove
       key={key}
       style={[styles.row, !dense && styles.padded, alone && item === data[0] && styles.first]}
     >
       {renderRow(item)}
-    </View>
+    </RestAfterMove>
   );
   if (data.length === 0) return null;
   if (data.length < SCROLL_FROM) {

@@ -4,6 +4,7 @@ import { memo, type ReactNode } from 'react';
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { CardSlice } from '@/components/layout/Card';
+import { useRestAfterMove } from '@/components/lists/RestAfterMove';
 import { onTap } from '@/lib/doubleTap';
 import { hasSameMembers } from '@/lib/hasSameMembers';
 import { control, space } from '@/theme/scale';
@@ -63,12 +64,13 @@ export function ListHead({ list, last }: { list: PageList; last: boolean }) {
 }
 
 type ListRowProps = Place &
-  Pick<PageList, 'Row' | 'look' | 'rowStyle'> & { item: unknown; shared: PageList['shared'] };
+  Pick<PageList, 'Row' | 'look' | 'rowStyle' | 'shared'> & { item: unknown; isKept: boolean };
 
 // Compared member by member, because a screen builds `shared` again whenever its lists change.
 export const ListRow = memo(
-  ({ Row, item, shared, rowStyle, ...slot }: ListRowProps) => (
-    <ListSlot {...slot} style={[styles.row, rowStyle]}>
+  ({ Row, item, shared, rowStyle, isKept, ...slot }: ListRowProps) => (
+    // A kept row is a page of its own, with forms: whoever fills them in loses no tap to their own saves.
+    <ListSlot {...slot} style={[styles.row, rowStyle, useRestAfterMove(!isKept)]}>
       <Row {...shared} item={item} />
     </ListSlot>
   ),

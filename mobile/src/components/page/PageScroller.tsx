@@ -192,7 +192,8 @@ function renderEntry({ item: entry }: { item: PageEntry }) {
   if (entry.kind === 'head') return <ListHead list={list} last={last} />;
   if (entry.kind !== 'row') return <ListSlot {...slot}>{list[entry.kind]}</ListSlot>;
   const { Row, shared, rowStyle } = list;
-  return <ListRow {...slot} Row={Row} item={entry.item} shared={shared} rowStyle={rowStyle} />;
+  const row = { Row, shared, rowStyle, item: entry.item, isKept: isKept(entry) };
+  return <ListRow {...slot} {...row} />;
 }
 
 const styles = StyleSheet.create({

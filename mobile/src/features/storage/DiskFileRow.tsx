@@ -7,7 +7,6 @@ import { CheckBox } from '@/components/controls/CheckBox';
 import { CheckMark } from '@/components/controls/CheckMark';
 import { IconButton } from '@/components/controls/IconButton';
 import { AppText } from '@/components/display/AppText';
-import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { twoDigits } from '@/format/localDate';
 import { control, space } from '@/theme/scale';
 import { type DiskSelection, isFileSelected } from './useDiskSelection';
@@ -43,7 +42,7 @@ export function DiskFileRow({
   // An author may delete their own file even without the right to write.
   const canDeleteFile = canWrite || (userId !== undefined && file.authorUserId === userId);
   return (
-    <RestAfterMove style={styles.row}>
+    <View style={styles.row}>
       {canWrite && (
         <RowCheckbox
           label={`Выбрать «${name}»`}
@@ -84,7 +83,7 @@ export function DiskFileRow({
           onPress={() => actions.onDelete(file)}
         />
       )}
-    </RestAfterMove>
+    </View>
   );
 }
 

@@ -10,7 +10,6 @@ import { Notice } from '@/components/display/Notice';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
-import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { createOnce } from '@/data/createOnce';
 import { space } from '@/theme/scale';
@@ -74,20 +73,18 @@ function RequestRow({ request, decideM }: RequestRowProps) {
       </AppText>
       <Hint>{`${deletionRequestStatusRu(status)} · создана ${fmtDate(createdAt)} · обработана ${fmtDate(processedAt)}`}</Hint>
       {status === 'pending' && (
-        <RestAfterMove>
-          <ActionRow>
-            {DECISIONS.map((decision) => (
-              <Button
-                key={decision.status}
-                small
-                variant={decision.variant}
-                title={decision.title}
-                disabled={decideM.isRunning({ id, status: decision.status })}
-                onPress={() => decideM.mutate({ id, status: decision.status })}
-              />
-            ))}
-          </ActionRow>
-        </RestAfterMove>
+        <ActionRow>
+          {DECISIONS.map((decision) => (
+            <Button
+              key={decision.status}
+              small
+              variant={decision.variant}
+              title={decision.title}
+              disabled={decideM.isRunning({ id, status: decision.status })}
+              onPress={() => decideM.mutate({ id, status: decision.status })}
+            />
+          ))}
+        </ActionRow>
       )}
     </View>
   );

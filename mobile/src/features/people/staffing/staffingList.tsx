@@ -8,7 +8,6 @@ import { PersonRow } from '@/components/display/PersonRow';
 import { Labelled } from '@/components/fields/Labelled';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
-import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { pageList } from '@/components/page/pageList';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
 import { askToDelete } from '@/toast/systemAlert';
@@ -59,14 +58,12 @@ function UnitCard({ item: unit, employees, onEdit, onAssign, onDelete }: UnitCar
         subtitle={unit.assignedUserId ? holder : 'Никто не назначен'}
       />
       <Labelled label="Быстрое назначение на единицу">
-        <RestAfterMove>
-          <ChipRow
-            scroll
-            options={[{ id: '', label: 'Снять' }, ...employees]}
-            value={unit.assignedUserId || null}
-            onChange={(userId) => onAssign({ unitId: unit.id, userId })}
-          />
-        </RestAfterMove>
+        <ChipRow
+          scroll
+          options={[{ id: '', label: 'Снять' }, ...employees]}
+          value={unit.assignedUserId || null}
+          onChange={(userId) => onAssign({ unitId: unit.id, userId })}
+        />
       </Labelled>
       <ActionRow divided>
         <Button

@@ -4,7 +4,6 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
 import { Card } from '@/components/layout/Card';
-import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { useIsChanging } from '@/data/writes';
 import { onTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
@@ -33,15 +32,13 @@ export function ProjectListCard({ item, onOpen, onArchive }: ProjectListCardProp
           <ProjectTitle project={item} kind="cardTitle" tone="brand600" />
         </Pressable>
         {onArchive && (
-          <RestAfterMove>
-            <Button
-              small
-              variant="outline"
-              title={archivedAt ? 'Вернуть' : 'В архив'}
-              busy={isChanging}
-              onPress={() => onArchive({ id, archived: !archivedAt })}
-            />
-          </RestAfterMove>
+          <Button
+            small
+            variant="outline"
+            title={archivedAt ? 'Вернуть' : 'В архив'}
+            busy={isChanging}
+            onPress={() => onArchive({ id, archived: !archivedAt })}
+          />
         )}
       </View>
       <View style={[styles.line, styles.wrapping]}>

@@ -6,7 +6,6 @@ import { CheckBox } from '@/components/controls/CheckBox';
 import { CheckMark } from '@/components/controls/CheckMark';
 import { AppText } from '@/components/display/AppText';
 import { Avatar } from '@/components/display/Avatar';
-import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { formatDateTimeRu } from '@/format/peopleUtils';
 import { onTap } from '@/lib/doubleTap';
 import { control, space, tabular, type } from '@/theme/scale';
@@ -75,7 +74,7 @@ function Row({ task, isSelected, isTicked, today, canWrite, onOpen, onEdit, onTi
   const avatar = <Avatar name={title} size={50} />;
 
   return (
-    <RestAfterMove style={[styles.row, isSelected && styles.selected]}>
+    <View style={[styles.row, isSelected && styles.selected]}>
       {isTicked !== undefined && (
         <CheckBox
           label={`Выбрать: ${title}`}
@@ -131,7 +130,7 @@ function Row({ task, isSelected, isTicked, today, canWrite, onOpen, onEdit, onTi
           <Pencil size={17} color={colors.textMuted} strokeWidth={2} />
         </Pressable>
       )}
-    </RestAfterMove>
+    </View>
   );
 }
 
