@@ -20,6 +20,7 @@ jest.mock('@/api/importApi', () => ({
 type Step = { status?: number; body?: unknown };
 
 const COUNTERPARTIES = ['moneyCounterparties'];
+const ISSUES = ['2', '3'].map((itemId) => ({ id: `issue-${itemId}`, itemId }));
 
 /** Opens a session whose record is `session`; `step` responds to everything that changes it. */
 async function opened(session: Record<string, unknown>, step: () => Step | Promise<Step>) {
@@ -29,6 +30,7 @@ async function opened(session: Record<string, unknown>, step: () => Step | Promi
     if (method !== 'GET') return step();
     if (path.endsWith('/s1')) return session.isDown ? { status: 500 } : { body: { session } };
     if (path.endsWith('/s2')) return { body: { session: { status: 'draft' } } };
+    if (path.includes('/issues')) return session.isDown ? { status: 500 } : { body: ISSUES };
     const mappings = [{ id: '1', sourceColumn: 'ИНН', targetField: 'inn' }];
     return { body: path.includes('/preview') ? { mappings } : [] };
   });
@@ -95,6 +97,17 @@ test('a commit would skip the row that is just being resolved, so it waits', asy
   expect(s().canCommit).toBe(false);
   await act(async () => respond({}));
   await waitFor(() => expect(s().canCommit).toBe(true));
+});
+
+test('a resolved issue leaves the list before that has been read again', async () => {
+  const session = { status: 'preview_ready', isDown: false };
+  const { s } = await opened(session, () => {
+    session.isDown = true;
+    return {};
+  });
+  await waitFor(() => expect(s().issues).toHaveLength(2));
+  await act(() => s().resolveM.mutateAsync('2'));
+  expect(s().issues.map(({ itemId }) => itemId)).toEqual(['3']);
 });
 
 test('a commit in the background is followed to its end, which refreshes other modules', async () => {
