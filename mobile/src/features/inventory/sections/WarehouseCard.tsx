@@ -4,6 +4,7 @@ import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
 import { CardPart } from '@/components/layout/CardPart';
+import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { useIsChanging } from '@/data/writes';
 import { askToDelete } from '@/toast/systemAlert';
@@ -37,12 +38,14 @@ export function WarehouseCard({ w, canWrite, actions }: WarehouseCardProps) {
         placeholder="Название"
         editable={canWrite}
       />
-      <SwitchRow
-        title="По умолчанию"
-        value={Boolean(w.isDefault)}
-        disabled={!canWrite || busy}
-        onChange={(isDefault) => updateM.mutate({ id, isDefault })}
-      />
+      <RestAfterMove>
+        <SwitchRow
+          title="По умолчанию"
+          value={Boolean(w.isDefault)}
+          disabled={!canWrite || busy}
+          onChange={(isDefault) => updateM.mutate({ id, isDefault })}
+        />
+      </RestAfterMove>
       {canWrite && (
         <RowActions>
           <RowAction
