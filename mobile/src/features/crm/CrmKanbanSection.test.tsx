@@ -2,6 +2,7 @@ import { fakeBackend } from '@test/fakeBackend';
 import { renderInApp } from '@test/render';
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import type { CrmContact } from '@/api/crmApi';
+import type { ListProps } from '@/components/lists/listProps';
 import { invalidate } from '@/data/invalidate';
 import { CrmKanbanSection } from './CrmKanbanSection';
 import { type CrmBoard, useCrmBoard } from './state/useCrmBoard';
@@ -9,9 +10,9 @@ import { type CrmBoard, useCrmBoard } from './state/useCrmBoard';
 /** The ids of a column's contacts, once for each time that it renders. */
 const mockRendered: string[] = [];
 jest.mock('@/components/lists/BoundedVerticalList', () => ({
-  BoundedVerticalList: ({ data }: { data: { id: string }[] }) => {
+  BoundedVerticalList: ({ data, renderItem }: ListProps<{ id: string }>) => {
     mockRendered.push(data.map(({ id }) => id).join());
-    return null;
+    return data.map((item, index) => renderItem({ item, index }));
   },
 }));
 
@@ -21,6 +22,7 @@ const PIPELINES = [
   { id: 'main', name: 'Продажи', isDefault: true, stages: stages('Заявка', 'Замер', 'Договор') },
 ];
 const IRINA = { id: 'irina', stageId: 'Заявка' } as CrmContact;
+const OLEG = { id: 'oleg', name: 'Олег', stageId: 'Договор' };
 const ignore = () => {};
 
 let board: CrmBoard;
@@ -30,7 +32,7 @@ function Board() {
 }
 
 async function openBoard(whileMoving: () => Promise<void> = async () => {}) {
-  const server = { isListDown: false, irina: IRINA };
+  const server = { isListDown: false, irina: IRINA, others: [OLEG] };
   fakeBackend(async ({ method, path }) => {
     if (path === '/crm/pipelines') return { body: PIPELINES };
     if (method === 'PATCH') {
@@ -40,7 +42,7 @@ async function openBoard(whileMoving: () => Promise<void> = async () => {}) {
     }
     if (path === '/crm/contacts/irina') return { body: server.irina };
     if (server.isListDown) return { status: 500 };
-    return { body: [server.irina, { id: 'oleg', stageId: 'Договор' }] };
+    return { body: [server.irina, ...server.others] };
   });
   renderInApp(<Board />);
   await screen.findByText('Договор');
@@ -64,6 +66,19 @@ test('a move outlasts a refetch during it, and a failed one after it is reported
   await move();
   await screen.findByText('Повторить');
   expect(counts()).toEqual([0, 1, 1]);
+});
+
+test('the neighbour that slides under the finger is not moved', async () => {
+  const { server } = await openBoard();
+  server.others = [{ id: 'anna', name: 'Анна', stageId: 'Договор' }, OLEG];
+  await act(() => invalidate('contact'));
+  await screen.findByText('Анна');
+  const tap = () => fireEvent.press(screen.getByLabelText('Перенести на этап: Анна'));
+  tap();
+  expect(board.movePickerContact).toBeNull();
+  await act(() => new Promise((resolve) => setTimeout(resolve, 400)));
+  tap();
+  expect(board.movePickerContact?.id).toBe('anna');
 });
 
 test('the chooser puts another pipeline on the board', async () => {
