@@ -309,12 +309,12 @@ journey('removes no member who slides under the finger', async (user) => {
   await user.taps('Убрать: Борис');
   await removal.arrived;
   const { x, y } = (await user.control('Убрать: Вера').boundingBox()) ?? { x: 0, y: 0 };
-  // Looks before each frame, and presses at the very moment when the next one has taken her place.
+  // Looks before each frame, and taps at the very moment when the next one has taken her place.
   const pressed = user.page.waitForFunction(
     ([left, top]) => {
-      const button = document.elementFromPoint(left, top)?.closest<HTMLElement>('[aria-label]');
-      if (button?.getAttribute('aria-label') !== 'Убрать: Глеб') return false;
-      button.click();
+      const next = document.querySelector('[aria-label="Убрать: Глеб"]')?.getBoundingClientRect();
+      if (!next || next.top > top) return false;
+      document.elementFromPoint(left, top)?.closest<HTMLElement>('[aria-label]')?.click();
       return true;
     },
     [x + 20, y + 20] as const,

@@ -45,7 +45,7 @@ export function noteTouch(touch: { pageX: number; pageY: number; timestamp: numb
   const hasStopped = at - finger.at >= STOPPED_AFTER_MS;
   const isDoubleTap = at - countedAt < DOUBLE_TAP_MS;
   const isThirdTap = !isDoubleTap && at - finger.at < DOUBLE_TAP_MS;
-  const tapsOn = running > 0 || isThirdTap || (early > 0 && !hasStopped);
+  const tapsOn = !hasStopped && (running > 0 || early > 0 || isThirdTap);
   const isTooSoon = Date.now() < unseenUntil || (tapsOn && Date.now() < unnoticedUntil);
   isRefused = isTooSoon || isDoubleTap;
   // A double tap doesn't make a finger that taps on, nor does one early tap after a pause.

@@ -1,7 +1,7 @@
 import type { LucideIcon } from 'lucide-react-native';
 import { useContext, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
-import { useHaveRowsMoved } from '@/components/lists/useHaveRowsMoved';
+import { useRestAfterMove } from '@/components/lists/useRestAfterMove';
 import { onTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -60,13 +60,14 @@ export function Button({
   const deletes = variant === 'danger' || variant === 'quietDanger';
   const [wasPressed, setWasPressed] = useState(false);
   const spins = busy && (!deletes || wasPressed);
-  const haveMoved = useHaveRowsMoved(deletes);
+  const [view, resting] = useRestAfterMove(deletes);
   return (
     <Pressable
+      ref={view}
       accessibilityRole="button"
       accessibilityLabel={label ?? title}
       aria-busy={spins}
-      disabled={off || haveMoved}
+      disabled={off}
       onPress={onTap(() => {
         if (deletes) setWasPressed(true);
         onPress();
@@ -79,6 +80,7 @@ export function Button({
         pressed && styles.pressed,
         iconAfter && styles.reversed,
         off && styles.off,
+        resting,
       ]}
     >
       {spins ? (

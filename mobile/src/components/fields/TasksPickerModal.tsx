@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text } from 'react-native';
 import { selectedState } from '@/components/controls/selectedState';
 import { List } from '@/components/lists/List';
 import { FailedState, type LoadableQuery } from '@/components/lists/ListState';
-import { useHaveChoicesMoved } from '@/components/lists/useHaveRowsMoved';
+import { useHaveChoicesMoved } from '@/components/lists/useHaveChoicesMoved';
 import { AppModal } from '@/components/modals/AppModal';
 import { onTap } from '@/lib/doubleTap';
 import { control, space, type } from '@/theme/scale';

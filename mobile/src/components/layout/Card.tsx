@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { ReactNode, Ref } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { radius, space } from '@/theme/scale';
@@ -50,19 +50,18 @@ export function CardSlice({
   first,
   last,
   style,
-  children,
+  ...slice
 }: {
   first?: boolean;
   last?: boolean;
+  ref?: Ref<View>;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   return (
-    <View style={[styles.slice, first && styles.first, last && styles.last, style]}>
-      {children}
-    </View>
+    <View {...slice} style={[styles.slice, first && styles.first, last && styles.last, style]} />
   );
 }
 

@@ -1,15 +1,8 @@
-import { StyleSheet, View, type ViewProps } from 'react-native';
-import { useHaveRowsMoved } from './useHaveRowsMoved';
+import { View, type ViewProps } from 'react-native';
+import { useRestAfterMove } from './useRestAfterMove';
 
-/**
- * The style of a row, which takes no tap for a moment after rows have moved: a finger had aimed at the
- * neighbour. Its controls aren't disabled, because that would flicker.
- */
-export const useRestAfterMove = (matters = true) => useHaveRowsMoved(matters) && styles.resting;
-
-/** The same around a row, or its controls, where no list component does it. */
-export function RestAfterMove({ style, ...view }: ViewProps) {
-  return <View {...view} style={[style, useRestAfterMove()]} />;
+/** Around a row, or the controls of one, where no list component does it. */
+export function RestAfterMove({ style, ...props }: ViewProps) {
+  const [view, resting] = useRestAfterMove();
+  return <View {...props} ref={view} style={[style, resting]} />;
 }
-
-const styles = StyleSheet.create({ resting: { pointerEvents: 'none' } });

@@ -1,10 +1,10 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ChevronUp from 'lucide-react-native/icons/chevron-up';
-import { memo, type ReactNode } from 'react';
+import { memo, type ReactNode, type Ref } from 'react';
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { CardSlice } from '@/components/layout/Card';
-import { useRestAfterMove } from '@/components/lists/RestAfterMove';
+import { useRestAfterMove } from '@/components/lists/useRestAfterMove';
 import { onTap } from '@/lib/doubleTap';
 import { hasSameMembers } from '@/lib/hasSameMembers';
 import { control, space } from '@/theme/scale';
@@ -16,17 +16,14 @@ export type Place = { first: boolean; last: boolean };
 
 type SlotProps = Place & {
   look?: PageList['look'];
+  ref?: Ref<View>;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 };
 
-export function ListSlot({ look, first, last, style, children }: SlotProps) {
-  if (look === 'plain') return <View style={[styles.plain, style]}>{children}</View>;
-  return (
-    <CardSlice first={first} last={last} style={[styles.slice, style]}>
-      {children}
-    </CardSlice>
-  );
+export function ListSlot({ look, first, last, style, ...slot }: SlotProps) {
+  if (look === 'plain') return <View {...slot} style={[styles.plain, style]} />;
+  return <CardSlice {...slot} first={first} last={last} style={[styles.slice, style]} />;
 }
 
 export function ListHead({ list, last }: { list: PageList; last: boolean }) {
@@ -68,12 +65,15 @@ type ListRowProps = Place &
 
 // Compared member by member, because a screen builds `shared` again whenever its lists change.
 export const ListRow = memo(
-  ({ Row, item, shared, rowStyle, isKept, ...slot }: ListRowProps) => (
+  ({ Row, item, shared, rowStyle, isKept, ...slot }: ListRowProps) => {
     // A kept row is a page of its own, with forms: whoever fills them in loses no tap to their own saves.
-    <ListSlot {...slot} style={[styles.row, rowStyle, useRestAfterMove(!isKept)]}>
-      <Row {...shared} item={item} />
-    </ListSlot>
-  ),
+    const [view, resting] = useRestAfterMove(!isKept);
+    return (
+      <ListSlot {...slot} ref={view} style={[styles.row, rowStyle, resting]}>
+        <Row {...shared} item={item} />
+      </ListSlot>
+    );
+  },
   ({ shared: sharedBefore, ...before }, { shared, ...now }) =>
     hasSameMembers(before, now) && hasSameMembers(sharedBefore, shared),
 );

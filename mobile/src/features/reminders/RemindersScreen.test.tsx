@@ -222,11 +222,12 @@ test('a double tap deletes one reminder, also when the next has slid under the f
   tap(0, 500);
   await waitFor(() => expect(screen.queryByText('Дело 1')).not.toBeOnTheScreen());
   tap(0, 503);
-  await waitFor(() => expect(screen.getAllByText('Удалить')[1]).toBeEnabled());
-  tap(1, 620);
   clock.mockRestore();
+  await waitFor(() => {
+    tap(1, 620);
+    expect(ids).toEqual(['2']);
+  });
   await waitFor(() => expect(screen.queryByText('Дело 3')).not.toBeOnTheScreen());
-  expect(ids).toEqual(['2']);
   expect(calls.filter(({ method }) => method === 'DELETE')).toHaveLength(2);
 });
 

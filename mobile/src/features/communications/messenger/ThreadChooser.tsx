@@ -6,7 +6,7 @@ import { ChipRow } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
 import { FailedState } from '@/components/lists/ListState';
-import { useHaveChoicesMoved } from '@/components/lists/useHaveRowsMoved';
+import { useHaveChoicesMoved } from '@/components/lists/useHaveChoicesMoved';
 import { space } from '@/theme/scale';
 import { extractErrorMessage } from '@/toast';
 import { threadLabel } from '../commLabels';

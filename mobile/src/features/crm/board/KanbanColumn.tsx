@@ -4,7 +4,7 @@ import type { CrmContact } from '@/api/crmApi';
 import { AppText } from '@/components/display/AppText';
 import { Pill } from '@/components/display/Pill';
 import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
-import { useHaveChoicesMoved } from '@/components/lists/useHaveRowsMoved';
+import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { onTap } from '@/lib/doubleTap';
 import { control, radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -40,8 +40,6 @@ export const KanbanColumn = memo(function KanbanColumn({
 }: KanbanColumnProps) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
-  // A finger that was aimed before would hit the neighbour, and the wrong contact would be moved.
-  const haveMoved = useHaveChoicesMoved(contacts);
   return (
     <View aria-label={`Этап «${stage.name}»`} style={styles.column}>
       <View style={styles.head}>
@@ -53,7 +51,7 @@ export const KanbanColumn = memo(function KanbanColumn({
           <Pill tone="accent" text={String(contacts.length)} />
         </View>
       </View>
-      <View style={haveMoved && styles.resting}>
+      <RestAfterMove>
         <BoundedVerticalList
           maxHeight={maxHeight}
           data={contacts}
@@ -62,7 +60,7 @@ export const KanbanColumn = memo(function KanbanColumn({
             <ContactCard contact={item} onOpen={onOpen} onRequestMove={onRequestMove} />
           )}
         />
-      </View>
+      </RestAfterMove>
       {contacts.length === 0 && (
         <AppText kind="caption" tone="textMuted" style={styles.empty}>
           {onRequestMove ? 'Перенесите сюда контакт из меню карточки' : 'Нет контактов'}
@@ -132,7 +130,6 @@ const stylesOf = themedStyles((colors) => ({
   },
   dot: { width: 8, height: 8, borderRadius: 4 },
   name: { flex: 1 },
-  resting: { pointerEvents: 'none' },
   slot: { paddingBottom: space.s },
   card: {
     borderRadius: radius.field,

@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet } from 'react-native';
 import type { CrmContact } from '@/api/crmApi';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
-import { useHaveChoicesMoved } from '@/components/lists/useHaveRowsMoved';
+import { useHaveChoicesMoved } from '@/components/lists/useHaveChoicesMoved';
 import { AppModal } from '@/components/modals/AppModal';
 import { space } from '@/theme/scale';
 import type { CrmBoard } from '../state/useCrmBoard';

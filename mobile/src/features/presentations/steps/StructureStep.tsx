@@ -5,7 +5,7 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
-import { useHaveChoicesMoved } from '@/components/lists/useHaveRowsMoved';
+import { useHaveChoicesMoved } from '@/components/lists/useHaveChoicesMoved';
 import { useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { textsWithoutSlide, toStructureFields } from '../wizard/structureFields';

@@ -1,7 +1,7 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
-import { useHaveRowsMoved } from '@/components/lists/useHaveRowsMoved';
+import { useRestAfterMove } from '@/components/lists/useRestAfterMove';
 import { useProjectDocuments } from './useProjectDocuments';
 
 test('the document that moves up takes no tap when the one above it was detached', async () => {
@@ -15,12 +15,12 @@ test('the document that moves up takes no tap when the one above it was detached
   });
   const { result } = renderHookInApp(() => ({
     ...useProjectDocuments('project', true),
-    haveMoved: useHaveRowsMoved(),
+    resting: useRestAfterMove()[1],
   }));
   await waitFor(() => expect(result.current.docItems).toHaveLength(2));
   act(() => result.current.detachDocumentM.mutate('a'));
   await waitFor(() => expect(result.current.docItems).toEqual([{ id: 'b' }]));
-  expect(result.current.haveMoved).toBe(true);
+  expect(result.current.resting).toBeTruthy();
 });
 
 test('a document that a colleague has moved to another project stays there', async () => {
