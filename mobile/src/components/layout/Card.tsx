@@ -1,5 +1,5 @@
 import type { ReactNode, Ref } from 'react';
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -51,13 +51,7 @@ export function CardSlice({
   last,
   style,
   ...slice
-}: {
-  first?: boolean;
-  last?: boolean;
-  ref?: Ref<View>;
-  style?: StyleProp<ViewStyle>;
-  children: ReactNode;
-}) {
+}: ViewProps & { first?: boolean; last?: boolean; ref?: Ref<View> }) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   return (

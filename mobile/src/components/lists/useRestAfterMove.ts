@@ -64,7 +64,8 @@ function lookOf(view: Measurable | null) {
 /**
  * For a row, or a control that acts at once: the ref and a style for its view, which takes no tap for a
  * moment after it has moved or changed with a list. A finger had aimed at what was there before. It isn't
- * disabled, because that would flicker.
+ * disabled, because that would flicker. The view must not be collapsable: Android would mount its
+ * content again, also under a finger.
  */
 export function useRestAfterMove(matters = true) {
   const view = useRef<View>(null);

@@ -1,7 +1,7 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ChevronUp from 'lucide-react-native/icons/chevron-up';
-import { memo, type ReactNode, type Ref } from 'react';
-import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { memo, type Ref } from 'react';
+import { Pressable, StyleSheet, View, type ViewProps } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { CardSlice } from '@/components/layout/Card';
 import { useRestAfterMove } from '@/components/lists/useRestAfterMove';
@@ -14,12 +14,7 @@ import { useRevealOpened } from './ScrollIntoView';
 
 export type Place = { first: boolean; last: boolean };
 
-type SlotProps = Place & {
-  look?: PageList['look'];
-  ref?: Ref<View>;
-  style?: StyleProp<ViewStyle>;
-  children: ReactNode;
-};
+type SlotProps = Place & ViewProps & { look?: PageList['look']; ref?: Ref<View> };
 
 export function ListSlot({ look, first, last, style, ...slot }: SlotProps) {
   if (look === 'plain') return <View {...slot} style={[styles.plain, style]} />;
@@ -69,7 +64,7 @@ export const ListRow = memo(
     // A kept row is a page of its own, with forms: whoever fills them in loses no tap to their own saves.
     const [view, resting] = useRestAfterMove(!isKept);
     return (
-      <ListSlot {...slot} ref={view} style={[styles.row, rowStyle, resting]}>
+      <ListSlot {...slot} ref={view} collapsable={false} style={[styles.row, rowStyle, resting]}>
         <Row {...shared} item={item} />
       </ListSlot>
     );
