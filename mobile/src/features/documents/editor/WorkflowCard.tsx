@@ -7,6 +7,7 @@ import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
 import { FoldingCard } from '@/components/layout/FoldingCard';
 import { FailedState } from '@/components/lists/ListState';
+import { useHaveChoicesMoved } from '@/components/lists/useHaveChoicesMoved';
 import { formatMoneyNumber } from '@/format/formatMoneyNumber';
 import { prettyType } from '@/format/moneyUtils';
 import { asJsonText } from '../documentMessages';
@@ -16,6 +17,9 @@ import type { EditorState } from './editorProps';
 export function WorkflowCard({ m }: { m: EditorState }) {
   const { workflowQ, transitionDocM } = m;
   const current = m.documentDetailQ.data?.status;
+  // After a colleague's step "Подписать" lies where "На согласование" was.
+  const steps = workflowQ.data?.allowedTransitions ?? [];
+  const haveMoved = useHaveChoicesMoved(steps.map(({ status }) => ({ id: status })));
   /** What is approved and signed is the stored text. */
   const move = (status: DocumentStatus) => {
     const isRead = status === 'review' || status === 'signed';
@@ -37,15 +41,10 @@ export function WorkflowCard({ m }: { m: EditorState }) {
       </Card>
     );
   }
-  const {
-    nextStepHint,
-    allowedTransitions,
-    linkedTask: task,
-    linkedOperation: operation,
-  } = workflowQ.data;
+  const { nextStepHint, linkedTask: task, linkedOperation: operation } = workflowQ.data;
   return (
     <Card title="Процесс документа" hint={nextStepHint ?? undefined}>
-      {allowedTransitions?.map(({ status, label }) => (
+      {steps.map(({ status, label }) => (
         <Button
           key={status}
           small
@@ -53,7 +52,9 @@ export function WorkflowCard({ m }: { m: EditorState }) {
           variant="outline"
           icon={ArrowRight}
           title={label}
-          disabled={m.documentsReadOnly || transitionDocM.isPending || status === current}
+          disabled={
+            m.documentsReadOnly || transitionDocM.isPending || haveMoved || status === current
+          }
           busy={transitionDocM.running.includes(status)}
           onPress={() => move(status)}
         />
