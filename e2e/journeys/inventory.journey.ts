@@ -431,7 +431,17 @@ journey('saves the constructor of a print form once it is valid', async (user) =
     assert.equal(await form.getByRole('textbox').inputValue(), '{\n  "blocks": []\n}'),
   );
   await user.takesPicture('inventory-print-templates');
+  // A colleague's arrives behind the typed one, with the list that is read after another save.
   await form.getByRole('textbox').fill('{"blocks":["Подпись"]}');
+  const unseen = { ...others, fieldMapping: { blocks: ['Реквизиты'] } };
+  await user.api('PUT', '/inventory/shipment-print-templates', unseen);
+  const listed = user.page.waitForResponse(/shipment-print-templates$/);
+  const upd = user.page.getByLabel('Шаблон печати: УПД');
+  await user.taps(upd.getByRole('button', { name: 'Сохранить шаблон' }));
+  await user.sees('Шаблон сохранён');
+  await listed;
+  await user.taps(save);
+  await user.sees(/^Кто-то уже изменил конструктор этой формы/);
   await user.goesBack();
   await user.sees('Закрыть без сохранения?');
   await user.taps('Остаться');

@@ -10,6 +10,7 @@ import { isEqual } from '@/data/isEqual';
 import { ChangedMeanwhileError } from '@/data/layOver';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
+import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { asItems } from '@/lib/asItems';
 import { ownMessage } from '@/lib/errorTexts';
@@ -48,21 +49,33 @@ function isConstructorOf(template: ShipmentPrintTemplate | undefined, text: stri
   }
 }
 
+const REFUSALS = {
+  text: () =>
+    'Кто-то уже изменил конструктор этой формы. Если сохранить ещё раз, ваш вариант заменит его.',
+};
+
 export type PrintTemplateEditor = ReturnType<typeof usePrintTemplateEditor>;
 
 /** Two forms, because each button saves only its own field. */
 function usePrintTemplateEditor(docType: ShipmentDocType, query: TemplatesQuery) {
   const record = ['shipmentTemplate', docType] as const;
   const entryOf = (list: ShipmentPrintTemplate[]) => list.find((one) => one.docType === docType);
+  const textOf = (list: ShipmentPrintTemplate[]) => ({
+    text: constructorText(entryOf(list)?.fieldMapping),
+  });
+  const constructorForm = useRecordForm({ record, query, empty: { text: '' }, toFields: textOf });
+  const guard = useOverwriteGuard(constructorForm, query.data && textOf(query.data), REFUSALS);
   /** Either button replaces the whole form, which must not be one that only a colleague has seen. */
   const readSeen = async () => {
     const stored = asItems(await listShipmentPrintTemplates());
+    guard.check(textOf(stored));
     // Not as of the tap: the other button's save may have run until now.
     const [now, seen] = [stored, cachedTemplates()].map((list) => contentOf(entryOf(list)));
     if (!isEqual(now, seen)) throw new ChangedMeanwhileError();
     return stored;
   };
   const send = async (body: ShipmentPrintTemplate) => {
+    guard.addSent(textOf([body]));
     await upsertShipmentPrintTemplate(body);
     const others = cachedTemplates().filter((one) => one.docType !== docType);
     queryClient.setQueryData(inventoryKeys.printTemplates, [...others, body]);
@@ -72,14 +85,6 @@ function usePrintTemplateEditor(docType: ShipmentDocType, query: TemplatesQuery)
     query,
     empty: { templateId: '' },
     toFields: (list: ShipmentPrintTemplate[]) => ({ templateId: entryOf(list)?.templateId ?? '' }),
-  });
-  const constructorForm = useRecordForm({
-    record,
-    query,
-    empty: { text: '' },
-    toFields: (list: ShipmentPrintTemplate[]) => ({
-      text: constructorText(entryOf(list)?.fieldMapping),
-    }),
   });
 
   useAskOnBack({
