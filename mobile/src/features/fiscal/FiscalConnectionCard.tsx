@@ -7,6 +7,7 @@ import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { IconHeading } from '@/components/display/IconHeading';
 import { FormSecret } from '@/components/fields/FormFields';
+import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import type { FiscalConnectionsState } from './useFiscalConnections';
 
 type Props = { connection: FiscalConnection; s: FiscalConnectionsState };
@@ -35,10 +36,17 @@ export function FiscalConnectionCard({ connection, s }: Props) {
       />
       {s.canWrite && (
         <>
-          <ActionRow>
-            <Button variant="quiet" icon={Power} title="Активировать" {...sets('active')} />
-            <Button variant="quietDanger" icon={PowerOff} title="Отключить" {...sets('disabled')} />
-          </ActionRow>
+          <RestAfterMove>
+            <ActionRow>
+              <Button variant="quiet" icon={Power} title="Активировать" {...sets('active')} />
+              <Button
+                variant="quietDanger"
+                icon={PowerOff}
+                title="Отключить"
+                {...sets('disabled')}
+              />
+            </ActionRow>
+          </RestAfterMove>
           <FormSecret form={s.rotateKeyByConn} name={id} placeholder="Новый ключ" />
           <Button
             wide
