@@ -1,6 +1,6 @@
 import { deepEqual, equal } from 'node:assert/strict';
 import { journey } from '../journey.ts';
-import { eventually, type User } from '../user.ts';
+import { eventually, TIME_ZONE, type User } from '../user.ts';
 
 /** The number on the alarm clock of the header. */
 const badge = (user: User) => user.control('Напоминания').first().innerText();
@@ -75,6 +75,25 @@ journey('reminds a colleague', async (user) => {
   await colleague.sees('Сдать авансовый отчёт');
   await colleague.taps('Готово');
   await colleague.sees('Напоминаний пока нет.');
+});
+
+journey('a finished reminder moves only when the user pauses', async (user) => {
+  for (const [at, text] of ['Банк', 'Склад'].entries()) {
+    const when = { localDate: '2031-01-01', localTime: `1${at}:00:00`, timezone: TIME_ZONE };
+    await user.api('POST', '/reminders', { text, ...when, channel: 'in_app' });
+  }
+  await user.open();
+  await user.taps('Напоминания');
+  await user.sees('Банк', 'Склад');
+  const reloads = await user.network.record('GET /reminders');
+  const badgeLoaded = user.page.waitForResponse(/\/api\/notifications/);
+  await user.taps(user.control('Готово').first());
+  await user.sees(/· Выполнено$/);
+  await badgeLoaded;
+  equal(reloads.length, 0);
+  await eventually(async () => {
+    deepEqual(await user.textsInOrder(user.text(/^(Банк|Склад)$/)), ['Склад', 'Банк']);
+  });
 });
 
 journey('finds one of many colleagues', async (user) => {

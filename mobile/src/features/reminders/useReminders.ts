@@ -25,7 +25,7 @@ import { useAction } from '@/data/useAction';
 import { useFormReady, useRecordForm } from '@/data/useRecordForm';
 import { mayHaveHappened, writeInTurn } from '@/data/writes';
 import { asItems } from '@/lib/asItems';
-import { queryClient } from '@/lib/queryClient';
+import { queryClient, refresh } from '@/lib/queryClient';
 import { useToday } from '@/lib/useToday';
 import { notifyInfo } from '@/toast';
 import {
@@ -38,6 +38,19 @@ import {
 const REMINDERS_KEY = ['reminders'] as const;
 const POLL_MS = 60_000;
 const HOUR_MS = 3_600_000;
+/** Longer than a user takes from one row to the next. */
+const PAUSE_MS = 2_500;
+
+let reload: ReturnType<typeof setTimeout> | undefined;
+
+/**
+ * The server may sort a changed reminder elsewhere. If the list were refetched at once, its rows would
+ * move just when the user aims at the next one.
+ */
+function reloadAfterPause() {
+  clearTimeout(reload);
+  reload = setTimeout(() => refresh(REMINDERS_KEY), PAUSE_MS);
+}
 
 /** The reminders of the user and those for several colleagues, each with what can be done to it. */
 export function useReminderLists(onRemoved: (id: string) => void) {
@@ -53,7 +66,7 @@ export function useReminderLists(onRemoved: (id: string) => void) {
   });
   const { mutate: setStatus } = useAction(
     async ({ id, ...change }: { id: string } & ReminderStatusChange) => {
-      await updateReminderStatus(id, change);
+      await updateReminderStatus(id, change).finally(reloadAfterPause);
       const { status } = change;
       // Only the server knows its new time of day; until that has loaded, the instant tells it.
       const moved = status === 'snoozed' && {
@@ -63,7 +76,11 @@ export function useReminderLists(onRemoved: (id: string) => void) {
       };
       cacheRecord(['reminder', id], { status, ...moved });
     },
-    { record: ({ id }) => ['reminder', id], errorText: 'Не удалось обновить' },
+    {
+      record: ({ id }) => ['reminder', id],
+      changes: ['notice'],
+      errorText: 'Не удалось обновить',
+    },
   );
   // These two fail silently: the reminder simply stays in the list.
   const { mutate: remove } = useAction(
@@ -77,7 +94,8 @@ export function useReminderLists(onRemoved: (id: string) => void) {
   const { mutate: actOnOne } = useAction(
     async ({ id, action }: { id: string; action: 'done' | 'delete' }) => {
       await actCommonReminder(id, action);
-      if (action === 'delete') cacheRecord(['reminder', id], null);
+      // A finished one leaves the user's list too.
+      cacheRecord(['reminder', id], null);
     },
     { record: ({ id }) => ['reminder', id], report: 'none' },
   );
