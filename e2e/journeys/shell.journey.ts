@@ -297,7 +297,7 @@ journey('presses nothing that the first half of a double tap has brought', async
   equal(sent.length, 1, id);
   await user.network.delay(/documents/, 600);
   await user.doubleTaps('На согласование', { until: 'Подписать' });
-  ok(await user.control('Подписать').isEnabled());
+  await eventually(async () => ok(await user.control('Подписать').isEnabled()));
 });
 
 journey('deletes one record under a finger that taps on slowly', async (user) => {

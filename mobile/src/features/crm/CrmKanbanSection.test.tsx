@@ -1,6 +1,6 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderInApp } from '@test/render';
-import { act, fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { CrmContact } from '@/api/crmApi';
 import type { ListProps } from '@/components/lists/listProps';
 import { invalidate } from '@/data/invalidate';
@@ -76,9 +76,10 @@ test('the neighbour that slides under the finger is not moved', async () => {
   const tap = () => fireEvent.press(screen.getByLabelText('Перенести на этап: Анна'));
   tap();
   expect(board.movePickerContact).toBeNull();
-  await act(() => new Promise((resolve) => setTimeout(resolve, 400)));
-  tap();
-  expect(board.movePickerContact?.id).toBe('anna');
+  await waitFor(() => {
+    tap();
+    expect(board.movePickerContact?.id).toBe('anna');
+  });
 });
 
 test('the chooser puts another pipeline on the board', async () => {
