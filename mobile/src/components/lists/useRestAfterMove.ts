@@ -32,7 +32,7 @@ function orderOf(data: unknown): string {
 
 watchResponses(orderOf, (query, order, before) => {
   // Nobody aims at a list that has just loaded, or is out of sight.
-  if (!before || before === order || !query.isActive()) return;
+  if (before === undefined || before === order || !query.isActive()) return;
   noteRowsMoved();
   clearTimeout(timer);
   useMoving.setState({ isMoving: true });
