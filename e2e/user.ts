@@ -193,14 +193,6 @@ export class User {
     });
     context.setDefaultTimeout(PATIENCE_MS);
     const page = await context.newPage();
-    // A phone's scroll view lets its content slide when something above goes.
-    await page.addInitScript(() =>
-      document.addEventListener('DOMContentLoaded', () => {
-        const style = document.createElement('style');
-        style.textContent = '* { overflow-anchor: none !important }';
-        document.head.append(style);
-      }),
-    );
     if (isSlow) {
       await page.route('**/api/**', async (route) => {
         await pause(300 + Math.random() * 1000);
