@@ -292,19 +292,7 @@ journey('deletes no file that slides under the finger', async (user) => {
   await user.taps('Удалить');
   await deletion.arrived;
   await user.seesNo('Удалить файл?');
-  const { x, y } = (await user.control('Удалить «Смета.txt»').boundingBox()) ?? { x: 0, y: 0 };
-  // At the very moment when the last one has taken the place of the second.
-  const pressed = user.page.waitForFunction(
-    ([left, top]) => {
-      if (document.body.textContent?.includes('Счёт.txt')) return false;
-      (document.elementFromPoint(left, top) as HTMLElement | null)?.click();
-      return true;
-    },
-    // Beside the icon, which can't be clicked.
-    [x + 4, y + 18] as const,
-  );
-  deletion.release();
-  await pressed;
+  await user.tapsTooLate('Удалить «Смета.txt»', deletion.release);
   await user.taps('Удалить «Смета.txt»');
   await user.sees('Удалить файл?', 'Смета.txt');
 });

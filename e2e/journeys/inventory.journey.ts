@@ -293,10 +293,7 @@ journey('imports an outside document and maps a line', async (user) => {
   await user.picksFiles('Выбрать файл', OUTSIDE_DOCUMENT);
   await user.sees(/OCR: 87%/);
 
-  await user.page
-    .getByRole('button', { name: /^Товар…/ })
-    .first()
-    .click();
+  await user.taps(user.page.getByRole('button', { name: /^Товар…/ }).first());
   await user.taps('ЦЕМ Цемент');
   // The save gives the lines new ids; the choice must stay with its line.
   await user.taps('Сохранить');

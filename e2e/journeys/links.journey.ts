@@ -10,20 +10,12 @@ async function follows(user: User, links: [payload: object, shown: string | RegE
     const title = `Ссылка ${index}`;
     const notice = { id: title, title, payload, createdAt: new Date().toISOString() };
     await user.network.rewrite('GET /notifications', () => [notice]);
-    await user.control('Уведомления').first().tap();
+    await user.taps(user.control('Уведомления').first());
     await user.taps(new RegExp(title));
     await user.sees(shown);
     const back = user.page.locator('[aria-modal="true"]').getByLabel(/^(Назад|Закрыть)$/);
-    if (await back.first().isVisible()) await back.first().tap();
+    if (await back.first().isVisible()) await user.taps(back.first());
   }
-}
-
-/** The app comes back to the foreground a minute later, when its data is stale. */
-async function refetches(user: User) {
-  await user.page.clock.setSystemTime((await user.page.evaluate(() => Date.now())) + 60_000);
-  await user.page.evaluate(() =>
-    document.dispatchEvent(new Event('visibilitychange', { bubbles: true })),
-  );
 }
 
 journey('says so when a link leads to a record that is gone', async (user) => {
@@ -43,7 +35,7 @@ journey('says so when a record that is open has been deleted', async (user) => {
   await user.opensModule('projects', { openProjectId: project.id });
   await user.sees('Сводка проекта');
   await user.api('DELETE', `/projects/${project.id}`);
-  await refetches(user);
+  await user.returns();
   await user.sees('Запись не найдена.');
   await user.seesNo('Сводка проекта');
 
@@ -51,6 +43,6 @@ journey('says so when a record that is open has been deleted', async (user) => {
   await user.opensModule('documents', { highlightDocId: estimate.id });
   await user.sees(/ · Черновик$/);
   await user.api('DELETE', `/documents/${estimate.id}`);
-  await refetches(user);
+  await user.returns();
   await user.sees('Запись не найдена.');
 });

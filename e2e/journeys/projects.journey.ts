@@ -308,19 +308,7 @@ journey('removes no member who slides under the finger', async (user) => {
   const removal = await user.network.hold('DELETE /projects/:id/members/:user');
   await user.taps('Убрать: Борис');
   await removal.arrived;
-  const { x, y } = (await user.control('Убрать: Вера').boundingBox()) ?? { x: 0, y: 0 };
-  // Looks before each frame, and taps at the very moment when the next one has taken her place.
-  const pressed = user.page.waitForFunction(
-    ([left, top]) => {
-      const next = document.querySelector('[aria-label="Убрать: Глеб"]')?.getBoundingClientRect();
-      if (!next || next.top > top) return false;
-      document.elementFromPoint(left, top)?.closest<HTMLElement>('[aria-label]')?.click();
-      return true;
-    },
-    [x + 20, y + 20] as const,
-  );
-  removal.release();
-  await pressed;
+  await user.tapsTooLate('Убрать: Вера', removal.release);
   await user.seesNo('Борис');
   await user.taps('Убрать: Вера');
   await user.seesNo('Вера');
@@ -350,24 +338,13 @@ journey('takes an account that was deleted off a project', async (user) => {
 journey('archives no project that slides under the finger', async (user) => {
   for (const name of ['Баня', 'Гараж', 'Сарай']) await startsProject(user, name);
   const listed = () => user.api<{ items: Project[] }>('GET', '/projects/registry');
-  const [first, , last] = (await listed()).items;
+  const [, , last] = (await listed()).items;
   await user.opensModule('projects');
   await user.taps('Карточки');
   const change = await user.network.hold('PATCH /projects/:id');
   await user.taps(user.control('В архив').first());
   await change.arrived;
-  const { x, y } = (await user.control('В архив').nth(1).boundingBox()) ?? { x: 0, y: 0 };
-  // At the very moment when the last one has taken the place of the second.
-  const pressed = user.page.waitForFunction(
-    ([left, top, name]) => {
-      if (document.body.textContent?.includes(name)) return false;
-      (document.elementFromPoint(left, top) as HTMLElement | null)?.click();
-      return true;
-    },
-    [x + 20, y + 20, first?.name ?? ''] as const,
-  );
-  change.release();
-  await pressed;
+  await user.tapsTooLate(user.control('В архив').nth(1), change.release);
   await user.taps(user.control('В архив').first());
   await eventually(async () => {
     const { items } = await listed();

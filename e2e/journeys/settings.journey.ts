@@ -16,7 +16,7 @@ journey('takes an entry out of the menu for good', async (user) => {
   await user.taps('Закрыть');
   await user.taps('Отображение интерфейса');
   await user.sees(/^Меню приложения — (\d+) из \1$/);
-  await user.front.getByRole('switch', { name: 'Деньги', exact: true }).click();
+  await user.taps(user.front.getByRole('switch', { name: 'Деньги', exact: true }));
   await user.taps('Сохранить');
   await seesMenuWithout(user, 'Деньги');
   await user.takesPicture('interface-display');
@@ -33,7 +33,7 @@ journey('chooses what the bell rings for', async (user) => {
   // On another device; the save must leave both alone.
   const elsewhere = { eventFlags: { money: false }, timezone: 'Asia/Omsk' };
   await user.api('PATCH', '/notifications/preferences', elsewhere);
-  await user.front.getByRole('switch', { name: 'Задачи', exact: true }).click();
+  await user.taps(user.front.getByRole('switch', { name: 'Задачи', exact: true }));
   await user.taps('Сохранить');
   await user.sees('Сохранено');
   type Stored = { eventFlags: { tasks: boolean; money: boolean }; timezone: string };

@@ -147,7 +147,7 @@ function FileRow({ file, isDeleting, onDelete }: FileRowProps) {
     <View style={styles.row}>
       <Pressable
         accessibilityRole="button"
-        onPress={onTap(open)}
+        {...onTap(open)}
         style={({ pressed }) => [styles.file, pressed && styles.pressed]}
       >
         <AppText kind="strong" numberOfLines={2}>

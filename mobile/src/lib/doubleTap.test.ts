@@ -14,7 +14,7 @@ const touchAt = (pageY: number) => {
   noteTouch(touch);
   return { nativeEvent: touch } as unknown as GestureResponderEvent;
 };
-const tap = (pageY = 500) => onTap(press)(touchAt(pageY));
+const tap = (pageY = 500) => onTap(press).onPress(touchAt(pageY));
 const wait = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 
 /** The next press starts an action that takes so long. */

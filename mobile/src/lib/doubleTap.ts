@@ -1,5 +1,7 @@
 import type { GestureResponderEvent } from 'react-native';
 import { afterRender } from './afterRender';
+import { forgetFrames, isMissed, keepFrames, type Spot, takesTaps } from './framesBefore';
+import { watchResponses } from './watchResponses';
 
 const DOUBLE_TAP_MS = 500;
 /** How long it takes to see that something else is under the finger. */
@@ -33,12 +35,12 @@ let finger: Finger | null = null;
 let isRefused = false;
 
 /** Called for each touch of the screen, also on what takes no tap. */
-export function noteTouch(touch: { pageX: number; pageY: number; timestamp: number }) {
+export function noteTouch(touch: Spot & { timestamp: number }) {
   // The event's own time is that of the finger: a busy phone handles it much later.
   const { pageX: x, pageY: y, timestamp: at } = touch;
   if (!finger || Math.hypot(x - finger.x, y - finger.y) >= SAME_SPOT) {
     finger = { ...UNTOUCHED, x, y, at, countedAt: at };
-    isRefused = false;
+    isRefused = isMissed(touch);
     return;
   }
   const { running, early, countedAt, unseenUntil, unnoticedUntil } = finger;
@@ -47,7 +49,7 @@ export function noteTouch(touch: { pageX: number; pageY: number; timestamp: numb
   const isThirdTap = !isDoubleTap && at - finger.at < DOUBLE_TAP_MS;
   const tapsOn = !hasStopped && (running > 0 || early > 0 || isThirdTap);
   const isTooSoon = Date.now() < unseenUntil || (tapsOn && Date.now() < unnoticedUntil);
-  isRefused = isTooSoon || isDoubleTap;
+  isRefused = isTooSoon || isDoubleTap || isMissed(touch);
   // A double tap doesn't make a finger that taps on, nor does one early tap after a pause.
   const isEarly = isRefused ? !hasStopped && (early > 0 || !isDoubleTap) : running > 0;
   finger.early = isEarly ? early + 1 : 0;
@@ -56,6 +58,7 @@ export function noteTouch(touch: { pageX: number; pageY: number; timestamp: numb
 
 /** For a touch that has become a scroll: whoever has scrolled sees what is under the finger now. */
 export function forgetTouch() {
+  forgetFrames();
   // Unless it was the slip of a finger that taps on.
   if (finger && finger.early > 1) finger.early--;
   else finger = null;
@@ -83,13 +86,18 @@ export function watchFinger(action: Promise<unknown>) {
   action.then(noteEnd, noteEnd);
 }
 
-/**
- * To be called when the rows of a list have moved: another one may lie now where the finger has pressed
- * a row whose change still runs.
- */
+/** Another row may lie now where the finger has pressed one whose change still runs. */
 export function noteRowsMoved() {
+  keepFrames();
   if (finger?.running) noteChange(finger);
 }
+
+watchResponses(
+  (data) => data,
+  (query, now, before) => {
+    if (now !== before && query.isActive()) noteRowsMoved();
+  },
+);
 
 function noteChange(one: Finger) {
   one.unseenUntil = Infinity;
@@ -106,15 +114,19 @@ function noteChange(one: Finger) {
  * finger that taps on. They would turn a tick back, send a form that the first tap has emptied, or hit
  * what has taken the control's place: "Восстановить" after "В архив", or the next row's "Удалить".
  */
-export const onTap = (handler: () => void) => (event?: GestureResponderEvent) => {
-  // A keyboard or a screen reader presses without a position.
-  if (event?.nativeEvent?.pageX && isRefused) return;
-  const runningBefore = finger?.running;
-  handler();
-  // It has started nothing, so it may have opened a question: the answer is meant, though it lies at
-  // the same spot and an earlier action still runs.
-  if (finger && finger.running === runningBefore) finger = { ...finger, ...UNTOUCHED };
-};
+export const onTap = (handler: () => void) => ({
+  ref: takesTaps,
+  onPress: (event?: GestureResponderEvent) => {
+    // A keyboard or a screen reader presses without a position.
+    if (event?.nativeEvent?.pageX && isRefused) return;
+    const runningBefore = finger?.running;
+    handler();
+    afterRender(forgetFrames);
+    // It has started nothing, so it may have opened a question: the answer is meant, though it lies at
+    // the same spot and an earlier action still runs.
+    if (finger && finger.running === runningBefore) finger = { ...finger, ...UNTOUCHED };
+  },
+});
 
 /**
  * The same for a native switch, which tells no place. It turns by itself, even under a touch that was

@@ -41,7 +41,7 @@ export function AppHeader({
       <Pressable
         accessibilityRole="button"
         accessibilityLabel="AI Tavrix, на главную"
-        onPress={onTap(onPressHome)}
+        {...onTap(onPressHome)}
         style={({ pressed }) => [styles.brand, pressed && styles.pressed]}
       >
         <View style={styles.mark}>

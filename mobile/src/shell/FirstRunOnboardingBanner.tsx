@@ -140,7 +140,7 @@ export function FirstRunOnboardingBanner({
             accessibilityRole="link"
             accessibilityLabel={`Перейти: ${title}`}
             hitSlop={12}
-            onPress={onTap(() => onNavigate(screen))}
+            {...onTap(() => onNavigate(screen))}
           >
             <Text style={[styles.link, screen === activeModuleKey && styles.activeLink]}>
               Перейти

@@ -20,7 +20,7 @@ export function LivingAiButton({ bottom, label, onPress }: LivingAiButtonProps) 
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
-      onPress={onTap(onPress)}
+      {...onTap(onPress)}
       style={({ pressed }) => [styles.button, { bottom }, pressed && styles.pressed]}
     >
       <LinearGradient

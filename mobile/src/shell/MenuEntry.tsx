@@ -20,7 +20,7 @@ export function MenuEntry({ icon: Icon, label, colors, active, onPress }: MenuEn
     <Pressable
       accessibilityRole="button"
       accessibilityState={{ selected: active }}
-      onPress={onTap(onPress)}
+      {...onTap(onPress)}
       style={({ pressed }) => [styles.entry, (pressed || active) && styles.active]}
     >
       <Icon size={22} color={active ? colors.brand600 : colors.textSecondary} strokeWidth={2} />

@@ -168,7 +168,7 @@ function Tab({ colors, icon: Icon, label, active, onPress }: TabProps) {
     <Pressable
       accessibilityRole="tab"
       aria-selected={active}
-      onPress={onTap(onPress)}
+      {...onTap(onPress)}
       style={styles.tab}
     >
       {({ pressed }) => (
@@ -204,7 +204,7 @@ function AiTile({ colors, mark, label, active, quiet, onPress }: AiTileProps) {
     <Pressable
       accessibilityRole="button"
       accessibilityState={{ selected: active }}
-      onPress={onTap(onPress)}
+      {...onTap(onPress)}
       style={({ pressed }) => [
         styles.tile,
         quiet && styles.quietTile,

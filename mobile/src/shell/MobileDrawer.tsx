@@ -94,7 +94,7 @@ function Menu({
         <Segmented options={THEME_OPTIONS} value={mode} onChange={onSetMode} />
         <Pressable
           accessibilityRole="button"
-          onPress={onTap(() => {
+          {...onTap(() => {
             onClose();
             void onLogout();
           })}

@@ -80,6 +80,6 @@ test.each([
   act(() => void acts());
   noteTouch({ ...touch, timestamp: 1700 });
   const press = jest.fn();
-  onTap(press)({ nativeEvent: touch } as GestureResponderEvent);
+  onTap(press).onPress({ nativeEvent: touch } as GestureResponderEvent);
   expect(press).toHaveBeenCalled();
 });

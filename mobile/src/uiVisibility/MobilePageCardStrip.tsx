@@ -74,7 +74,7 @@ function OverflowRow({ block, onPress }: { block: EffectiveBlock; onPress: () =>
   return (
     <Pressable
       accessibilityRole="button"
-      onPress={onTap(onPress)}
+      {...onTap(onPress)}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
       <AppText numberOfLines={2}>{blockStripLabel(block)}</AppText>

@@ -92,7 +92,7 @@ export function ModuleAccessEditorMobile({
         <Pressable
           accessibilityRole="button"
           disabled={disabled}
-          onPress={onTap(() => onChange(everything()))}
+          {...onTap(() => onChange(everything()))}
           style={({ pressed }) => [styles.all, pressed && styles.pressed, disabled && styles.off]}
         >
           <Text style={styles.allText}>Включить всё</Text>

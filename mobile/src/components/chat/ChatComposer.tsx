@@ -75,7 +75,7 @@ export function ChatComposer({
           accessibilityRole="button"
           accessibilityLabel={sendLabel}
           disabled={isSendDisabled}
-          onPress={onTap(onSend)}
+          {...onTap(onSend)}
           style={({ pressed }) => [
             styles.send,
             pressed && styles.pressed,

@@ -21,7 +21,7 @@ class SafeRenderer extends Renderer {
       <Text
         key={this.getKey()}
         accessibilityRole="link"
-        onPress={onTap(() => void openExternalLink(href))}
+        {...onTap(() => void openExternalLink(href))}
         style={style}
       >
         {children}

@@ -38,7 +38,7 @@ export function TaskVoiceMessagePlayer({ url, durationMs }: TaskVoiceMessagePlay
         accessibilityLabel={label}
         aria-busy={isLoading}
         hitSlop={4}
-        onPress={onTap(toggle)}
+        {...onTap(toggle)}
         style={({ pressed }) => [styles.button, pressed && styles.pressed]}
       >
         {isLoading ? (

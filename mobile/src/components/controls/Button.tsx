@@ -1,7 +1,6 @@
 import type { LucideIcon } from 'lucide-react-native';
 import { useContext, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
-import { useRestAfterMove } from '@/components/lists/useRestAfterMove';
 import { onTap } from '@/lib/doubleTap';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -60,15 +59,15 @@ export function Button({
   const deletes = variant === 'danger' || variant === 'quietDanger';
   const [wasPressed, setWasPressed] = useState(false);
   const spins = busy && (!deletes || wasPressed);
-  const [view, resting] = useRestAfterMove(deletes);
   return (
     <Pressable
-      ref={view}
+      // With another title it is another button: a finger that is aimed at the first doesn't press it.
+      key={title}
       accessibilityRole="button"
       accessibilityLabel={label ?? title}
       aria-busy={spins}
       disabled={off}
-      onPress={onTap(() => {
+      {...onTap(() => {
         if (deletes) setWasPressed(true);
         onPress();
       })}
@@ -80,7 +79,6 @@ export function Button({
         pressed && styles.pressed,
         iconAfter && styles.reversed,
         off && styles.off,
-        resting,
       ]}
     >
       {spins ? (

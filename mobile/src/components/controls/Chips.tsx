@@ -40,7 +40,7 @@ export function Chip({
       {...(role === 'tab' ? { 'aria-selected': selected } : selectedState(selected))}
       disabled={disabled}
       hitSlop={4}
-      onPress={onTap(onPress)}
+      {...onTap(onPress)}
       style={({ pressed }) => [
         styles.chip,
         role === 'tab' && styles.tab,

@@ -34,7 +34,7 @@ export function IconButton({
       // A hint, because the button role allows no value.
       accessibilityHint={badge > 0 ? String(badge) : undefined}
       disabled={disabled}
-      onPress={onTap(onPress)}
+      {...onTap(onPress)}
       style={({ pressed }) => [
         styles.button,
         pressed && { backgroundColor: colors.accentSoft },

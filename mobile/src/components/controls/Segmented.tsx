@@ -38,7 +38,7 @@ export function Segmented<Id extends string>({
             aria-selected={selected}
             hitSlop={3}
             disabled={disabled}
-            onPress={onTap(() => onChange(id))}
+            {...onTap(() => onChange(id))}
             style={[
               styles.item,
               strong && styles.strongItem,

@@ -20,7 +20,7 @@ export function SwitchRow({ title, value, onChange, disabled }: SwitchRowProps) 
         accessible={false}
         tabIndex={-1}
         disabled={disabled}
-        onPress={onTap(() => onChange(!value))}
+        {...onTap(() => onChange(!value))}
         style={styles.title}
       >
         <AppText kind="second" tone={disabled ? 'textMuted' : 'text'}>

@@ -28,7 +28,7 @@ export function TileGrid({ tiles }: { tiles: readonly Tile[] }) {
           key={key}
           accessibilityRole="button"
           disabled={!enabled}
-          onPress={onTap(onPress)}
+          {...onTap(onPress)}
           style={({ pressed }) => [styles.tile, pressed && styles.pressed, !enabled && styles.off]}
         >
           {icon && <IconBadge icon={icon} />}

@@ -1,5 +1,6 @@
 import { StyleSheet, Switch } from 'react-native';
 import { handleSwitch } from '@/lib/doubleTap';
+import { takesTaps } from '@/lib/framesBefore';
 import { useAppTheme } from '@/theme/ThemeProvider';
 
 type ToggleProps = {
@@ -14,6 +15,7 @@ export function Toggle({ label, value, onChange, disabled }: ToggleProps) {
   const { colors } = useAppTheme();
   return (
     <Switch
+      ref={takesTaps}
       accessibilityLabel={label}
       value={value}
       disabled={disabled}

@@ -39,7 +39,7 @@ export function PersonRow({ name, subtitle, value, onPress }: PersonRowProps) {
   return (
     <Pressable
       accessibilityRole="button"
-      onPress={onTap(onPress)}
+      {...onTap(onPress)}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
       {line}

@@ -7,11 +7,7 @@ import { themedStyles } from '@/theme/themedStyles';
 export function TextLink({ title, onPress }: { title: string; onPress: () => unknown }) {
   const { colors } = useAppTheme();
   return (
-    <Text
-      accessibilityRole="link"
-      onPress={onTap(() => void onPress())}
-      style={stylesOf(colors).link}
-    >
+    <Text accessibilityRole="link" {...onTap(() => void onPress())} style={stylesOf(colors).link}>
       {title}
     </Text>
   );

@@ -1,5 +1,4 @@
 import { fakeBackend } from '@test/fakeBackend';
-import { held } from '@test/held';
 import { renderInApp } from '@test/render';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useLegalEntities } from '@/data/directories';
@@ -29,47 +28,18 @@ test('options that are loading or have failed don’t look like an empty list', 
   expect(screen.queryByText(OPTIONS_FAILED)).toBeNull();
 });
 
-test('the first load pushes no option under a finger that is aimed at the own one', async () => {
-  const { until, release } = held();
-  fakeBackend(async () => {
-    await until;
-    return { body: [{ id: 'b', name: 'Южный' }] };
-  });
-  renderInApp(<LegalEntityField />);
-  fireEvent.press(screen.getByLabelText('Юрлицо: Загрузка…'));
-  expect(await screen.findByRole('button', { name: 'Все юрлица' })).toBeEnabled();
-  await act(release);
-  const arrived = await screen.findByRole('button', { name: 'Южный' });
-  expect(arrived).toBeDisabled();
-  await waitFor(() => expect(arrived).toBeEnabled());
-});
-
-test('a tap chooses what it was aimed at, though another option arrives', async () => {
+test('a press chooses the option that it began on, though another one arrives', async () => {
   let names = ['Южный'];
   fakeBackend(() => ({ body: names.map((name) => ({ id: name, name })) }));
-  const arrive = (...next: string[]) => {
-    names = next;
-    return invalidate('legalEntity');
-  };
   const onSelect = jest.fn();
   renderInApp(<LegalEntityField onSelect={onSelect} />);
-  const open = async () => fireEvent.press(await screen.findByLabelText('Юрлицо: не выбрано'));
-  await open();
+  fireEvent.press(await screen.findByLabelText('Юрлицо: не выбрано'));
   const touched = await screen.findByRole('button', { name: 'Южный' });
   await waitFor(() => expect(touched).toBeEnabled());
   fireEvent(touched, 'pressIn');
-  await act(() => arrive('Северный', 'Южный'));
+  names = ['Северный', 'Южный'];
+  await act(() => invalidate('legalEntity'));
   await screen.findByRole('button', { name: 'Северный' });
   fireEvent.press(touched);
   expect(onSelect).toHaveBeenCalledWith('Южный');
-
-  await open();
-  await screen.findByRole('button', { name: 'Северный' });
-  await act(() => arrive('Восточный', 'Северный', 'Южный'));
-  const arrived = await screen.findByRole('button', { name: 'Восточный' });
-  fireEvent.press(arrived);
-  expect(onSelect).toHaveBeenCalledTimes(1);
-  await waitFor(() => expect(arrived).toBeEnabled());
-  fireEvent.press(arrived);
-  expect(onSelect).toHaveBeenLastCalledWith('Восточный');
 });

@@ -112,7 +112,7 @@ export function SelectBox({
         accessibilityRole="button"
         accessibilityLabel={`${label ?? caption}: ${text || 'не выбрано'}`}
         disabled={disabled}
-        onPress={onTap(onPress)}
+        {...onTap(onPress)}
         style={({ pressed }) => [
           styles.box,
           pressed && styles.focused,

@@ -12,6 +12,7 @@ import {
 import { AppText } from '@/components/display/AppText';
 import { useRevealOpened } from '@/components/page/ScrollIntoView';
 import { onTap } from '@/lib/doubleTap';
+import { keepFrames } from '@/lib/framesBefore';
 import { deviceGet, deviceSet } from '@/platform/deviceStorage';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -90,7 +91,10 @@ export function FoldingCard({
     measured.current = now;
     if (motion.current === 'appearing') height.setValue(now);
     else if (motion.current === 'opening') glide(now, 280);
-    else if (motion.current === 'none' && Math.abs(now - before) > 1) glide(now, 220);
+    else if (motion.current === 'none' && Math.abs(now - before) > 1) {
+      keepFrames(220);
+      glide(now, 220);
+    }
     if (motion.current !== 'closing') motion.current = 'none';
   };
 
@@ -135,7 +139,7 @@ export function FoldingCard({
         ref={titleRow}
         accessibilityRole="button"
         aria-expanded={isOpen}
-        onPress={(event) => onTap(toggle)(event)}
+        onPress={(event) => onTap(toggle).onPress(event)}
         style={styles.head}
       >
         {heading}

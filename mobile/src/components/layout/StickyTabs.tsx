@@ -41,7 +41,7 @@ export function StickyTabs<Id extends string>({ tabs, value, onChange }: StickyT
             aria-selected={selected}
             hitSlop={space.xs}
             onLayout={({ nativeEvent }) => selected && reveal(nativeEvent.layout.x)}
-            onPress={onTap(() => onChange(id))}
+            {...onTap(() => onChange(id))}
             style={[styles.tab, selected && styles.selected]}
           >
             <Text numberOfLines={1} style={[styles.label, selected && styles.selectedLabel]}>

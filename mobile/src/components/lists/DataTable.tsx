@@ -82,7 +82,7 @@ export function DataTable<Row>({
     const row = onRowPress ? (
       <Pressable
         accessibilityRole="button"
-        onPress={onTap(() => press(item))}
+        {...onTap(() => press(item))}
         style={({ pressed }) => [style, pressed && styles.pressed]}
       >
         {cells}

@@ -4,7 +4,6 @@ import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 import { BoundedVerticalList } from './BoundedVerticalList';
-import { RestAfterMove } from './RestAfterMove';
 
 type SectionRowsProps<Item> = {
   data: readonly Item[];
@@ -28,12 +27,12 @@ export function SectionRows<Item>({
 }: SectionRowsProps<Item>) {
   const styles = stylesOf(useAppTheme().colors);
   const row = (item: Item, key?: string) => (
-    <RestAfterMove
+    <View
       key={key}
       style={[styles.row, !dense && styles.padded, alone && item === data[0] && styles.first]}
     >
       {renderRow(item)}
-    </RestAfterMove>
+    </View>
   );
   if (data.length === 0) return null;
   if (data.length < SCROLL_FROM) {

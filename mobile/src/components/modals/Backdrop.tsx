@@ -8,7 +8,7 @@ type BackdropProps = { onPress: () => void; style?: StyleProp<ViewStyle> };
  * close a modal with its close button or the back button, and would hear "close" twice.
  */
 export const Backdrop = ({ onPress, style }: BackdropProps) => (
-  <Pressable aria-hidden tabIndex={-1} onPress={onTap(onPress)} style={[styles.ground, style]} />
+  <Pressable aria-hidden tabIndex={-1} {...onTap(onPress)} style={[styles.ground, style]} />
 );
 
 const styles = StyleSheet.create({

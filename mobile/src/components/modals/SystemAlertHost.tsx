@@ -39,7 +39,7 @@ function AlertDialog({ alert }: { alert: AlertRequest }) {
           <Pressable
             key={button.text}
             accessibilityRole="button"
-            onPress={onTap(() => closeAlert(id, button))}
+            {...onTap(() => closeAlert(id, button))}
             style={({ pressed }) => [styles.button, pressed && styles.pressed]}
           >
             <Text style={[styles.label, button.style && styles[button.style]]}>{button.text}</Text>

@@ -1,10 +1,9 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ChevronUp from 'lucide-react-native/icons/chevron-up';
-import { memo, type Ref } from 'react';
+import { memo } from 'react';
 import { Pressable, StyleSheet, View, type ViewProps } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { CardSlice } from '@/components/layout/Card';
-import { useRestAfterMove } from '@/components/lists/useRestAfterMove';
 import { onTap } from '@/lib/doubleTap';
 import { hasSameMembers } from '@/lib/hasSameMembers';
 import { control, space } from '@/theme/scale';
@@ -14,7 +13,7 @@ import { useRevealOpened } from './ScrollIntoView';
 
 export type Place = { first: boolean; last: boolean };
 
-type SlotProps = Place & ViewProps & { look?: PageList['look']; ref?: Ref<View> };
+type SlotProps = Place & ViewProps & { look?: PageList['look'] };
 
 export function ListSlot({ look, first, last, style, ...slot }: SlotProps) {
   if (look === 'plain') return <View {...slot} style={[styles.plain, style]} />;
@@ -34,10 +33,10 @@ export function ListHead({ list, last }: { list: PageList; last: boolean }) {
     <ListSlot look={look} first last={last}>
       {open ? (
         <Pressable
-          ref={titleRow}
           accessibilityRole="button"
           aria-expanded={open.isOpen}
-          onPress={onTap(toggle)}
+          {...onTap(toggle)}
+          ref={titleRow}
           style={styles.toggle}
         >
           <AppText kind="cardTitle" style={styles.grow}>
@@ -56,19 +55,15 @@ export function ListHead({ list, last }: { list: PageList; last: boolean }) {
 }
 
 type ListRowProps = Place &
-  Pick<PageList, 'Row' | 'look' | 'rowStyle' | 'shared'> & { item: unknown; isKept: boolean };
+  Pick<PageList, 'Row' | 'look' | 'rowStyle' | 'shared'> & { item: unknown };
 
 // Compared member by member, because a screen builds `shared` again whenever its lists change.
 export const ListRow = memo(
-  ({ Row, item, shared, rowStyle, isKept, ...slot }: ListRowProps) => {
-    // A kept row is a page of its own, with forms: whoever fills them in loses no tap to their own saves.
-    const [view, resting] = useRestAfterMove(!isKept);
-    return (
-      <ListSlot {...slot} ref={view} collapsable={false} style={[styles.row, rowStyle, resting]}>
-        <Row {...shared} item={item} />
-      </ListSlot>
-    );
-  },
+  ({ Row, item, shared, rowStyle, ...slot }: ListRowProps) => (
+    <ListSlot {...slot} style={[styles.row, rowStyle]}>
+      <Row {...shared} item={item} />
+    </ListSlot>
+  ),
   ({ shared: sharedBefore, ...before }, { shared, ...now }) =>
     hasSameMembers(before, now) && hasSameMembers(sharedBefore, shared),
 );

@@ -192,7 +192,7 @@ function renderEntry({ item: entry }: { item: PageEntry }) {
   if (entry.kind === 'head') return <ListHead list={list} last={last} />;
   if (entry.kind !== 'row') return <ListSlot {...slot}>{list[entry.kind]}</ListSlot>;
   const { Row, shared, rowStyle } = list;
-  const row = { Row, shared, rowStyle, item: entry.item, isKept: isKept(entry) };
+  const row = { Row, shared, rowStyle, item: entry.item };
   return <ListRow {...slot} {...row} />;
 }
 

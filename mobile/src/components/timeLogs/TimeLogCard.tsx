@@ -23,7 +23,7 @@ export function TimeLogCard({ log }: { log: TimeLog }) {
       <Pressable
         accessibilityRole="button"
         aria-expanded={isOpen}
-        onPress={onTap(() => setOpenLog(isOpen ? null : log))}
+        {...onTap(() => setOpenLog(isOpen ? null : log))}
         style={styles.summary}
       >
         <Icon size={18} color={isArrival ? colors.successText : colors.textMuted} strokeWidth={2} />

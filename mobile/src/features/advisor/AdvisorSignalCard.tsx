@@ -2,7 +2,6 @@ import { View } from 'react-native';
 import type { AdvisorSignal } from '@/api/advisorApi';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
-import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -13,7 +12,7 @@ export function AdvisorSignalCard({ signal, isHiding, onHide }: SignalCardProps)
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   return (
-    <RestAfterMove style={styles.card}>
+    <View style={styles.card}>
       <View style={styles.texts}>
         <AppText kind="second" style={styles.title}>
           {signal.title}
@@ -29,7 +28,7 @@ export function AdvisorSignalCard({ signal, isHiding, onHide }: SignalCardProps)
         disabled={isHiding}
         onPress={onHide}
       />
-    </RestAfterMove>
+    </View>
   );
 }
 

@@ -10,7 +10,7 @@ export function AuthLink({ title, onPress }: { title: string; onPress: () => voi
     <Pressable
       accessibilityRole="link"
       hitSlop={10}
-      onPress={onTap(onPress)}
+      {...onTap(onPress)}
       style={({ pressed }) => [styles.linkTarget, pressed && styles.pressedLink]}
     >
       <Text style={styles.link}>{title}</Text>

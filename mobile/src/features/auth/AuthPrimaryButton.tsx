@@ -28,7 +28,7 @@ export function AuthPrimaryButton({
       accessibilityRole="button"
       aria-busy={busy}
       disabled={off}
-      onPress={onTap(onPress)}
+      {...onTap(onPress)}
       style={({ pressed }) => [
         styles.button,
         off ? styles.off : styles.raised,

@@ -37,7 +37,7 @@ export function CompanySheet({ companies, onChoose, onClose }: CompanySheetProps
           <Pressable
             key={companyId}
             accessibilityRole="button"
-            onPress={onTap(() => onChoose(companyId))}
+            {...onTap(() => onChoose(companyId))}
             style={({ pressed }) => [styles.row, pressed && styles.pressed]}
           >
             <View style={styles.rowBody}>

@@ -41,7 +41,7 @@ function LegalLink({ page, children }: { page: string; children: string }) {
     <Text
       accessibilityRole="link"
       style={stylesOf(colors).link}
-      onPress={onTap(() => void openExternalLink(address))}
+      {...onTap(() => void openExternalLink(address))}
     >
       {children}
     </Text>

@@ -1,10 +1,8 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderInApp } from '@test/render';
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { refresh } from '@/lib/queryClient';
+import { fireEvent, screen } from '@testing-library/react-native';
 import { deviceRemove } from '@/platform/deviceStorage';
 import { CompanyTelephonySettingsMobile } from './CompanyTelephonySettingsMobile';
-import { commKeys } from './commKeys';
 
 beforeEach(() => deviceRemove('cs:company-telephony'));
 
@@ -45,24 +43,4 @@ test('telephony that was just enabled is not offered again when the refetch fail
   await screen.findByText('Телефония включена');
   expect(screen.getByText(/^Статус: active/)).toBeOnTheScreen();
   expect(enable).toBeDisabled();
-});
-
-test('no number is bought when a colleague’s new line has moved the button under the finger', async () => {
-  const lines = [{ id: 'a', e164: '+71', status: 'active' }];
-  const calls = fakeBackend(({ path }) => ({
-    body: path === '/telephony/settings' ? { lines: [...lines] } : {},
-  }));
-  const sent = () => calls.filter(({ method }) => method === 'POST').length;
-  renderInApp(<CompanyTelephonySettingsMobile />);
-  fireEvent.press(await screen.findByRole('button', { name: 'Корпоративная телефония' }));
-  await screen.findByText(/^\+71/);
-  lines.push({ id: 'b', e164: '+72', status: 'active' });
-  await act(() => refresh(commKeys.telephonySettings));
-  const tap = () => fireEvent.press(screen.getByText('Подключить номер'));
-  tap();
-  expect(sent()).toBe(0);
-  await waitFor(() => {
-    tap();
-    expect(sent()).toBe(1);
-  });
 });

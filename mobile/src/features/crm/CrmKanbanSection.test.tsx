@@ -1,6 +1,6 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderInApp } from '@test/render';
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import type { CrmContact } from '@/api/crmApi';
 import type { ListProps } from '@/components/lists/listProps';
 import { invalidate } from '@/data/invalidate';
@@ -32,7 +32,7 @@ function Board() {
 }
 
 async function openBoard(whileMoving: () => Promise<void> = async () => {}) {
-  const server = { isListDown: false, irina: IRINA, others: [OLEG] };
+  const server = { isListDown: false, irina: IRINA };
   fakeBackend(async ({ method, path }) => {
     if (path === '/crm/pipelines') return { body: PIPELINES };
     if (method === 'PATCH') {
@@ -42,7 +42,7 @@ async function openBoard(whileMoving: () => Promise<void> = async () => {}) {
     }
     if (path === '/crm/contacts/irina') return { body: server.irina };
     if (server.isListDown) return { status: 500 };
-    return { body: [server.irina, ...server.others] };
+    return { body: [server.irina, OLEG] };
   });
   renderInApp(<Board />);
   await screen.findByText('Договор');
@@ -66,20 +66,6 @@ test('a move outlasts a refetch during it, and a failed one after it is reported
   await move();
   await screen.findByText('Повторить');
   expect(counts()).toEqual([0, 1, 1]);
-});
-
-test('the neighbour that slides under the finger is not moved', async () => {
-  const { server } = await openBoard();
-  server.others = [{ id: 'anna', name: 'Анна', stageId: 'Договор' }, OLEG];
-  await act(() => invalidate('contact'));
-  await screen.findByText('Анна');
-  const tap = () => fireEvent.press(screen.getByLabelText('Перенести на этап: Анна'));
-  tap();
-  expect(board.movePickerContact).toBeNull();
-  await waitFor(() => {
-    tap();
-    expect(board.movePickerContact?.id).toBe('anna');
-  });
 });
 
 test('the chooser puts another pipeline on the board', async () => {

@@ -37,7 +37,7 @@ export function DashboardFunnelMobile({ onOpen }: { onOpen: (screen: ModuleRoute
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={spoken.join('. ')}
-      onPress={onTap(() => onOpen('crm'))}
+      {...onTap(() => onOpen('crm'))}
       style={({ pressed }) => pressed && styles.pressed}
     >
       <Card title={title} hint={summary}>

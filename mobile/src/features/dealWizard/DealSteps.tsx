@@ -39,7 +39,7 @@ export function DealSteps({ s, onGoTo }: DealStepsProps) {
           key={id}
           accessibilityRole="button"
           accessibilityLabel={`${title}: ${isDone ? 'готово' : 'не заполнено'}`}
-          onPress={onTap(() => onGoTo(id))}
+          {...onTap(() => onGoTo(id))}
           style={({ pressed }) => [styles.step, pressed && styles.pressed]}
         >
           <View style={[styles.line, isDone && styles.done]} />

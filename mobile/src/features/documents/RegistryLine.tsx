@@ -49,7 +49,7 @@ export function RegistryLine({ icon, title, details, status, isSelected, onPress
   return (
     <Pressable
       accessibilityRole="button"
-      onPress={onTap(onPress)}
+      {...onTap(onPress)}
       style={({ pressed }) => [styles.line, pressed && styles.pressed]}
     >
       {content}

@@ -7,7 +7,6 @@ import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { IconHeading } from '@/components/display/IconHeading';
 import { FormSecret } from '@/components/fields/FormFields';
-import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import type { FiscalConnectionsState } from './useFiscalConnections';
 
 type Props = { connection: FiscalConnection; s: FiscalConnectionsState };
@@ -36,17 +35,10 @@ export function FiscalConnectionCard({ connection, s }: Props) {
       />
       {s.canWrite && (
         <>
-          <RestAfterMove>
-            <ActionRow>
-              <Button variant="quiet" icon={Power} title="Активировать" {...sets('active')} />
-              <Button
-                variant="quietDanger"
-                icon={PowerOff}
-                title="Отключить"
-                {...sets('disabled')}
-              />
-            </ActionRow>
-          </RestAfterMove>
+          <ActionRow>
+            <Button variant="quiet" icon={Power} title="Активировать" {...sets('active')} />
+            <Button variant="quietDanger" icon={PowerOff} title="Отключить" {...sets('disabled')} />
+          </ActionRow>
           <FormSecret form={s.rotateKeyByConn} name={id} placeholder="Новый ключ" />
           <Button
             wide

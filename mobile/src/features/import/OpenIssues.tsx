@@ -5,7 +5,6 @@ import { Notice } from '@/components/display/Notice';
 import { FormText } from '@/components/fields/FormFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState } from '@/components/lists/ListState';
-import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import type { ImportReview } from './useImportReview';
 import type { ImportSessionState } from './useImportSession';
 
@@ -28,23 +27,21 @@ export function OpenIssues({ s }: { s: ImportSessionState & ImportReview }) {
         placeholder="Комментарий при снятии замечания (по желанию)"
       />
       {issues.slice(0, ISSUES_SHOWN).map(({ id, severity, rowNumber, message, itemId }) => (
-        <RestAfterMove key={id}>
-          <Notice tone="warning" text={`[${severity}] Стр. ${rowNumber ?? '-'}: ${message}`}>
-            {itemId ? (
-              <ActionRow>
-                <Button
-                  small
-                  variant="quiet"
-                  icon={Check}
-                  title="Пометить как решенное"
-                  busy={resolveM.isRunning(itemId)}
-                  disabled={resolveM.isPending}
-                  onPress={() => resolveM.mutate(itemId)}
-                />
-              </ActionRow>
-            ) : null}
-          </Notice>
-        </RestAfterMove>
+        <Notice key={id} tone="warning" text={`[${severity}] Стр. ${rowNumber ?? '-'}: ${message}`}>
+          {itemId ? (
+            <ActionRow>
+              <Button
+                small
+                variant="quiet"
+                icon={Check}
+                title="Пометить как решенное"
+                busy={resolveM.isRunning(itemId)}
+                disabled={resolveM.isPending}
+                onPress={() => resolveM.mutate(itemId)}
+              />
+            </ActionRow>
+          ) : null}
+        </Notice>
       ))}
     </CardPart>
   );

@@ -38,7 +38,7 @@ export function QuickActionsBlock({ s }: BlockProps) {
       {s.canWriteFinance && (
         <Pressable
           accessibilityRole="button"
-          onPress={onTap(() => cards?.setActiveBlockId('registry'))}
+          {...onTap(() => cards?.setActiveBlockId('registry'))}
           style={({ pressed }) => [styles.main, pressed && styles.pressed]}
         >
           <View style={styles.mainText}>

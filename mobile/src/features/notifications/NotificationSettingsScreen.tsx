@@ -176,7 +176,7 @@ function TimeZones({ s, locked }: PartProps) {
               accessibilityRole="radio"
               aria-checked={isChosen}
               disabled={locked}
-              onPress={onTap(() => s.form.set({ timezone: zone }))}
+              {...onTap(() => s.form.set({ timezone: zone }))}
               style={({ pressed }) => [
                 styles.zone,
                 pressed && { backgroundColor: colors.accentSofter },

@@ -135,7 +135,7 @@ function Entry({ item, colors, onPress }: EntryProps) {
   return (
     <Pressable
       accessibilityRole="button"
-      onPress={onTap(() => onPress(item))}
+      {...onTap(() => onPress(item))}
       style={({ pressed }) => [styles.card, pressed && styles.pressed]}
     >
       <View style={styles.marks}>

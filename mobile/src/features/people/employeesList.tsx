@@ -41,7 +41,7 @@ function EmployeeRow({ item, openCard }: EmployeeRowProps) {
   return (
     <Pressable
       accessibilityRole="button"
-      onPress={onTap(() => openCard(String(item.userId)))}
+      {...onTap(() => openCard(String(item.userId)))}
       style={styles.row}
     >
       <Avatar name={name} />

@@ -953,7 +953,7 @@ it('books a payroll entry once when the response arrives within a double tap', a
     const touch = { pageX: 200, pageY: 500, timestamp: time };
     noteTouch(touch);
     const event = { nativeEvent: touch } as GestureResponderEvent;
-    await run((r) => onTap(() => r.createPayrollEntryM.mutate())(event));
+    await run((r) => onTap(() => r.createPayrollEntryM.mutate()).onPress(event));
     clock.mockRestore();
     await waitFor(() => expect(result.current.createPayrollEntryM.isPending).toBe(false));
     // Until the response has been rendered.

@@ -28,7 +28,7 @@ export function PresentationCard({ item, onOpen }: Props) {
   return (
     <Pressable
       accessibilityRole="button"
-      onPress={onTap(() => onOpen(id))}
+      {...onTap(() => onOpen(id))}
       style={({ pressed }) => [styles.card, pressed && styles.pressed]}
     >
       <IconBadge icon={PresentationIcon} />

@@ -108,23 +108,3 @@ test('slides that are ready are replaced only after a question', async () => {
     ),
   );
 });
-
-test('no value is chosen that slides under the finger as another conflict goes', async () => {
-  const conflicts = ['1', '2'].map((id) => ({
-    id,
-    metricLabel: 'Срок',
-    chosenValue: '',
-    options: [{ value: id, sourceLabel: 'смета' }],
-  }));
-  fakeBackend(({ method, path }) => {
-    if (method === 'POST') Object.assign(conflicts[0] ?? {}, { chosenValue: '1' });
-    if (path.endsWith('/structure')) return { body: { current: { slides: [], conflicts } } };
-    return { body: path.endsWith('/p') ? { id: 'p', status: 'structure_review' } : [] };
-  });
-  openWizard();
-  fireEvent.press(await screen.findByText('1 (смета)'));
-  await waitFor(() => expect(screen.queryByText('1 (смета)')).toBeNull());
-  const next = () => screen.getByRole('button', { name: '2 (смета)' });
-  expect(next()).toBeDisabled();
-  await waitFor(() => expect(next()).toBeEnabled());
-});

@@ -70,7 +70,7 @@ function LinkedPresentation({ item: { id, title, status } }: { item: Presentatio
   return (
     <Pressable
       accessibilityRole="button"
-      onPress={onTap(() => openModule('presentations', { openPresentationId: id }, { push: true }))}
+      {...onTap(() => openModule('presentations', { openPresentationId: id }, { push: true }))}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
       <View style={styles.texts}>

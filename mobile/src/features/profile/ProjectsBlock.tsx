@@ -38,7 +38,7 @@ export function ProjectsBlock({ myId }: { myId: string }) {
         renderRow={({ id, name, archivedAt }) => (
           <Pressable
             accessibilityRole="button"
-            onPress={onTap(() =>
+            {...onTap(() =>
               askToOpen(name || 'Проект', 'Проекты', () =>
                 openModule('projects', { openProjectId: String(id) }),
               ),

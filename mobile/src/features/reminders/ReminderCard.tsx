@@ -1,10 +1,9 @@
 import type { ReactNode } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { CommonReminder, Reminder } from '@/api/remindersApi';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
-import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { formatMinuteRu } from '@/format/formatDateTimeRu';
 import { labelOf } from '@/format/labelOf';
 import { space, tabular } from '@/theme/scale';
@@ -28,7 +27,7 @@ function Frame({ text, facts, isOver, children }: FrameProps) {
       <AppText kind="second" tone="textMuted" style={tabular}>
         {facts.join(' · ')}
       </AppText>
-      <RestAfterMove style={styles.actions}>{children}</RestAfterMove>
+      <View style={styles.actions}>{children}</View>
     </Card>
   );
 }

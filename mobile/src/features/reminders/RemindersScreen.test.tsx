@@ -204,33 +204,6 @@ test('one that was put off is edited at its new time, also before the list has l
   });
 });
 
-test('a double tap deletes one reminder, also when the next has slid under the finger', async () => {
-  let ids = ['1', '2', '3'];
-  const calls = fakeBackend(({ method, path }) => {
-    if (method === 'DELETE') ids = ids.filter((id) => path !== `/reminders/${id}`);
-    return { body: /common|staff/.test(path) ? [] : { items: ids.map((id) => reminder(id)) } };
-  });
-  renderInApp(<RemindersScreen />);
-  await screen.findByText('Дело 1');
-  const tap = (row: number, pageY: number) =>
-    fireEvent.press(screen.getAllByText('Удалить')[row] as never, {
-      nativeEvent: { pageX: 300, pageY },
-    });
-  // Both taps come at the same time, however long the list takes to re-render.
-  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now());
-  tap(0, 500);
-  tap(0, 500);
-  await waitFor(() => expect(screen.queryByText('Дело 1')).not.toBeOnTheScreen());
-  tap(0, 503);
-  clock.mockRestore();
-  await waitFor(() => {
-    tap(1, 620);
-    expect(ids).toEqual(['2']);
-  });
-  await waitFor(() => expect(screen.queryByText('Дело 3')).not.toBeOnTheScreen());
-  expect(calls.filter(({ method }) => method === 'DELETE')).toHaveLength(2);
-});
-
 test('a switch sends all flags back, and moves when the server has them', async () => {
   const sent = await open({ preferences: { eventFlags: { reminders: false, other: true } } });
   press('Настройки');

@@ -39,7 +39,7 @@ export function TasksSummarySection({ s, onPressTile }: Props) {
               accessibilityRole="button"
               aria-pressed={isActive}
               aria-label={`${title}: ${shown}`}
-              onPress={onTap(() => onPressTile(key))}
+              {...onTap(() => onPressTile(key))}
               style={({ pressed }) => [styles.tile, (isActive || pressed) && styles.active]}
             >
               <AppText kind="caption" tone="textSecondary">

@@ -55,7 +55,7 @@ export function MaterialList({ shelf, subtitleOf, actionsOf }: MaterialListProps
       <View style={[styles.card, isShown && styles.shown]}>
         <Pressable
           accessibilityRole="button"
-          onPress={onTap(() => shelf.chooseMaterial(material.id))}
+          {...onTap(() => shelf.chooseMaterial(material.id))}
           style={styles.head}
         >
           <IconBadge icon={ICONS[material.type] ?? FileText} />

@@ -7,7 +7,6 @@ import { ChatBubble } from '@/components/chat/ChatBubble';
 import { Button } from '@/components/controls/Button';
 import { IconButton } from '@/components/controls/IconButton';
 import { AppText } from '@/components/display/AppText';
-import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { useIsChanging } from '@/data/writes';
 import { formatLocalHm } from '@/format/localDate';
 import { mobileNavFromWebAppHref } from '@/navigation/mobileNavFromWebAppHref';
@@ -53,7 +52,7 @@ export function AdvisorMessageRow({ message, canWrite, actions }: MessageRowProp
         >
           <AdvisorMessageMobile role={role} content={content} payload={payload} />
         </ChatBubble>
-        <RestAfterMove style={styles.controls}>
+        <View style={styles.controls}>
           <AdvisorMessageCopyButton content={content} />
           {canWrite && id !== LOCAL_DEMO_GREETING_ID && (
             <IconButton
@@ -65,17 +64,17 @@ export function AdvisorMessageRow({ message, canWrite, actions }: MessageRowProp
               onPress={askDelete}
             />
           )}
-        </RestAfterMove>
+        </View>
       </View>
       {proposed.length > 0 && (
-        <RestAfterMove style={styles.actions}>
+        <View style={styles.actions}>
           <AppText kind="caption" tone="textSecondary">
             Действия:
           </AppText>
           {proposed.map((action) => (
             <ProposedAction key={action.id} messageId={id} action={action} actions={actions} />
           ))}
-        </RestAfterMove>
+        </View>
       )}
     </View>
   );

@@ -73,7 +73,7 @@ export function LeadCallsPanelMobile({
   const renderCall = ({ item }: { item: TelephonyCall }) => (
     <Pressable
       accessibilityRole="button"
-      onPress={onTap(() => select(item.id))}
+      {...onTap(() => select(item.id))}
       style={[styles.call, item.id === selectedId && styles.selected]}
     >
       <CallSummary call={item} withDuration />

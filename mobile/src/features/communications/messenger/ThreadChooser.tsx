@@ -6,7 +6,6 @@ import { ChipRow } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
 import { FailedState } from '@/components/lists/ListState';
-import { useHaveChoicesMoved } from '@/components/lists/useHaveChoicesMoved';
 import { space } from '@/theme/scale';
 import { extractErrorMessage } from '@/toast';
 import { threadLabel } from '../commLabels';
@@ -20,8 +19,6 @@ const threadOption = (thread: MessengerThread) => ({
 /** The contact's threads, and the unbound ones that may be theirs. */
 export function ThreadChooser({ state, canWrite }: { state: ContactThreads; canWrite: boolean }) {
   const { threads, threadsQ, threadId, select, candidates, bindCandidateM, setSheetOpen } = state;
-  // One that a colleague has bound makes room for its neighbour, perhaps a stranger's chat.
-  const haveMoved = useHaveChoicesMoved(candidates);
   return (
     <>
       {threadsQ.isError && (
@@ -67,7 +64,7 @@ export function ThreadChooser({ state, canWrite }: { state: ContactThreads; canW
           variant="outline"
           title={`${threadLabel(thread)} · привязать`}
           busy={bindCandidateM.isRunning(thread.id)}
-          disabled={!canWrite || bindCandidateM.isPending || haveMoved}
+          disabled={!canWrite || bindCandidateM.isPending}
           onPress={() => bindCandidateM.mutate(thread.id)}
         />
       ))}

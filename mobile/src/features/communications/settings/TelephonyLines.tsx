@@ -5,7 +5,6 @@ import { ChipRow } from '@/components/controls/Chips';
 import { ErrorText } from '@/components/display/ErrorText';
 import { Hint } from '@/components/display/Hint';
 import { CardPart } from '@/components/layout/CardPart';
-import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { createOnce } from '@/data/createOnce';
 import { dotted } from '@/format/dotted';
 import { askToConfirm } from '@/toast/systemAlert';
@@ -62,16 +61,13 @@ export function TelephonyLines({ state }: { state: TelephonySettingsState }) {
         busy={isFetching}
         onPress={() => void refetch()}
       />
-      <RestAfterMove>
-        <Button
-          wide
-          title={provisionM.isPending ? 'Подключение…' : 'Подключить номер'}
-          busy={provisionM.isPending}
-          disabled={status === 'disabled' || status === 'suspended'}
-          onPress={() => createOnce(provisionM, provisionM.mutate)}
-        />
-      </RestAfterMove>
-
+      <Button
+        wide
+        title={provisionM.isPending ? 'Подключение…' : 'Подключить номер'}
+        busy={provisionM.isPending}
+        disabled={status === 'disabled' || status === 'suspended'}
+        onPress={() => createOnce(provisionM, provisionM.mutate)}
+      />
       {isError && <ErrorText text="Не удалось загрузить доступные номера" />}
       {available.items.length > 0 && (
         <ChipRow

@@ -39,7 +39,7 @@ export function UsageModeCard({
             accessibilityHint={usageModeDescription(mode)}
             aria-checked={mode === chosen}
             disabled={disabled}
-            onPress={onTap(() => usageModeM.mutate(mode))}
+            {...onTap(() => usageModeM.mutate(mode))}
             style={[styles.row, mode === chosen && styles.chosen, disabled && styles.disabled]}
           >
             <CheckMark round checked={mode === chosen} />

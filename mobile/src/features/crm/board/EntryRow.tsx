@@ -17,7 +17,7 @@ export function EntryRow({ icon: Icon, title, hint, onPress }: EntryRowProps) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={title}
-      onPress={onTap(onPress)}
+      {...onTap(onPress)}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
       <Icon size={20} color={colors.brand600} strokeWidth={2} />

@@ -4,7 +4,6 @@ import type { CrmContact } from '@/api/crmApi';
 import { AppText } from '@/components/display/AppText';
 import { Pill } from '@/components/display/Pill';
 import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
-import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { onTap } from '@/lib/doubleTap';
 import { control, radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -51,16 +50,14 @@ export const KanbanColumn = memo(function KanbanColumn({
           <Pill tone="accent" text={String(contacts.length)} />
         </View>
       </View>
-      <RestAfterMove>
-        <BoundedVerticalList
-          maxHeight={maxHeight}
-          data={contacts}
-          keyExtractor={({ id }) => id}
-          renderItem={({ item }) => (
-            <ContactCard contact={item} onOpen={onOpen} onRequestMove={onRequestMove} />
-          )}
-        />
-      </RestAfterMove>
+      <BoundedVerticalList
+        maxHeight={maxHeight}
+        data={contacts}
+        keyExtractor={({ id }) => id}
+        renderItem={({ item }) => (
+          <ContactCard contact={item} onOpen={onOpen} onRequestMove={onRequestMove} />
+        )}
+      />
       {contacts.length === 0 && (
         <AppText kind="caption" tone="textMuted" style={styles.empty}>
           {onRequestMove ? 'Перенесите сюда контакт из меню карточки' : 'Нет контактов'}
@@ -77,7 +74,7 @@ function ContactCard({ contact, onOpen, onRequestMove }: CardActions & { contact
       <View style={styles.card}>
         <Pressable
           accessibilityRole="button"
-          onPress={onTap(() => onOpen(contact.id))}
+          {...onTap(() => onOpen(contact.id))}
           style={styles.body}
         >
           <AppText kind="strong" numberOfLines={2}>
@@ -102,7 +99,7 @@ function MoveLink({ name, onPress }: { name: string; onPress: () => void }) {
       accessibilityLabel={`Перенести на этап: ${name}`}
       disabled={disabled}
       hitSlop={{ bottom: control.small - control.chip }}
-      onPress={onTap(onPress)}
+      {...onTap(onPress)}
       style={styles.move}
     >
       <AppText kind="caption" tone={disabled ? 'textMuted' : 'brand600'}>

@@ -3,7 +3,6 @@ import { ScrollView, StyleSheet } from 'react-native';
 import type { CrmContact } from '@/api/crmApi';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
-import { useHaveChoicesMoved } from '@/components/lists/useHaveChoicesMoved';
 import { AppModal } from '@/components/modals/AppModal';
 import { space } from '@/theme/scale';
 import type { CrmBoard } from '../state/useCrmBoard';
@@ -16,7 +15,6 @@ export function MoveContactSheet({ s }: { s: CrmBoard }) {
 /** Stays open until the move has settled. */
 function OpenSheet({ s, contact }: { s: CrmBoard; contact: CrmContact }) {
   const { moveM } = s;
-  const haveMoved = useHaveChoicesMoved(s.stages);
   const title = `Этап для «${contact.name || 'контакт'}»`;
   const close = () => s.setMovePickerContact(null);
   return (
@@ -33,7 +31,7 @@ function OpenSheet({ s, contact }: { s: CrmBoard; contact: CrmContact }) {
             title={name}
             icon={id === contact.stageId ? Check : undefined}
             busy={moveM.running.some(({ stageId }) => stageId === id)}
-            disabled={moveM.isPending || haveMoved || id === contact.stageId}
+            disabled={moveM.isPending || id === contact.stageId}
             onPress={() => moveM.mutate({ contact, stageId: id })}
           />
         ))}

@@ -72,7 +72,7 @@ function EventRow({ event }: { event: ChronicleEvent }) {
       accessibilityRole="button"
       disabled={!target}
       hitSlop={12}
-      onPress={onTap(() => target && openModule(target.screen, target.params, { push: true }))}
+      {...onTap(() => target && openModule(target.screen, target.params, { push: true }))}
     >
       <View style={rowStyles.line}>
         <AppText kind="strong" style={rowStyles.grow}>

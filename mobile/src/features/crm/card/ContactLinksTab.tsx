@@ -10,7 +10,6 @@ import { Labelled } from '@/components/fields/Labelled';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { EmptyState, ListState } from '@/components/lists/ListState';
-import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { dotted } from '@/format/dotted';
 import type { ContactCounterparty } from '../state/useContactCounterparty';
@@ -37,16 +36,13 @@ export function ContactLinksTab({ s, contact }: Props) {
           <Hint>Контрагент привязан</Hint>
         ) : (
           s.canWriteFinance && (
-            // An unlinked deal lets it slide to where the last row's "Отвязать" was.
-            <RestAfterMove>
-              <Button
-                wide
-                variant="outline"
-                title={isCreatingCounterparty ? 'Создание…' : 'Создать контрагента'}
-                busy={isCreatingCounterparty}
-                onPress={() => s.createCounterpartyFromContactM.mutate()}
-              />
-            </RestAfterMove>
+            <Button
+              wide
+              variant="outline"
+              title={isCreatingCounterparty ? 'Создание…' : 'Создать контрагента'}
+              busy={isCreatingCounterparty}
+              onPress={() => s.createCounterpartyFromContactM.mutate()}
+            />
           )
         )}
       </Card>

@@ -117,7 +117,7 @@ function MetricRow({ metric, onPress }: { metric: DashboardMetric; onPress: () =
       accessibilityLabel={spokenMetric(metric)}
       disabled={!metric.to}
       hitSlop={space.m}
-      onPress={onTap(onPress)}
+      {...onTap(onPress)}
       style={styles.row}
     >
       <View style={styles.grow}>

@@ -73,7 +73,7 @@ export const MetricTile = memo(function MetricTile(props: MetricTileProps) {
         accessibilityRole="button"
         accessibilityLabel={spokenMetric(metric)}
         disabled={!metric.to}
-        onPress={onTap(onPress)}
+        {...onTap(onPress)}
         style={({ pressed }) => [StyleSheet.absoluteFill, pressed && styles.pressed]}
       />
       <View style={styles.top}>
@@ -97,7 +97,7 @@ export const MetricTile = memo(function MetricTile(props: MetricTileProps) {
               accessibilityRole="button"
               accessibilityLabel={name}
               hitSlop={4}
-              onPress={onTap(() => {
+              {...onTap(() => {
                 layout.setColor(id, color);
                 onPalette(null);
               })}
@@ -153,7 +153,7 @@ const Tools = memo(
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={`${name}: ${label}`}
-        onPress={onTap(press)}
+        {...onTap(press)}
         style={({ pressed }) => [styles.tool, pressed && styles.toolPressed]}
       >
         <Icon size={14} color={color} strokeWidth={2} />

@@ -7,7 +7,6 @@ import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
 import { FoldingCard } from '@/components/layout/FoldingCard';
 import { FailedState } from '@/components/lists/ListState';
-import { useHaveChoicesMoved } from '@/components/lists/useHaveChoicesMoved';
 import { formatMoneyNumber } from '@/format/formatMoneyNumber';
 import { prettyType } from '@/format/moneyUtils';
 import { asJsonText } from '../documentMessages';
@@ -17,9 +16,7 @@ import type { EditorState } from './editorProps';
 export function WorkflowCard({ m }: { m: EditorState }) {
   const { workflowQ, transitionDocM } = m;
   const current = m.documentDetailQ.data?.status;
-  // After a colleague's step "Подписать" lies where "На согласование" was.
   const steps = workflowQ.data?.allowedTransitions ?? [];
-  const haveMoved = useHaveChoicesMoved(steps.map(({ status }) => ({ id: status })));
   /** What is approved and signed is the stored text. */
   const move = (status: DocumentStatus) => {
     const isRead = status === 'review' || status === 'signed';
@@ -52,9 +49,7 @@ export function WorkflowCard({ m }: { m: EditorState }) {
           variant="outline"
           icon={ArrowRight}
           title={label}
-          disabled={
-            m.documentsReadOnly || transitionDocM.isPending || haveMoved || status === current
-          }
+          disabled={m.documentsReadOnly || transitionDocM.isPending || status === current}
           busy={transitionDocM.running.includes(status)}
           onPress={() => move(status)}
         />

@@ -28,7 +28,7 @@ export function ExpiringDocuments({ list: { items, query }, onOpen }: Props) {
           accessibilityRole="button"
           disabled={!document.id}
           hitSlop={4}
-          onPress={onTap(() => onOpen(document))}
+          {...onTap(() => onOpen(document))}
           style={styles.row}
         >
           <Text numberOfLines={2} style={styles.text}>

@@ -11,7 +11,6 @@ import { ErrorText } from '@/components/display/ErrorText';
 import { IconHeading } from '@/components/display/IconHeading';
 import { InfoRow } from '@/components/display/InfoRow';
 import { FormText } from '@/components/fields/FormFields';
-import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { useFormSelector } from '@/data/useRecordForm';
 import {
   bankConnectionReadinessColor,
@@ -122,17 +121,16 @@ function SyncButtons({
         disabled={disabled}
         onPress={() => enqueueM.mutate(id)}
       />
-      <RestAfterMove>
-        <Button
-          wide
-          small
-          icon={RefreshCw}
-          title="Провести сейчас"
-          busy={applyM.isRunning(id)}
-          disabled={disabled}
-          onPress={() => applyM.mutate(id)}
-        />
-      </RestAfterMove>
+
+      <Button
+        wide
+        small
+        icon={RefreshCw}
+        title="Провести сейчас"
+        busy={applyM.isRunning(id)}
+        disabled={disabled}
+        onPress={() => applyM.mutate(id)}
+      />
     </>
   );
 }

@@ -10,7 +10,6 @@ import { Button } from '@/components/controls/Button';
 import { ErrorText } from '@/components/display/ErrorText';
 import { IconHeading } from '@/components/display/IconHeading';
 import { Pill } from '@/components/display/Pill';
-import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { formatSyncTime } from '../integrationLabels';
 import type { MoyskladState } from './useMoyskladConnections';
 
@@ -35,25 +34,23 @@ export function MoyskladCard({ connection, s, canWrite }: Props) {
         }
       />
       <ErrorText text={connection.lastSyncError} />
-      <RestAfterMove>
-        <ActionRow>
-          <Button
-            variant="quiet"
-            icon={ShieldCheck}
-            title="Проверить"
-            {...runs(s.verifyM, connection.hasToken === true)}
-          />
-          <Button variant="quiet" icon={Clock} title="В очередь" {...runs(s.enqueueM, isActive)} />
-          <Button variant="quiet" icon={RefreshCw} title="Сейчас" {...runs(s.syncNowM, isActive)} />
-          <Button
-            variant="quiet"
-            icon={Power}
-            title={isActive ? 'Выкл' : 'Актив.'}
-            {...runs(s.switchM)}
-          />
-          <Button variant="quietDanger" icon={Trash} title="Удалить" {...runs(s.deleteM)} />
-        </ActionRow>
-      </RestAfterMove>
+      <ActionRow>
+        <Button
+          variant="quiet"
+          icon={ShieldCheck}
+          title="Проверить"
+          {...runs(s.verifyM, connection.hasToken === true)}
+        />
+        <Button variant="quiet" icon={Clock} title="В очередь" {...runs(s.enqueueM, isActive)} />
+        <Button variant="quiet" icon={RefreshCw} title="Сейчас" {...runs(s.syncNowM, isActive)} />
+        <Button
+          variant="quiet"
+          icon={Power}
+          title={isActive ? 'Выкл' : 'Актив.'}
+          {...runs(s.switchM)}
+        />
+        <Button variant="quietDanger" icon={Trash} title="Удалить" {...runs(s.deleteM)} />
+      </ActionRow>
     </>
   );
 }

@@ -9,7 +9,6 @@ import { AppText } from '@/components/display/AppText';
 import { IconHeading } from '@/components/display/IconHeading';
 import { Pill } from '@/components/display/Pill';
 import { CardPart } from '@/components/layout/CardPart';
-import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { labelOf } from '@/format/labelOf';
 import { nameIn } from '@/format/nameIn';
 import { askToDelete } from '@/toast/systemAlert';
@@ -55,27 +54,25 @@ export function RuleCard({ rule, s, canWrite }: Props) {
         title={item ? itemLabel(item, directionScope === 'both') : rule.itemId}
         subtitle={nameIn(s.accounts, rule.accountId) || CONNECTION_ACCOUNT}
       />
-      <RestAfterMove>
-        <ActionRow>
-          <Button
-            small
-            variant="quiet"
-            icon={Pencil}
-            title="Редактировать"
-            disabled={isLocked}
-            onPress={() => s.startEditing(id)}
-          />
-          <Button
-            small
-            variant="quietDanger"
-            icon={Trash}
-            title="Удалить"
-            busy={s.deleteM.isRunning(id)}
-            disabled={isLocked}
-            onPress={confirmDelete}
-          />
-        </ActionRow>
-      </RestAfterMove>
+      <ActionRow>
+        <Button
+          small
+          variant="quiet"
+          icon={Pencil}
+          title="Редактировать"
+          disabled={isLocked}
+          onPress={() => s.startEditing(id)}
+        />
+        <Button
+          small
+          variant="quietDanger"
+          icon={Trash}
+          title="Удалить"
+          busy={s.deleteM.isRunning(id)}
+          disabled={isLocked}
+          onPress={confirmDelete}
+        />
+      </ActionRow>
       {s.editedId === id && <EditRuleFormMobile rule={rule} s={s} canWrite={canWrite} />}
     </CardPart>
   );

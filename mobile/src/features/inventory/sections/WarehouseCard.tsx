@@ -4,7 +4,6 @@ import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
 import { CardPart } from '@/components/layout/CardPart';
-import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { useIsChanging } from '@/data/writes';
 import { askToDelete } from '@/toast/systemAlert';
@@ -38,14 +37,12 @@ export function WarehouseCard({ w, canWrite, actions }: WarehouseCardProps) {
         placeholder="Название"
         editable={canWrite}
       />
-      <RestAfterMove>
-        <SwitchRow
-          title="По умолчанию"
-          value={Boolean(w.isDefault)}
-          disabled={!canWrite || busy}
-          onChange={(isDefault) => updateM.mutate({ id, isDefault })}
-        />
-      </RestAfterMove>
+      <SwitchRow
+        title="По умолчанию"
+        value={Boolean(w.isDefault)}
+        disabled={!canWrite || busy}
+        onChange={(isDefault) => updateM.mutate({ id, isDefault })}
+      />
       {canWrite && (
         <RowActions>
           <RowAction

@@ -5,7 +5,6 @@ import type { Shipment } from '@/api/inventory/shipments';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
 import { Pill } from '@/components/display/Pill';
-import { RestAfterMove } from '@/components/lists/RestAfterMove';
 import { useIsChanging } from '@/data/writes';
 import { formatDateRuShort } from '@/format/formatDateRuShort';
 import { onTap } from '@/lib/doubleTap';
@@ -35,13 +34,13 @@ export function DealShipmentCard({ shipment, s, canOpen, canWrite }: DealShipmen
   const Chevron = isExpanded ? ChevronUp : ChevronDown;
   const summary = `Отгрузка от ${formatDateRuShort(shipment.documentDate)}, сумма ${formatMoney(shipment.totalAmount)}`;
   return (
-    <RestAfterMove style={framesOf(colors).divided}>
+    <View style={framesOf(colors).divided}>
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={`${summary} • ${shipmentStatusRu(status)}`}
         aria-expanded={isExpanded}
         hitSlop={space.m}
-        onPress={onTap(() => s.setExpandedId(isExpanded ? null : id))}
+        {...onTap(() => s.setExpandedId(isExpanded ? null : id))}
         style={layout.row}
       >
         <AppText kind="second" style={layout.grow}>
@@ -94,6 +93,6 @@ export function DealShipmentCard({ shipment, s, canOpen, canWrite }: DealShipmen
           )}
         </>
       )}
-    </RestAfterMove>
+    </View>
   );
 }

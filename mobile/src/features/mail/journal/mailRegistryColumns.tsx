@@ -59,7 +59,7 @@ function Attachments({ email, download }: { email: CorrespondenceItem; download:
       accessibilityRole="link"
       accessibilityLabel="Скачать вложение"
       hitSlop={8}
-      onPress={onTap(() => download.mutate(email))}
+      {...onTap(() => download.mutate(email))}
       style={styles.attachments}
     >
       {download.isRunning(email) ? (

@@ -91,7 +91,7 @@ function LatestMore({ moreCount, isOpen, setOpen }: LatestMoreProps) {
     <Pressable
       accessibilityRole="button"
       aria-expanded={isOpen}
-      onPress={onTap(() => setOpen(!isOpen))}
+      {...onTap(() => setOpen(!isOpen))}
       style={styles.more}
     >
       <AppText kind="strong" tone="brand600" style={operationRow.grow}>

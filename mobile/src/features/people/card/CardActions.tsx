@@ -87,7 +87,7 @@ function InviteLink({ link }: { link: string }) {
         accessibilityRole="link"
         tone="brand600"
         numberOfLines={3}
-        onPress={onTap(() => openExternalLink(link))}
+        {...onTap(() => openExternalLink(link))}
       >
         {link}
       </AppText>

@@ -121,7 +121,7 @@ function DayCell({ s, row: { profile, dayMap }, date, framed }: DayCellProps) {
       accessibilityRole="button"
       accessibilityLabel={`${name}, ${formatDateRu(date)}: ${text || 'нет часов'}`}
       disabled={!s.canEditDays}
-      onPress={onTap(() =>
+      {...onTap(() =>
         s.openTimesheetDayEdit({ userId: String(profile.userId), date, employeeLabel: name }),
       )}
       style={[

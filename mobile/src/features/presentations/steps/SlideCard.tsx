@@ -15,7 +15,7 @@ export function SlideCard({ number, title, onPress, children }: Props) {
   return (
     <Pressable
       accessibilityRole="button"
-      onPress={onTap(onPress)}
+      {...onTap(onPress)}
       style={({ pressed }) => [styles.card, pressed && styles.pressed]}
     >
       <AppText kind="caption" tone="brand600" style={styles.number}>{`#${number}`}</AppText>

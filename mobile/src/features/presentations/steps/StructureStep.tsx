@@ -5,7 +5,6 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
-import { useHaveChoicesMoved } from '@/components/lists/useHaveChoicesMoved';
 import { useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { textsWithoutSlide, toStructureFields } from '../wizard/structureFields';
@@ -18,12 +17,10 @@ export function StructureStep({ wizard }: StepProps) {
   const all = structureQ.data?.current?.conflicts ?? [];
   const conflicts = all.filter(({ chosenValue }) => !chosenValue);
   const isBusy = wizard.structure.isRewriting || resolveM.isPending;
-  // A resolved one leaves, and its neighbour's values lie under the finger.
-  const haveMoved = useHaveChoicesMoved(conflicts);
   return (
     <>
       {conflicts.map((conflict) => (
-        <Conflict key={conflict.id} wizard={wizard} conflict={conflict} haveMoved={haveMoved} />
+        <Conflict key={conflict.id} wizard={wizard} conflict={conflict} />
       ))}
       {structureQ.data && <LeftOverTexts wizard={wizard} />}
       <Card title="Слайды структуры">
@@ -85,14 +82,12 @@ function LeftOverTexts({ wizard }: StepProps) {
   ) : null;
 }
 
-type ConflictProps = StepProps & { conflict: PresentationStructureConflict; haveMoved: boolean };
+type ConflictProps = StepProps & { conflict: PresentationStructureConflict };
 
-function Conflict({ wizard, conflict, haveMoved }: ConflictProps) {
+function Conflict({ wizard, conflict }: ConflictProps) {
   const { resolveM, isRewriting } = wizard.structure;
   const isBusy =
-    haveMoved ||
-    isRewriting ||
-    resolveM.running.some(({ conflictId }) => conflictId === conflict.id);
+    isRewriting || resolveM.running.some(({ conflictId }) => conflictId === conflict.id);
   return (
     <Card title={conflict.metricLabel} hint="В источниках разные значения" style={styles.conflict}>
       {(conflict.options ?? []).map(({ value, sourceLabel }) => {

@@ -29,7 +29,7 @@ export function ThemeCard({ theme, selected, disabled, onPress }: ThemeCardProps
       accessibilityLabel={theme.labelRu}
       {...selectedState(selected)}
       disabled={disabled}
-      onPress={onTap(onPress)}
+      {...onTap(onPress)}
       style={[styles.card, frame]}
     >
       <AppText kind="strong" numberOfLines={2} style={[styles.name, { color: theme.text }]}>

@@ -57,7 +57,7 @@ function DocumentRow({ s, document: { id, title, type } }: Props & { document: D
       <Pressable
         accessibilityRole="link"
         hitSlop={8}
-        onPress={onTap(() => s.openDocumentsHighlight(id))}
+        {...onTap(() => s.openDocumentsHighlight(id))}
       >
         <AppText kind="strong" numberOfLines={2}>
           {title}

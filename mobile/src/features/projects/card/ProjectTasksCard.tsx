@@ -90,7 +90,7 @@ function FoundTasks({ s }: Props) {
 function TaskRow({ task, onOpen }: { task: Task; onOpen: (taskId: string) => void }) {
   const styles = rowStylesOf(useAppTheme().colors);
   return (
-    <Pressable accessibilityRole="button" onPress={onTap(() => onOpen(task.id))} style={styles.row}>
+    <Pressable accessibilityRole="button" {...onTap(() => onOpen(task.id))} style={styles.row}>
       <AppText kind="strong" numberOfLines={2}>
         {task.title}
       </AppText>

@@ -28,7 +28,7 @@ export function ProjectListCard({ item, onOpen, onArchive }: ProjectListCardProp
   return (
     <Card>
       <View style={styles.line}>
-        <Pressable accessibilityRole="button" onPress={onTap(() => onOpen(id))} style={styles.name}>
+        <Pressable accessibilityRole="button" {...onTap(() => onOpen(id))} style={styles.name}>
           <ProjectTitle project={item} kind="cardTitle" tone="brand600" />
         </Pressable>
         {onArchive && (

@@ -99,7 +99,7 @@ function LinkedText({ text }: { text: string }) {
         key={index}
         accessibilityRole="link"
         style={styles.link}
-        onPress={onTap(() => open(value))}
+        {...onTap(() => open(value))}
       >
         {value}
       </Text>
@@ -153,7 +153,7 @@ function Attachment({ attachment, isOwn, position, isInAlbum, onLongPress }: Att
       accessibilityRole="link"
       accessibilityLabel={name}
       delayLongPress={300}
-      onPress={onTap(() => open('Вложение', 'attachment'))}
+      {...onTap(() => open('Вложение', 'attachment'))}
       onLongPress={onLongPress}
       style={({ pressed }) => [styles.file, pressed && styles.pressed]}
     >

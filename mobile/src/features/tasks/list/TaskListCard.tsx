@@ -87,7 +87,7 @@ function Row({ task, isSelected, isTicked, today, canWrite, onOpen, onEdit, onTi
       )}
       <Pressable
         accessibilityRole="button"
-        onPress={onTap(() => onOpen(task.id))}
+        {...onTap(() => onOpen(task.id))}
         // Always there: without it a long press counts as a tap.
         onLongPress={() => canWrite && onEdit(task.id)}
         style={({ pressed }) => [
@@ -124,7 +124,7 @@ function Row({ task, isSelected, isTicked, today, canWrite, onOpen, onEdit, onTi
         <Pressable
           accessibilityRole="button"
           aria-label="Редактировать задачу"
-          onPress={onTap(() => onEdit(task.id))}
+          {...onTap(() => onEdit(task.id))}
           style={styles.pencil}
         >
           <Pencil size={17} color={colors.textMuted} strokeWidth={2} />
