@@ -361,15 +361,15 @@ export class User {
       for (let there: Element | null = aimed; !there || there === aimed; ) {
         await new Promise(requestAnimationFrame);
         const hit = document.elementFromPoint(clientX, clientY);
-        there = hit?.closest('button, [role]:not([role="heading"])') ?? null;
+        there = hit?.closest('button, input, [role]:not([role="heading"])') ?? null;
       }
       // As long as a finger needs that was on its way.
       await new Promise((then) => setTimeout(then, 150));
-      for (const type of ['pointerdown', 'click']) {
-        document
-          .elementFromPoint(clientX, clientY)
-          ?.dispatchEvent(new PointerEvent(type, { clientX, clientY, bubbles: true }));
-      }
+      const hit = document.elementFromPoint(clientX, clientY);
+      const touch = { clientX, clientY, bubbles: true };
+      hit?.dispatchEvent(new PointerEvent('pointerdown', touch));
+      hit?.closest('input')?.focus();
+      hit?.dispatchEvent(new PointerEvent('click', touch));
     }, aimedAt);
     await moves();
     await tapped;

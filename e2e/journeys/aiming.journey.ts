@@ -289,6 +289,48 @@ const CASES: Record<string, (user: User) => Promise<Miss>> = {
     };
   },
 
+  'deletes no other product group when a failed refetch is repaired': async (user) => {
+    const path = '/inventory/product-groups';
+    const [warehouse] = await user.api<Row[]>('GET', '/inventory/warehouses');
+    for (const name of ['Болты', 'Гайки', 'Доски']) {
+      await user.api('POST', path, { name, kind: 'mixed', warehouseId: warehouse?.id });
+    }
+    await user.opensModule('inventory');
+    await user.taps('Группы');
+    await user.sees('Доски');
+    const reconnect = await user.network.fail(`GET ${path}`, 'offline');
+    await user.returns();
+    await user.sees('Не удалось обновить');
+    reconnect();
+    return {
+      target: buttonOf(user, 'Гайки', 'Удалить'),
+      moves: () => user.returns(),
+      stored: () => told(user, path, ({ name }) => name),
+      expected: ['Болты', 'Доски'],
+    };
+  },
+
+  'counts no other product': async (user) => {
+    const [warehouse] = await user.api<Row[]>('GET', '/inventory/warehouses');
+    const add = async (sku: string) => {
+      const { id } = await user.api<Row>('POST', '/inventory/products', { sku, name: sku });
+      const receipt = { warehouseId: warehouse?.id, productId: id, qty: '10' };
+      await user.api('POST', '/inventory/inventory-receipt', receipt);
+    };
+    for (const sku of ['К2', 'К3', 'К4']) await add(sku);
+    await user.opensModule('inventory', { openSection: 'adjustment' });
+    return {
+      target: user.field('Факт: К3'),
+      moves: elsewhere(user, () => add('К1')),
+      next: () => user.page.keyboard.type('7'),
+      stored: () =>
+        user.page
+          .getByLabel(/^Факт: /)
+          .evaluateAll((all) => all.map((one) => (one as HTMLInputElement).value)),
+      expected: ['', '', '', ''],
+    };
+  },
+
   'chooses no value of a conflict that has just come up': async (user) => {
     const { id } = await user.api<Row>('POST', '/presentations', { title: 'Веранда' });
     const path = `/presentations/${id}/structure`;

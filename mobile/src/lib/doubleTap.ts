@@ -1,6 +1,6 @@
 import type { GestureResponderEvent } from 'react-native';
 import { afterRender } from './afterRender';
-import { forgetFrames, isMissed, keepFrames, type Spot, takesTaps } from './framesBefore';
+import { forgetFrames, isMissed, type Spot, takesTaps } from './framesBefore';
 import { watchResponses } from './watchResponses';
 
 const DOUBLE_TAP_MS = 500;
@@ -33,14 +33,16 @@ const UNTOUCHED = { running: 0, early: 0, unseenUntil: 0, unnoticedUntil: 0 };
 let finger: Finger | null = null;
 /** Of the last touch: a control that reports it as a press doesn't act. */
 let isRefused = false;
+let hasMissed = false;
 
 /** Called for each touch of the screen, also on what takes no tap. */
 export function noteTouch(touch: Spot & { timestamp: number }) {
   // The event's own time is that of the finger: a busy phone handles it much later.
   const { pageX: x, pageY: y, timestamp: at } = touch;
+  hasMissed = isMissed(touch);
   if (!finger || Math.hypot(x - finger.x, y - finger.y) >= SAME_SPOT) {
     finger = { ...UNTOUCHED, x, y, at, countedAt: at };
-    isRefused = isMissed(touch);
+    isRefused = hasMissed;
     return;
   }
   const { running, early, countedAt, unseenUntil, unnoticedUntil } = finger;
@@ -49,7 +51,7 @@ export function noteTouch(touch: Spot & { timestamp: number }) {
   const isThirdTap = !isDoubleTap && at - finger.at < DOUBLE_TAP_MS;
   const tapsOn = !hasStopped && (running > 0 || early > 0 || isThirdTap);
   const isTooSoon = Date.now() < unseenUntil || (tapsOn && Date.now() < unnoticedUntil);
-  isRefused = isTooSoon || isDoubleTap || isMissed(touch);
+  isRefused = isTooSoon || isDoubleTap || hasMissed;
   // A double tap doesn't make a finger that taps on, nor does one early tap after a pause.
   const isEarly = isRefused ? !hasStopped && (early > 0 || !isDoubleTap) : running > 0;
   finger.early = isEarly ? early + 1 : 0;
@@ -67,7 +69,11 @@ export function forgetTouch() {
 /** To be called when the user types or goes back: the next tap is meant, as for the next message. */
 export function noteAct() {
   finger = null;
+  hasMissed = false;
 }
+
+/** For a field, which the system focuses: whether the last touch was meant for something else. */
+export const isFocusMissed = () => hasMissed;
 
 /**
  * For what a tap has started. Nobody sees at once that it has ended and the button has become another
@@ -88,7 +94,6 @@ export function watchFinger(action: Promise<unknown>) {
 
 /** Another row may lie now where the finger has pressed one whose change still runs. */
 export function noteRowsMoved() {
-  keepFrames();
   if (finger?.running) noteChange(finger);
 }
 

@@ -1,4 +1,4 @@
-import { forgetFrames, isMissed, keepFrames, takesTaps } from './framesBefore';
+import { forgetFrames, isMissed, keepFrames, keepFramesOfSlide, takesTaps } from './framesBefore';
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
@@ -14,9 +14,9 @@ function getBoundingClientRect(this: { top: number }) {
 const wait = (ms: number) => jest.advanceTimersByTime(ms);
 
 /** Two buttons, one below the other. A tap at 120 then hits the second. */
-function slideUp(movesMs = 0) {
+function slideUp(keep = keepFrames) {
   const [first, second] = [show(100), show(160)];
-  keepFrames(movesMs);
+  keep();
   first.hide();
   second.view.top = 100;
   const isTapMissed = () =>
@@ -39,7 +39,7 @@ test.each<[string, () => void, boolean]>([
   ['after it has slid', () => wait(600), false],
   ['after the user has scrolled', forgetFrames, false],
 ])('a finger on what slides slowly, %s', (_, act, isWrong) => {
-  const { isTapMissed, hide } = slideUp(220);
+  const { isTapMissed, hide } = slideUp(() => keepFramesOfSlide(220));
   keepFrames();
   act();
   expect(isTapMissed()).toBe(isWrong);
@@ -55,6 +55,17 @@ test('a button that has only moved a little takes the tap', () => {
   expect(isMissed({ pageX: 50, pageY: 180, target: view })).toBe(false);
   hide();
   other.hide();
+  wait(1_000);
+});
+
+test('a tap is not for what lay behind a dialog that has closed', () => {
+  const [behind, dialog] = [show(100), show(100)];
+  keepFrames();
+  const isTapMissed = () => isMissed({ pageX: 50, pageY: 120, target: behind.view });
+  expect(isTapMissed()).toBe(false);
+  dialog.hide();
+  expect(isTapMissed()).toBe(true);
+  behind.hide();
   wait(1_000);
 });
 

@@ -21,7 +21,7 @@ export function takesTaps(view: object | null) {
   return () => void views.delete(view as Element);
 }
 
-type Look = { frames: Map<Element, Frame | undefined>; movesMs: number };
+type Look = Map<Element, Frame | undefined>;
 
 /** Where everything lay when a finger that taps now may have been aimed. */
 const looks = new Set<Look>();
@@ -29,20 +29,27 @@ const looks = new Set<Look>();
 let current: Look | null = null;
 let timer: ReturnType<typeof setTimeout>;
 
-/** To be called before something on the screen moves by itself, with the time that it moves. */
-export function keepFrames(movesMs = 0) {
-  current ??= {
-    frames: new Map([...views].map((view) => [view, view.getBoundingClientRect?.()])),
-    movesMs,
-  };
-  const look = current;
-  look.movesMs = Math.max(look.movesMs, movesMs);
+function keepLook() {
+  const look = new Map([...views].map((view) => [view, view.getBoundingClientRect?.()] as const));
   looks.add(look);
+  return look;
+}
+
+/** To be called before anything on the screen can move by itself. */
+export function keepFrames() {
+  const look = current ?? keepLook();
+  current = look;
   clearTimeout(timer);
   timer = afterRender(() => {
     current = null;
-    setTimeout(() => looks.delete(look), look.movesMs + AIMING_MS);
+    setTimeout(() => looks.delete(look), AIMING_MS);
   });
+}
+
+/** The same for what slides slowly from where it is now. */
+export function keepFramesOfSlide(slideMs: number) {
+  const look = keepLook();
+  setTimeout(() => looks.delete(look), slideMs + AIMING_MS);
 }
 
 /** To be called when the user has changed the screen: nobody is aimed at what was there before. */
@@ -57,7 +64,14 @@ export function isMissed(spot: Spot) {
   let view = spot.target as Element | null | undefined;
   while (view && !views.has(view)) view = view.parentElement;
   if (!view) return false;
-  return [...looks].some(({ frames }) => {
-    return !covers(frames.get(view), spot) && [...frames.values()].some((it) => covers(it, spot));
+  const now = view.getBoundingClientRect?.();
+  return [...looks].some((frames) => {
+    const before = frames.get(view);
+    // A control also takes taps a little beside its frame.
+    const wasThere =
+      covers(before, spot) || (before?.top === now?.top && before?.left === now?.left);
+    // What lay in front of it has gone with a dialog, or with a change of the row.
+    const isOther = (one: Element) => !wasThere || !views.has(one);
+    return [...frames].some(([one, frame]) => covers(frame, spot) && isOther(one));
   });
 }

@@ -7,7 +7,8 @@ import {
   useState,
 } from 'react';
 import { Platform, Text, TextInput, type TextInputProps, View } from 'react-native';
-import { noteAct } from '@/lib/doubleTap';
+import { isFocusMissed, noteAct } from '@/lib/doubleTap';
+import { takesTaps } from '@/lib/framesBefore';
 import { tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { fieldBox } from './fieldBox';
@@ -61,6 +62,7 @@ export function Field({
       {label ? <Text style={styles.label}>{label}</Text> : null}
       {/* The whole box takes the tap: the line of text in it is too low for a finger. */}
       <View
+        ref={takesTaps}
         onStartShouldSetResponder={() => true}
         onResponderRelease={() => focusInput(typed.current)}
         style={[
@@ -98,6 +100,7 @@ export function Field({
               input.onChangeText?.(text);
             }}
             onFocus={(event) => {
+              if (isFocusMissed()) return typed.current?.blur();
               setFocused(true);
               input.onFocus?.(event);
             }}

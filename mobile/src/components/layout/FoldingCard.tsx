@@ -12,7 +12,7 @@ import {
 import { AppText } from '@/components/display/AppText';
 import { useRevealOpened } from '@/components/page/ScrollIntoView';
 import { onTap } from '@/lib/doubleTap';
-import { keepFrames } from '@/lib/framesBefore';
+import { keepFramesOfSlide } from '@/lib/framesBefore';
 import { deviceGet, deviceSet } from '@/platform/deviceStorage';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -92,7 +92,7 @@ export function FoldingCard({
     if (motion.current === 'appearing') height.setValue(now);
     else if (motion.current === 'opening') glide(now, 280);
     else if (motion.current === 'none' && Math.abs(now - before) > 1) {
-      keepFrames(220);
+      keepFramesOfSlide(220);
       glide(now, 220);
     }
     if (motion.current !== 'closing') motion.current = 'none';
