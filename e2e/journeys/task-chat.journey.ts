@@ -231,7 +231,7 @@ journey('a closed chat leaves no microphone on', async (anna) => {
       (window as unknown as { tracks: MediaStreamTrack[] }).tracks.map((one) => one.readyState),
     );
 
-  await anna.control('Голосовое').dblclick();
+  await anna.doubleTaps('Голосовое');
   await anna.sees(/^Запись/);
   deepEqual(await microphones(), ['live']);
   await anna.taps('Карточка');

@@ -4,6 +4,7 @@ import type { CommonReminder, Reminder } from '@/api/remindersApi';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
+import { useIsChanging } from '@/data/writes';
 import { formatMinuteRu } from '@/format/formatDateTimeRu';
 import { labelOf } from '@/format/labelOf';
 import { space, tabular } from '@/theme/scale';
@@ -48,16 +49,27 @@ export function ReminderCard({
   onRemove,
 }: ReminderCardProps) {
   const { id, text, status, remindAtUtc } = reminder;
+  const disabled = useIsChanging(['reminder', id]);
   return (
     <Frame
       text={text}
       facts={[formatMinuteRu(remindAtUtc), labelOf(STATUS_LABELS, status)]}
       isOver={status === 'done'}
     >
-      <Button variant="quiet" title="Готово" onPress={() => onFinish(id)} />
-      <Button variant="quiet" title="+1 час" onPress={() => onPutOff(id)} />
-      <Button variant="quiet" title="Изменить" onPress={() => onEdit(reminder)} />
-      <Button variant="quietDanger" title="Удалить" onPress={() => onRemove(id)} />
+      <Button variant="quiet" title="Готово" disabled={disabled} onPress={() => onFinish(id)} />
+      <Button variant="quiet" title="+1 час" disabled={disabled} onPress={() => onPutOff(id)} />
+      <Button
+        variant="quiet"
+        title="Изменить"
+        disabled={disabled}
+        onPress={() => onEdit(reminder)}
+      />
+      <Button
+        variant="quietDanger"
+        title="Удалить"
+        disabled={disabled}
+        onPress={() => onRemove(id)}
+      />
     </Frame>
   );
 }
@@ -69,14 +81,25 @@ export type CommonReminderCardProps = {
 
 export const CommonReminderCard = ({ common, onAct }: CommonReminderCardProps) => {
   const { id, text, dueAt, ownerName, cancelled } = common;
+  const disabled = useIsChanging(['reminder', id]);
   return (
     <Frame
       text={text}
       facts={[formatMinuteRu(dueAt), ownerName, ...(cancelled ? ['отменено'] : [])]}
       isOver={cancelled}
     >
-      <Button variant="quiet" title="Готово" onPress={() => onAct(id, 'done')} />
-      <Button variant="quietDanger" title="Удалить" onPress={() => onAct(id, 'delete')} />
+      <Button
+        variant="quiet"
+        title="Готово"
+        disabled={disabled}
+        onPress={() => onAct(id, 'done')}
+      />
+      <Button
+        variant="quietDanger"
+        title="Удалить"
+        disabled={disabled}
+        onPress={() => onAct(id, 'delete')}
+      />
     </Frame>
   );
 };
