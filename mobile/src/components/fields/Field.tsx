@@ -92,7 +92,10 @@ export function Field({
             {...(next && {
               returnKeyType: 'next',
               submitBehavior: 'submit',
-              onSubmitEditing: () => next.current?.focus(),
+              onSubmitEditing: () => {
+                noteAct();
+                next.current?.focus();
+              },
             })}
             editable={editable}
             onChangeText={(text) => {
