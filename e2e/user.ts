@@ -391,10 +391,11 @@ export class User {
 
   /** The app comes back to the foreground a minute later, when its data is stale. */
   async returns() {
-    await this.page.clock.setSystemTime((await this.page.evaluate(() => Date.now())) + 60_000);
-    await this.page.evaluate(() =>
-      document.dispatchEvent(new Event('visibilitychange', { bubbles: true })),
-    );
+    await this.page.evaluate(() => {
+      const { now } = Date;
+      Date.now = () => now() + 60_000;
+      document.dispatchEvent(new Event('visibilitychange', { bubbles: true }));
+    });
   }
 
   /** The same, and again when a modal that is still closing has taken the press for itself. */
