@@ -65,7 +65,7 @@ const DOUBLE_TAP_MS = 600;
 const STOPPED_AFTER_MS = 1_100;
 const SAME_SPOT = 30;
 /** What a response has moved takes no tap before. */
-const SEEN_AFTER_MS = 600;
+const SEEN_AFTER_MS = 700;
 
 // The control is compared too, because it may still scroll or move before it is tapped.
 const isSameSpot = (a: Spot, b: Spot) =>

@@ -27,7 +27,7 @@ function slideUp(keep = keepFrames) {
 test('a tap is not for what has just slid under the finger', () => {
   const { isTapMissed, hide } = slideUp();
   expect(isTapMissed()).toBe(true);
-  wait(300);
+  wait(350);
   expect(isTapMissed()).toBe(true);
   wait(50);
   expect(isTapMissed()).toBe(false);

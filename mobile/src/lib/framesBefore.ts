@@ -1,7 +1,7 @@
 import { afterRender } from './afterRender';
 
-/** How long a finger is aimed before it taps. */
-const AIMING_MS = 300;
+/** How long a finger is aimed before it taps, and what a slow phone takes to show a change. */
+const AIMING_MS = 350;
 
 // Both the phone's views and a browser's have these.
 type Frame = { left: number; top: number; right: number; bottom: number };
