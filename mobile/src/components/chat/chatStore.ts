@@ -29,7 +29,8 @@ export type ChatStore = ReturnType<typeof createChatStore>;
  * and what was typed or dictated behind it meanwhile stays. Any other text is left alone.
  */
 export function takeFromComposer(chat: ChatStore, question: string) {
-  const typed = chat.getState().text;
+  // Dictation adds its words without the blanks at the end.
+  const typed = chat.getState().text.trimEnd();
   chat.setState({ askedAt: Date.now() });
   return () => {
     const { text } = chat.getState();

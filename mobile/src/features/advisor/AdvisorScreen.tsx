@@ -120,7 +120,12 @@ function AboveComposer({ s }: { s: AdvisorDialogs & AdvisorSending & AdvisorThre
           <View key={line[0]} style={styles.starters}>
             {line.map((question) => (
               <View key={question} style={styles.starter}>
-                <Chip title={question} disabled={s.isBlocked} onPress={() => s.send(question)} />
+                <Chip
+                  title={question}
+                  // Not without the file that is being prepared for it.
+                  disabled={s.isBlocked || s.pickFileM.isPending}
+                  onPress={() => s.send(question)}
+                />
               </View>
             ))}
           </View>

@@ -163,10 +163,10 @@ test('a lost question that has begun a dialog is not asked again in it', async (
 
 test('text that arrives during a send stays, and the question leaves', async () => {
   const { panel, ask } = await openChat(() => {
-    advisorChat.setState(({ text }) => ({ text: `${text} И налоги?` }));
+    advisorChat.setState(({ text }) => ({ text: `${text.trimEnd()} И налоги?` }));
     return { conversationId: 'd' };
   });
-  ask('Что с деньгами?');
+  ask('Что с деньгами?\n');
   await waitFor(() => expect(panel.result.current.isSending).toBe(false));
   expect(advisorChat.getState().text).toBe('И налоги?');
 });
