@@ -140,6 +140,21 @@ journey('loses no text to the next contract, and exports what is shown', async (
   assert.equal(await textOf('Поставка'), 'Кирпич');
 });
 
+journey('exports from the registry what is typed beside a creation', async (user) => {
+  await user.opensModule('documents', { open: 'doc-create' });
+  await user.types('Название', 'Аренда');
+  await user.taps('Создать');
+  await user.sees('Документ создан');
+  await user.types('Текст договора (поле content)', 'Офис на год');
+  await user.taps('Все разделы');
+  await user.taps('Реестр документов');
+  await user.taps('Действия');
+  await user.taps('Документ PDF');
+  await user.taps('Сохранить и продолжить');
+  await user.sees('Поделиться');
+  assert.equal((await documentsOf(user))[0]?.payload.content, 'Офис на год');
+});
+
 journey('opens a linked document, moves it on and makes a task of it', async (user) => {
   const { id } = await user.api<Document>('POST', '/documents', {
     title: 'Правила склада',

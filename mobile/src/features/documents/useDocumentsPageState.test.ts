@@ -319,7 +319,9 @@ test('the body block hands its draft to the editor and follows what that saves',
   await waitFor(() => expect(result.current.bodyForm.isLoaded).toBe(true));
   await act(async () => result.current.bodyForm.set({ content: 'черновик' }));
 
-  await act(async () => result.current.openBodyInEditor());
+  await act(async () =>
+    result.current.openEditDoc({ id: result.current.createdDocForRequisitesId }),
+  );
   await waitFor(() => expect(result.current.editForm.isLoaded).toBe(true));
   expect(result.current.editForm.getValues().content).toBe('черновик');
   await act(async () => result.current.editForm.set({ content: 'из редактора' }));

@@ -40,7 +40,7 @@ export function ContractBodyCard({ m }: { m: DocumentsContext & CreatedBody }) {
           icon={Pencil}
           title="Открыть в редакторе"
           disabled={saveM.isPending}
-          onPress={m.openBodyInEditor}
+          onPress={() => m.openEditDoc({ ...createdDocQ.data, id })}
         />
         <RowAction icon={EyeOff} title="Скрыть блок" onPress={m.hideBody} />
       </RowActions>

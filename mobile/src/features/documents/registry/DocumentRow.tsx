@@ -23,6 +23,8 @@ export type DocumentRowActions = {
   isDeleting: (documentId: string) => boolean;
   onOpen: (document: Document) => void;
   onCopy: (document: Document) => void;
+  /** Runs what is made of the document's stored text. */
+  withSaved: (documentId: string, run: () => void) => void;
   onDelete: (documentId: string) => void;
   onCopyLink: (document: Document) => void;
 };
@@ -35,7 +37,7 @@ type DocumentRowProps = RowProps & {
 };
 
 export function DocumentRow({ actionsOpenById, onToggleActions, ...row }: DocumentRowProps) {
-  const { item, onOpen, onCopyLink } = row;
+  const { item, onOpen, onCopyLink, withSaved } = row;
   const isOpen = actionsOpenById[item.id];
   return (
     <>
@@ -54,12 +56,12 @@ export function DocumentRow({ actionsOpenById, onToggleActions, ...row }: Docume
             <RowAction
               icon={FileDown}
               title="Документ PDF"
-              onPress={() => exportPdf(item.id, item.title)}
+              onPress={() => withSaved(item.id, () => exportPdf(item.id, item.title))}
             />
             <RowAction
               icon={FileText}
               title="Документ Word"
-              onPress={() => exportWord(item.id, item.title)}
+              onPress={() => withSaved(item.id, () => exportWord(item.id, item.title))}
             />
             <RowAction icon={Link} title="Ссылка" onPress={() => onCopyLink(item)} />
             <CopyAction {...row} />

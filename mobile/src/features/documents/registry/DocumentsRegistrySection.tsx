@@ -33,7 +33,8 @@ export function DocumentsRegistrySection({
     isCopying,
     isDeleting: deleteDocM.isRunning,
     onOpen: m.openEditDoc,
-    onCopy: copyDoc,
+    onCopy: (document) => m.withSavedBody(document.id, () => copyDoc(document)),
+    withSaved: m.withSavedBody,
     onDelete: deleteDocM.mutate,
     onCopyLink: m.copyDocShareLink,
   };

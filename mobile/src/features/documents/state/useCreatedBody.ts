@@ -4,12 +4,13 @@ import type { Document } from '@/api/documentsApi';
 import { leaveForm } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
-import { useIsChanging, writeInTurn } from '@/data/writes';
+import { afterWrites, useIsChanging, writeInTurn } from '@/data/writes';
 import { plainObject } from '@/format/looseValues';
 import { extractErrorMessage, notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { toDocumentFields } from '../documentFields';
 import { documentQuery } from '../documentKeys';
+import { askToSave } from './askToSave';
 import { useDocumentSave } from './useDocumentSave';
 import type { OpenDocument } from './useOpenDocument';
 
@@ -65,10 +66,24 @@ export function useCreatedBody({ openEditDoc }: OpenDocument) {
   const isNextCreated = useIsChanging(NEW_DOCUMENT);
   const isSampleFinalized = useIsChanging(NEW_FROM_SAMPLE);
 
-  /** The draft moves along: left here, it would overwrite what the editor saves. */
-  const openBodyInEditor = () => {
-    openEditDoc({ ...createdDocQ.data, id }, bodyForm.getChanges().content);
-    bodyForm.reset();
+  const unsavedTextOf = (documentId: string) =>
+    documentId === id ? bodyForm.getChanges().content : undefined;
+
+  const openWithBody: OpenDocument['openEditDoc'] = (document) => {
+    const text = unsavedTextOf(document.id);
+    openEditDoc(document, text);
+    // The draft moves along: left here, it would overwrite what the editor saves.
+    if (text !== undefined) bodyForm.reset();
+  };
+
+  /** For a row of the registry, which may be the document whose text is typed here. */
+  const withSavedBody = (documentId: string, run: () => void) => {
+    if (unsavedTextOf(documentId) === undefined) return run();
+    askToSave(async () => {
+      await afterWrites(record);
+      await saveCreateFlowContractBodyM.mutateAsync();
+      run();
+    });
   };
 
   return {
@@ -80,6 +95,7 @@ export function useCreatedBody({ openEditDoc }: OpenDocument) {
     saveCreateFlowContractBodyM,
     saveBodyFirst,
     hideBody,
-    openBodyInEditor,
+    openEditDoc: openWithBody,
+    withSavedBody,
   };
 }

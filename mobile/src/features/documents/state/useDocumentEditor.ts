@@ -16,13 +16,13 @@ import { useSignatureGuard } from '@/data/useSignatureGuard';
 import { afterWrites, useIsChanging } from '@/data/writes';
 import { queryClient } from '@/lib/queryClient';
 import { notifyInfo } from '@/toast';
-import { systemAlert } from '@/toast/systemAlert';
 import { applyRequisites } from '../applyRequisites';
 import { toRequisitesSource } from '../counterparties/counterpartyFields';
 import { toDocumentFields, toDocumentPatch } from '../documentFields';
 import { documentQuery } from '../documentKeys';
 import { requisitesAppliedMessage } from '../documentMessages';
 import { readDocumentText } from '../readDocumentText';
+import { askToSave } from './askToSave';
 import { readToSign, useDocumentSave } from './useDocumentSave';
 import type { OpenDocument } from './useOpenDocument';
 
@@ -54,21 +54,15 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
     { record, errorText: 'Ошибка сохранения' },
   );
 
-  /** Files, copies and templates are made of what is stored, which must be what the editor shows. */
   const withSavedEdits = (run: () => void, { alsoWhenClosed = false } = {}) => {
     if (Object.keys(editForm.getChanges()).length === 0) return run();
-    const saveAndRun = async () => {
+    askToSave(async () => {
       // An earlier save may still run, without what was typed since.
       await afterWrites(record);
       await saveDocM.mutateAsync();
       // What was typed during the save would be missing again.
       if (alsoWhenClosed || isStillOpen(id)) withSavedEdits(run, { alsoWhenClosed });
-    };
-    systemAlert('Есть несохранённые правки', 'Сохранить их, чтобы они вошли в результат?', [
-      { text: 'Отмена', style: 'cancel' },
-      // The action has reported a failure.
-      { text: 'Сохранить и продолжить', onPress: () => void saveAndRun().catch(() => {}) },
-    ]);
+    });
   };
 
   const transitionDocM = useAction(

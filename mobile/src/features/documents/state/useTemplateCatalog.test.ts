@@ -64,3 +64,13 @@ test('after a save no new template can be created before something is chosen or 
   act(() => result.current.templateForm.set({ name: 'Счёт' }));
   expect(result.current.isReady).toBe(true);
 });
+
+test('«Новый шаблон» leads back from another template to the half-typed one', async () => {
+  fakeBackend(() => ({ body: { id: 't', name: 'Акт', type: 'act', contentOrFileRef: 'Текст' } }));
+  const { result } = renderHookInApp(useTemplateCatalog);
+  act(() => result.current.templateForm.set({ name: 'Счёт' }));
+  act(() => result.current.beginTemplateCatalogEdit('t'));
+  await waitFor(() => expect(result.current.templateForm.isLoaded).toBe(true));
+  act(() => result.current.beginTemplateCatalogEdit(null));
+  expect(result.current.templateForm.getValues().name).toBe('Счёт');
+});

@@ -68,14 +68,15 @@ export function useTemplateCatalog() {
   const guard = useOverwriteGuard(editForm, templateQ.data && toFields(templateQ.data), REFUSALS);
 
   const beginTemplateCatalogEdit = (templateId: string | null) => {
+    const { name, content } = newForm.getValues();
+    const isBegun = !!(name || content);
+    // Another template's row leaves the new one as it is, and «Новый шаблон» leads back to it.
+    const isLeft = templateId === null && !(opened && isBegun);
     const begin = () => {
-      if (templateId === null) newForm.reset();
+      if (isLeft) newForm.reset();
       setOpened(templateId === null ? null : { id: templateId });
     };
-    const { name, content } = newForm.getValues();
-    // Another template's row leaves the new one as it is.
-    const hasUnsent = () =>
-      (templateId !== id && editForm.hasUnsent()) || (templateId === null && !!(name || content));
+    const hasUnsent = () => (templateId !== id && editForm.hasUnsent()) || (isLeft && isBegun);
     leaveForm({ hasUnsent, reset: editForm.reset }, begin);
   };
   /** What the user has opened since stays open. */
