@@ -257,11 +257,11 @@ journey('a count stays in its warehouse when another one becomes the default', a
   const sent = await user.network.record('POST /inventory/inventory-adjustment');
   await user.opensModule('inventory', { openSection: 'adjustment' });
   await user.types('Факт: ЦЕМ', '7');
-  // Android has ended the app meanwhile.
-  await user.open();
   await user.taps('Склады');
   await user.taps(user.page.getByLabel('Склад ЮГ').getByRole('switch'));
   await user.sees('Склад обновлён');
+  // Android has ended the app meanwhile.
+  await user.open();
   await user.taps('Провести сверку');
   await user.sees('Сверка проведена');
   assert.notEqual(sent[0]?.postDataJSON().warehouseId, id);

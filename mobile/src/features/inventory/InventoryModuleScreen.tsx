@@ -109,7 +109,8 @@ function InventoryPage() {
             open: s.receiptSection,
             head: <ReceiptForm stock={stock} receipt={s.receipt} />,
           }),
-        s.canChangeStock && !s.catalogView.isFirstRender && countList(s),
+        // A number that is being typed stays in its field.
+        s.canChangeStock && (stock.isCounting || !s.catalogView.isFirstRender) && countList(s),
       ]}
     />
   );

@@ -17,6 +17,15 @@ const keyOf = (warehouseId: string, productId: string) => `${warehouseId}/${prod
 export const noteStock = (warehouseId: string, productId: string, qty: number) =>
   useStockSeen.setState({ [keyOf(warehouseId, productId)]: qty });
 
+/** Whose count it is: the next company has other warehouses. */
+type Counter = { companyId?: string | null; userId?: string };
+const lastCountKey = ({ companyId, userId }: Counter) =>
+  `inventory-count-v1:${companyId}/${userId}`;
+
+/** The warehouse of a count that was left half typed. */
+export const countedWarehouseId = (counter: Counter) =>
+  (deviceKnownJson(lastCountKey(counter)) as string | undefined) ?? '';
+
 /** The stores that write themselves down. A count that is being sent outlives its screen. */
 const keptCounts = new WeakSet<object>();
 
@@ -24,10 +33,10 @@ const keptCounts = new WeakSet<object>();
  * A count takes hours, and Android may end the app meanwhile. Its facts are there again afterwards,
  * with the stock beside which they were typed.
  */
-export function keepCount(userId: string, warehouseId: string, { store, set }: Form<RowTexts>) {
+export function keepCount(counter: Counter, warehouseId: string, { store, set }: Form<RowTexts>) {
   if (!warehouseId || keptCounts.has(store)) return;
   keptCounts.add(store);
-  const key = `inventory-count-v1:${userId}:${warehouseId}`;
+  const key = `inventory-count-v1:${counter.userId ?? ''}:${warehouseId}`;
   const left = deviceKnownJson(key) as Record<string, [text: string, stock: number]> | undefined;
   for (const [id, [text, stock]] of Object.entries(left ?? {})) {
     set({ [id]: text });
@@ -37,8 +46,13 @@ export function keepCount(userId: string, warehouseId: string, { store, set }: F
     const seen = useStockSeen.getState();
     const typed = Object.entries(edits).filter(([, text]) => text);
     const facts = typed.map(([id, text]) => [id, [text, seen[keyOf(warehouseId, id)]]]);
-    if (facts.length === 0) void deviceRemove(key);
-    else void deviceSet(key, JSON.stringify(Object.fromEntries(facts)));
+    if (facts.length === 0) {
+      void deviceRemove(key);
+      void deviceRemove(lastCountKey(counter));
+    } else {
+      void deviceSet(key, JSON.stringify(Object.fromEntries(facts)));
+      void deviceSet(lastCountKey(counter), JSON.stringify(warehouseId));
+    }
   });
 }
 

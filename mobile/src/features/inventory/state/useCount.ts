@@ -3,7 +3,6 @@ import { runInventoryAdjustment } from '@/api/inventory/stock';
 import { askToRepeat } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import { writeInTurn } from '@/data/writes';
-import { useAuthProfile } from '@/session/useAuthProfile';
 import { notifyError, notifySuccess } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
@@ -24,8 +23,7 @@ export function useCount(stock: Stock) {
   const noteShown = (productId: string) =>
     noteStock(warehouseId, productId, parseInventoryQty(accounted.get(productId)));
   const noteTyped = useEffectEvent(noteShown);
-  const { profile } = useAuthProfile();
-  const keep = useEffectEvent(() => keepCount(profile?.user?.id ?? '', warehouseId, facts));
+  const keep = useEffectEvent(() => keepCount(stock.counter, warehouseId, facts));
   useEffect(() => {
     const stop = store.subscribe(({ edits }, before) => {
       for (const id of Object.keys(edits)) if (edits[id] !== before.edits[id]) noteTyped(id);

@@ -1,11 +1,13 @@
 import { useMemo, useState } from 'react';
 import { leaveForm } from '@/data/leaveForm';
 import { useFormSelector, useRecordForm } from '@/data/useRecordForm';
+import { useAuthProfile } from '@/session/useAuthProfile';
 import { getCatalogTablePrefs } from '@/uiPreferences/inventoryCatalogPrefs';
 import { useInventoryCatalogPrefs } from '../catalog/useInventoryCatalogPrefs';
 import { useBalances, useProductGroups, useProducts, useWarehouses } from '../inventoryQueries';
 import { NO_ROW_TEXTS } from '../RowTextField';
 import { activeOnly, firstListedId } from '../warehouseChoices';
+import { countedWarehouseId } from './stockSeen';
 
 export type Stock = ReturnType<typeof useStock>;
 
@@ -20,7 +22,10 @@ export function useStock(linkedWarehouseId: string) {
   const [pickedId, setPickedId] = useState('');
   const catalogWarehouseId = getCatalogTablePrefs(catalog.prefs, 'balances').warehouseId ?? '';
   // What is being counted stays with its warehouse when a colleague makes another one the default.
-  const [shownId, setShownId] = useState('');
+  const { profile } = useAuthProfile();
+  const counter = { companyId: profile?.currentCompanyId, userId: profile?.user?.id };
+  const [leftId] = useState(() => countedWarehouseId(counter));
+  const [shownId, setShownId] = useState(leftId);
   // Named by the warehouse: however it changes, one warehouse's count is never booked into another.
   const countRecord = ['balance', shownId, 'count'] as const;
   const facts = useRecordForm({
@@ -30,7 +35,10 @@ export function useStock(linkedWarehouseId: string) {
   });
   const isCounting = useFormSelector(facts, (texts) => Object.keys(texts).length > 0);
   // Archived or deleted during a count, it stays as well: the user would count on, for the next one.
-  const isStaying = (isCounting && shownId) || activeWarehouses.some(({ id }) => id === shownId);
+  const isStaying =
+    (isCounting && shownId) ||
+    (leftId && shownId === leftId && warehousesQ.data === undefined) ||
+    activeWarehouses.some(({ id }) => id === shownId);
   const warehouseId = isStaying
     ? shownId
     : catalogWarehouseId || firstListedId(warehouses, pickedId, linkedWarehouseId);
@@ -50,8 +58,10 @@ export function useStock(linkedWarehouseId: string) {
     balancesQ,
     catalog,
     warehouseId,
+    counter,
     countRecord,
     facts,
+    isCounting,
     selectWarehouse: (id: string) => {
       const select = () => {
         setPickedId(id);
