@@ -307,7 +307,9 @@ export class User {
       }
     });
     await control.tap({ trial: true });
-    await pause(Math.max(0, this.respondedAt + SEEN_AFTER_MS - Date.now()));
+    const early = () => this.respondedAt + SEEN_AFTER_MS - Date.now();
+    // Another response may come meanwhile.
+    while (early() > 0) await pause(early());
     return control;
   }
 
