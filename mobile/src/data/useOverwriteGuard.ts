@@ -3,13 +3,20 @@ import { ChangedMeanwhileError } from './layOver';
 
 export type GuardedForm<Fields> = { store: object; getChanges: () => Partial<Fields> };
 
-type Known = { [name: string]: Set<string> | undefined };
+export type Known = { [name: string]: Set<string> | undefined };
 
 /**
  * What the user has seen, sent or was told of, by the form's store. Text whose save fails after its
  * card has closed is back in the next opening, and so is this.
  */
 const knownTo = new WeakMap<object, Known>();
+
+/** For typed text that moves to another form: what its user has seen by now moves along. */
+export const copyKnown = (store: object): Known =>
+  Object.fromEntries(
+    Object.entries(knownTo.get(store) ?? {}).map(([name, values]) => [name, new Set(values)]),
+  );
+export const setKnown = (store: object, known: Known) => void knownTo.set(store, known);
 
 /**
  * For what a save must not replace unseen, such as an hour's work or a signature. `refusals` has a

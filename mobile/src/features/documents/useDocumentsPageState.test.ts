@@ -329,6 +329,20 @@ test('the body block hands its draft to the editor and follows what that saves',
   await waitFor(() => expect(result.current.bodyForm.getValues().content).toBe('из редактора'));
 });
 
+test('a draft that moves to the editor replaces no text that has come unseen behind it', async () => {
+  const { result, server } = await openPage();
+  await act(() => result.current.createDocM.mutateAsync());
+  await waitFor(() => expect(result.current.bodyForm.isLoaded).toBe(true));
+  await act(async () => result.current.bodyForm.set({ content: 'черновик' }));
+  server.document = { ...server.document, payload: { content: 'чужой', source: 'plan' } };
+  await act(() => refresh(documentQuery('d').queryKey));
+
+  await act(async () => result.current.openEditDoc({ id: 'd' }));
+  await waitFor(() => expect(result.current.editForm.getValues().content).toBe('черновик'));
+  await act(() => result.current.saveDocM.mutateAsync().catch(() => undefined));
+  expect(server.document.payload.content).toBe('чужой');
+});
+
 test.each([0, 60_000])(
   'a project that is linked %i ms before a creation ends is chosen for the next document',
   async (ms) => {

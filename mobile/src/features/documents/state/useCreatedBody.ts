@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { Document } from '@/api/documentsApi';
 import { leaveForm } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
+import { copyKnown } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { afterWrites, useIsChanging, writeInTurn } from '@/data/writes';
 import { plainObject } from '@/format/looseValues';
@@ -70,10 +71,13 @@ export function useCreatedBody({ openEditDoc }: OpenDocument) {
     documentId === id ? bodyForm.getChanges().content : undefined;
 
   const openWithBody: OpenDocument['openEditDoc'] = (document) => {
-    const text = unsavedTextOf(document.id);
-    openEditDoc(document, text);
+    const content = unsavedTextOf(document.id);
+    // What is being saved here will be there, too.
+    if (content === undefined || saveCreateFlowContractBodyM.isPending)
+      return openEditDoc(document);
+    openEditDoc(document, { content, known: copyKnown(bodyForm.store) });
     // The draft moves along: left here, it would overwrite what the editor saves.
-    if (text !== undefined) bodyForm.reset();
+    bodyForm.reset();
   };
 
   /** For a row of the registry, which may be the document whose text is typed here. */

@@ -11,6 +11,7 @@ import { cacheRecord } from '@/data/cacheRecord';
 import { ChangedMeanwhileError } from '@/data/layOver';
 import { outlastConnection } from '@/data/outlastConnection';
 import { useAction } from '@/data/useAction';
+import { setKnown } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { useSignatureGuard } from '@/data/useSignatureGuard';
 import { afterWrites, useIsChanging } from '@/data/writes';
@@ -24,7 +25,7 @@ import { requisitesAppliedMessage } from '../documentMessages';
 import { readDocumentText } from '../readDocumentText';
 import { askToSave } from './askToSave';
 import { readToSign, useDocumentSave } from './useDocumentSave';
-import type { OpenDocument } from './useOpenDocument';
+import type { OpenDocument, TypedText } from './useOpenDocument';
 
 export type DocumentEditor = ReturnType<typeof useDocumentEditor>;
 
@@ -40,9 +41,12 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
     empty: toDocumentFields(opened?.document ?? {}),
   });
 
-  const takeOver = useEffectEvent((content: string) => editForm.set({ content }));
+  const takeOver = useEffectEvent(({ content, known }: TypedText) => {
+    setKnown(editForm.store, known);
+    editForm.set({ content });
+  });
   useEffect(() => {
-    if (opened?.unsavedText !== undefined) takeOver(opened.unsavedText);
+    if (opened?.typed) takeOver(opened.typed);
   }, [opened]);
 
   const { read, send } = useDocumentSave(id, documentDetailQ.data, editForm);

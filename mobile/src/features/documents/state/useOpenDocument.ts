@@ -1,10 +1,14 @@
 import { useEffect, useRef, useState } from 'react';
 import type { Document } from '@/api/documentsApi';
+import type { Known } from '@/data/useOverwriteGuard';
 
 /** What the caller knows of the document; it shows until the stored one arrives. */
 type KnownDocument = Partial<Document> & { id: string };
 
-type Opened = { document: KnownDocument; unsavedText?: string };
+/** Text that was typed elsewhere, with what its user has seen of the stored one. */
+export type TypedText = { content: string; known: Known };
+
+type Opened = { document: KnownDocument; typed?: TypedText };
 
 export type OpenDocument = ReturnType<typeof useOpenDocument>;
 
@@ -24,8 +28,7 @@ export function useOpenDocument() {
     editDocId,
     /** For the end of a request: by then the user may have left the document. */
     isStillOpen: (documentId: string) => shownId.current === documentId,
-    openEditDoc: (document: KnownDocument, unsavedText?: string) =>
-      setOpened({ document, unsavedText }),
+    openEditDoc: (document: KnownDocument, typed?: TypedText) => setOpened({ document, typed }),
     /** An action that ends late must not close another document. */
     closeEditDoc: (documentId: string) =>
       setOpened((now) => (now?.document.id === documentId ? null : now)),
