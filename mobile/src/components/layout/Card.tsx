@@ -1,4 +1,4 @@
-import type { ReactNode, Ref } from 'react';
+import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 import { AppText } from '@/components/display/AppText';
 import { radius, space } from '@/theme/scale';
@@ -51,7 +51,7 @@ export function CardSlice({
   last,
   style,
   ...slice
-}: ViewProps & { first?: boolean; last?: boolean; ref?: Ref<View> }) {
+}: ViewProps & { first?: boolean; last?: boolean }) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
   return (

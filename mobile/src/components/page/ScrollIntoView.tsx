@@ -19,10 +19,10 @@ export function useRevealOpened() {
   const view = useRef<View>(null);
   const title = (now: View | null) => {
     view.current = now;
-    const takesNone = takesTaps(now);
+    const stopTaking = takesTaps(now);
     return () => {
       view.current = null;
-      takesNone();
+      stopTaking();
     };
   };
   const revealOpened = () => {

@@ -121,7 +121,6 @@ function SyncButtons({
         disabled={disabled}
         onPress={() => enqueueM.mutate(id)}
       />
-
       <Button
         wide
         small
