@@ -60,6 +60,19 @@ function plainText(value: unknown) {
 export const isSameText = (sent: unknown, stored: unknown) =>
   isEqual(plainText(sent), plainText(stored));
 
+const wordsOf = (text: unknown) => String(text ?? '').split(/\s+/);
+
+/**
+ * Whether a longer text that the user has sent can't be what the stored one began from, because that
+ * has hardly any of its new words. It was never stored then, and exists nowhere else.
+ */
+function wasNeverStored(before: unknown, sent: unknown, now: unknown) {
+  const [old, stored] = [wordsOf(before), wordsOf(now)];
+  const written = wordsOf(sent).filter((word) => !old.includes(word));
+  const found = written.filter((word) => stored.includes(word));
+  return written.length > 4 && found.length < written.length / 2;
+}
+
 /**
  * The user's changes over a newer record. What was typed back to the old value, or is stored by now,
  * is no change any more: kept, it would undo a colleague's next one.
@@ -90,6 +103,7 @@ export function keepChanges<Fields extends object>(
     !isRetyped(one) &&
     typeof now[one] !== 'object' &&
     !isSameText(before[one], now[one]) &&
+    !wasNeverStored(before[one], edits[one], now[one]) &&
     !state.lostBefore.some((text) => isSameText(text, now[one]));
   /** The user has sent it before, and may have typed another one since. */
   const isOwn = (one: keyof Fields) =>

@@ -210,6 +210,24 @@ test('a lost save that has been done does not undo what a colleague has saved si
   expect(form().getChanges()).toEqual({ accounts: ['x', 'y'], token: 'typed since' });
 });
 
+test.each([
+  ['never arrived stays', 'Сдан весной', true],
+  ['a colleague has gone on with gives way', 'Дом с верандой и баней, сдан', false],
+])('a longer text whose save got no response and %s', async (_, name, isKept) => {
+  const { form, type } = openCard();
+  const typed = 'Дом с верандой и баней у озера';
+  type({ name: typed });
+  const lost = () => Promise.reject(new NoResponseError('PATCH'));
+  await act(() =>
+    form()
+      .saveChanges((fields) => fields, lost)
+      .catch(() => {}),
+  );
+  await act(async () => queryClient.setQueryData(['projects', 'one'], { ...PROJECT, name }));
+  await waitFor(() => expect(form().getValues().name).toBe(isKept ? typed : name));
+  expect(form().getChanges()).toEqual(isKept ? { name: typed } : {});
+});
+
 test('what was being sent when its card closed is there again, unless it was saved', async () => {
   const answer = held();
   let failure: Error | null = new Error('Нельзя');
