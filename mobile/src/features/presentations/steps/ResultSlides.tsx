@@ -11,6 +11,7 @@ import { HorizontalList } from '@/components/lists/HorizontalList';
 import { FailedState, RefetchFailure } from '@/components/lists/ListState';
 import { isImageFile, slideContent } from '../wizard/resultRules';
 import type { StepProps } from '../wizard/usePresentationWizard';
+import { useSlideChange } from '../wizard/useResult';
 import { SlideCard } from './SlideCard';
 import { SlideSheet } from './SlideSheet';
 
@@ -19,17 +20,13 @@ type PreviewProps = SlideProps & { onOpen: (id: string) => void };
 
 /** The previews of the generated slides, and the sheet of one of them. */
 export function ResultSlides({ wizard }: StepProps) {
-  const { slides, statusReady, slideM } = wizard.result;
+  const { slides, statusReady } = wizard.result;
   const [openId, setOpenId] = useState<string | null>(null);
   const open = slides.find(({ id }) => id === openId);
-  const onOpen = (id: string) => {
-    slideM.reset();
-    setOpenId(id);
-  };
   return (
     <>
       <HorizontalList
-        data={slides.map((slide) => ({ slide, onOpen }))}
+        data={slides.map((slide) => ({ slide, onOpen: setOpenId }))}
         keyExtractor={({ slide }) => slide.id}
         renderItem={renderPreview}
       />
@@ -84,20 +81,21 @@ function SlideBody({ slide }: SlideProps) {
 }
 
 function SlideActions({ wizard, slide }: StepProps & SlideProps) {
-  const { slideM, slidesQ, areSlidesOutdated } = wizard.result;
+  const { slidesQ, areSlidesOutdated } = wizard.result;
+  const slideM = useSlideChange(wizard.id, slide);
   const { files, filesQ } = wizard.materials;
   const images = files
     .filter(isImageFile)
     .map(({ id, originalFilename }) => ({ id, label: originalFilename.slice(0, 28) }));
   // Until the new text is in sight, "Сократи" would shorten it once more.
-  const isChanging = slideM.isRunning({ slide, command: 'shorten' }) || areSlidesOutdated;
+  const isChanging = slideM.isPending || areSlidesOutdated;
   const commandButton = (command: 'shorten' | 'regenerate' | 'restore', title: string) => (
     <Button
       variant="quiet"
       title={title}
-      busy={slideM.running.some((one) => one.slide.id === slide.id && one.command === command)}
+      busy={slideM.running.some((one) => one.command === command)}
       disabled={isChanging}
-      onPress={() => slideM.mutate({ slide, command })}
+      onPress={() => slideM.mutate({ command })}
     />
   );
   return (
@@ -108,7 +106,7 @@ function SlideActions({ wizard, slide }: StepProps & SlideProps) {
             options={[{ id: '', label: 'нет' }, ...images]}
             value={slideContent(slide).imageFileId}
             disabled={isChanging}
-            onChange={(id) => slideM.mutate({ slide, command: 'image', imageFileId: id || null })}
+            onChange={(id) => slideM.mutate({ command: 'image', imageFileId: id || null })}
           />
         </Labelled>
       )}
@@ -120,7 +118,6 @@ function SlideActions({ wizard, slide }: StepProps & SlideProps) {
         {commandButton('regenerate', 'Перегенерировать')}
         {slide.hasVersionPrev ? commandButton('restore', 'Вернуть предыдущий') : null}
       </ActionRow>
-      {/* The sheet covers the wizard's message line. */}
       <ErrorText text={slideM.error} />
       <RefetchFailure query={slidesQ} />
     </>

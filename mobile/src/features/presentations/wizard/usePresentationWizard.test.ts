@@ -6,6 +6,7 @@ import { act, waitFor } from '@testing-library/react-native';
 import { useAlerts } from '@/toast/systemAlert';
 import { textsWithoutSlide, toStructureFields } from './structureFields';
 import { type PresentationWizard, usePresentationWizard } from './usePresentationWizard';
+import { useSlideChange } from './useResult';
 
 jest.mock('@/platform/filePickers', () => ({
   pickDocuments: async () =>
@@ -205,16 +206,14 @@ test('slides that a colleague has changed meanwhile are seen before they are rev
 });
 
 test('a slide’s previous version replaces nothing that nobody has seen here', async () => {
-  const { server, result, writes } = open('ready');
+  const { server, writes } = open('ready');
   const stored = { text: 'Написано коллегой', imageFileId: 'photo' };
   server.deck = [{ ...slide('a', 1), body: stored }];
-  const restore = (body: Record<string, string>) =>
-    settle(() =>
-      result.current.result.slideM.mutateAsync({
-        slide: { ...slide('a', 1), layout: 'text', body },
-        command: 'restore',
-      }),
-    );
+  const restore = (body: Record<string, string>) => {
+    const shown = { ...slide('a', 1), layout: 'text', body };
+    const { result } = renderHookInApp(() => useSlideChange('p', shown));
+    return settle(() => result.current.mutateAsync({ command: 'restore' }));
+  };
   await restore({ ...stored, text: 'Прежний' });
   await restore({ text: stored.text });
   expect(writes()).toEqual([]);

@@ -19,6 +19,7 @@ import { ChangedMeanwhileError } from '@/data/layOver';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { asItems } from '@/lib/asItems';
+import { ownMessage } from '@/lib/errorTexts';
 import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
 import { useIsMounted } from '@/lib/useIsMounted';
 import { openExternalLink } from '@/platform/externalLink';
@@ -26,10 +27,9 @@ import { presentationKeys } from '../presentationKeys';
 import { qaMessage, slideContent, withImage } from './resultRules';
 import type { WizardBase } from './useWizardBase';
 
-type SlideChange = { slide: PresentationSlide } & (
+type SlideChange =
   | { command: PresentationSlideCommand | 'restore' }
-  | { command: 'image'; imageFileId: string | null }
-);
+  | { command: 'image'; imageFileId: string | null };
 
 /** Somebody may have rewritten it since it was shown. */
 async function readSlide(id: string, slideId: string) {
@@ -58,12 +58,21 @@ async function restorePrevious(id: string, shown: PresentationSlide) {
   return restorePresentationSlidePrev(id, shown.id);
 }
 
-function sendSlideChange(id: string, change: SlideChange) {
-  const { slide } = change;
+function sendSlideChange(id: string, slide: PresentationSlide, change: SlideChange) {
   if (change.command === 'image') return saveImage(id, slide.id, change.imageFileId);
   if (change.command === 'restore') return restorePrevious(id, slide);
   return presentationSlideAi(id, slide.id, change.command);
 }
+
+/** Each slide has its own: the failure of one must not stand under another. */
+export const useSlideChange = (id: string, slide: PresentationSlide) =>
+  useAction((change: SlideChange) => sendSlideChange(id, slide, change), {
+    record: ['presentation', id, 'slides', slide.id],
+    changes: ['presentation'],
+    // The slide's sheet shows it, and covers the wizard's message line.
+    report: 'none',
+    errorText: ownMessage,
+  });
 
 /** Only a web URL or a path of the backend: another scheme could start an arbitrary app. */
 export async function openDownload(url: string | null | undefined) {
@@ -98,14 +107,6 @@ export function useResult(base: WizardBase, onDuplicated: (id: string) => void) 
     { ...options, record: ['presentation', id, 'images'] },
   );
 
-  const slideM = useAction(
-    async (change: SlideChange) => {
-      await sendSlideChange(id, change);
-      clearFailure();
-    },
-    { ...options, record: ({ slide }) => ['presentation', id, 'slides', slide.id] },
-  );
-
   const qaM = useAction(
     async () => {
       const report = await runPresentationQa(id);
@@ -118,7 +119,7 @@ export function useResult(base: WizardBase, onDuplicated: (id: string) => void) 
     async (format: PresentationExportFormat) => {
       const { export: made, downloadUrl } = await exportPresentation(id, format);
       say(`Экспорт ${made.format} v${made.versionNumber}`);
-      if (downloadUrl) await openDownload(downloadUrl);
+      if (downloadUrl && isOpen()) await openDownload(downloadUrl);
     },
     { ...options, record: (format) => ['presentation', id, format] },
   );
@@ -126,7 +127,7 @@ export function useResult(base: WizardBase, onDuplicated: (id: string) => void) 
   const downloadM = useAction(
     async (exportId: string) => {
       const { downloadUrl } = await downloadPresentationExport(id, exportId);
-      await openDownload(downloadUrl);
+      if (isOpen()) await openDownload(downloadUrl);
       clearFailure();
     },
     { ...inMessageLine, record: (exportId) => ['download', 'presentation', exportId] },
@@ -151,7 +152,6 @@ export function useResult(base: WizardBase, onDuplicated: (id: string) => void) 
     exports,
     exportsQ,
     assignM,
-    slideM,
     qaM,
     exportM,
     downloadM,
