@@ -17,16 +17,14 @@ export function useLogoUpload(defaultName: string, record: RecordName, send: Sen
 }
 
 export function useBandUpload(record: RecordName, send: SendImage) {
-  return useUpload(
-    async ([picked]) => {
-      const { uri, fileName, mimeType } = await prepareBandBackgroundForUpload(picked.uri);
-      await send(uri, fileName, mimeType);
+  return useUpload(([band]) => send(band.uri, band.name, band.type || 'image/jpeg'), {
+    ...AS_ALERT,
+    record,
+    changes: [record[0]],
+    pick: () => pickPhotos({ crop: [BAND_EXPORT_WIDTH, BAND_EXPORT_HEIGHT] }),
+    prepare: async ({ uri }) => {
+      const { fileName, ...band } = await prepareBandBackgroundForUpload(uri);
+      return { ...band, name: fileName };
     },
-    {
-      ...AS_ALERT,
-      record,
-      changes: [record[0]],
-      pick: () => pickPhotos({ crop: [BAND_EXPORT_WIDTH, BAND_EXPORT_HEIGHT] }),
-    },
-  );
+  });
 }
