@@ -302,6 +302,7 @@ journey('applies a reusable document to a counterparty and copies its link', asy
   await user.api('POST', '/money/counterparties', { name: 'Зерно' });
   await user.api('POST', '/documents', {
     title: 'Типовой',
+    status: 'signed',
     payload: { content: 'Заказчик: {{Контрагент}}', reusableTemplate: true },
   });
   await user.network.rewrite('GET /documents/:id/download-url', () => ({ url: '/files/1' }));
@@ -309,6 +310,8 @@ journey('applies a reusable document to a counterparty and copies its link', asy
   await user.taps('Копия документа на контрагента');
   await chooses(user, /^Документ:/, 'Типовой');
   await chooses(user, /^Контрагент-получатель:/, 'Зерно');
+  await user.taps('Применить к контрагенту');
+  await user.sees(/^Уже подписано: «Типовой»/);
   await user.taps('Применить к контрагенту');
   await user.sees(/^Копия документа применена к контрагенту/, 'Нет документов.');
 
@@ -437,6 +440,35 @@ journey('edits a deal, then generates, prints and removes its contract', async (
   await user.taps('Удалить');
   await user.sees('Документов пока нет.');
   assert.equal((await documentsOf(user)).length, 1);
+});
+
+journey('rewrites a deal’s contract only after a closed editor has saved it', async (user) => {
+  await addDeal(user);
+  await user.opensModule('deals');
+  await user.taps('Открыть');
+  await user.taps('Сгенерировать договор');
+  await user.sees('AI пересборка');
+  const [contract] = await documentsOf(user);
+  await user.opensModule('documents', { highlightDocId: contract?.id });
+  await eventually(async () => assert.notEqual(await user.field(TEXT).inputValue(), ''));
+  await user.types(TEXT, 'Срок: год');
+  const save = await user.network.hold('PATCH /documents/:id');
+  await user.taps('Сохранить');
+  await save.arrived;
+  await user.taps('Назад');
+  await user.taps('Меню');
+  await user.taps('Сделки');
+  await user.taps('Открыть');
+  const rewritten = await user.network.record(
+    'POST /money/deals/:id/documents/:documentId/ai-rebuild',
+  );
+  await user.taps('AI пересборка');
+  await user.taps('Заменить');
+  await user.page.waitForTimeout(300);
+  assert.equal(rewritten.length, 0);
+  save.release();
+  await user.sees('Запрошена AI-пересборка');
+  assert.equal(rewritten.length, 1);
 });
 
 journey('asks before a PDF whose response was lost is attached again', async (user) => {

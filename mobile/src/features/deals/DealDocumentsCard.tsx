@@ -19,7 +19,7 @@ import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 import { askToConfirm, askToDelete } from '@/toast/systemAlert';
-import { stampOf } from './dealDocumentLinks';
+import { documentIdOf, stampOf } from './dealDocumentLinks';
 import type { DealDocuments } from './useDealDocuments';
 import type { DealRights } from './useDealRights';
 
@@ -72,7 +72,7 @@ function DocumentLine({ m, link }: CardProps & { link: DealDocumentLink }) {
   const styles = stylesOf(colors);
   const { aiRebuildDealDocumentM: rebuildM, deleteDealDocumentM: removeM } = m;
   const label = link.stage === 'contract' ? 'Договор: ' : 'Документ: ';
-  const documentId = link.documentId?.trim() || link.document?.id;
+  const documentId = documentIdOf(link);
   const title = link.document?.title ?? link.title ?? '—';
   if (!documentId) return <AppText style={styles.line}>{label + title}</AppText>;
 

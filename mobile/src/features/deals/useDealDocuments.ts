@@ -1,6 +1,7 @@
 import { getDocument } from '@/api/documentsApi';
 import {
   aiRebuildDealDocument,
+  type DealDocumentLink,
   deleteDealDocument,
   generateDealDocument,
   listDealDocuments,
@@ -11,10 +12,11 @@ import type { Entity, RecordName } from '@/data/keyFamilies';
 import { outlastConnection } from '@/data/outlastConnection';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
-import { useSignatureGuard } from '@/data/useSignatureGuard';
+import { useSignatureGuard, writesOfText } from '@/data/useSignatureGuard';
+import { afterWrites } from '@/data/writes';
 import { asItems } from '@/lib/asItems';
 import { notifyInfo } from '@/toast';
-import { sortLinksNewestFirst } from './dealDocumentLinks';
+import { documentIdOf, sortLinksNewestFirst } from './dealDocumentLinks';
 
 export type DealDocuments = ReturnType<typeof useDealDocuments>;
 
@@ -29,6 +31,8 @@ export function useDealDocuments(dealId: string, isShown: boolean) {
   // Writing them may take longer than the deal's own saves can wait.
   const record: RecordName = ['deal', dealId, 'documents'];
   const checkSignatures = useSignatureGuard();
+  const idsOf = (all: readonly DealDocumentLink[]) =>
+    all.flatMap((link) => documentIdOf(link) ?? []);
 
   const generateDealDocumentM = useAction(
     async () => {
@@ -41,20 +45,22 @@ export function useDealDocuments(dealId: string, isShown: boolean) {
     async () => {
       // The list may not have loaded yet.
       const all = asItems(await listDealDocuments(dealId));
-      await checkSignatures(all.flatMap((one) => one.documentId ?? one.document?.id ?? []));
+      await checkSignatures(idsOf(all));
       await refreshDealDocuments(dealId);
       notifyInfo('Документы сделки обновлены');
     },
     {
       // Named apart, because only a lost generation makes the next one ask.
       record: [...record, 'refresh'],
-      others: [record],
+      others: [record, ...idsOf(links.items).flatMap(writesOfText)],
       changes: CHANGES,
       errorText: 'Обновление не удалось',
     },
   );
   const aiRebuildDealDocumentM = useAction(
     async (documentId: string) => {
+      // A closed editor may still be saving its text, which would undo the new one.
+      await afterWrites(['document', documentId]);
       await checkSignatures([documentId]);
       await outlastConnection(
         () => aiRebuildDealDocument(dealId, documentId),

@@ -10,6 +10,7 @@ import { ChangedMeanwhileError } from '@/data/layOver';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
+import { useSignatureGuard } from '@/data/useSignatureGuard';
 import { notifyInfo } from '@/toast';
 import { applyRequisites } from '../applyRequisites';
 import { toRequisitesSource } from '../counterparties/counterpartyFields';
@@ -98,6 +99,7 @@ function useCopyToCounterparty(
   const candidates = active.items.filter(isReusableCounterpartyCopyCandidate);
   const copyForm = useRecordForm({ empty: { documentId: '', counterpartyId: '' } });
 
+  const checkSignatures = useSignatureGuard();
   const applyCopyToCounterpartyM = useAction(
     async () => {
       const pipeline = await copyForm.submit(async ({ documentId, counterpartyId }) => {
@@ -111,6 +113,7 @@ function useCopyToCounterparty(
             'Документ уже изменили, для копии он больше не подходит.',
           );
         }
+        await checkSignatures([documentId]);
         return applyRequisites(documentId, toRequisitesSource(target, target.legalEntityId));
       });
       notifyInfo(copyAppliedMessage(pipeline));
