@@ -1,7 +1,7 @@
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { fakeBackend } from '@test/fakeBackend';
 import { renderInApp } from '@test/render';
-import { act, fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { Text } from 'react-native';
 import { deviceRemove } from '@/platform/deviceStorage';
 import { useAdvisorUiStore } from '@/stores/advisorUiStore';
@@ -56,6 +56,10 @@ test('a link opens a task that is on no page, and lists the tasks of its project
   expect(calls.some(({ path }) => path.startsWith('/tasks?projectId=p&'))).toBe(true);
   const context = { selectedEntityId: 'far', selectedEntityType: 'task' };
   expect(useAdvisorUiStore.getState()).toMatchObject(context);
+  fireEvent.press(screen.getByRole('button', { name: 'Назад' }));
+  // The assistant must not take a question for one about the closed task.
+  const nothing = { selectedEntityId: null, selectedEntityType: null };
+  await waitFor(() => expect(useAdvisorUiStore.getState()).toMatchObject(nothing));
 });
 
 test('a link to a task that is gone says so', async () => {

@@ -52,16 +52,17 @@ export function useOpenTask({ canReadTasks }: TaskRights, { tasks, tasksQ }: Tas
   if (selected !== (lastShown.data ?? null)) setLastShown(fetchedTask);
 
   // Tells the assistant which task the user's questions are about. An open task covers the way to the
-  // assistant, so the one that was open last counts until the screen is left.
-  const [lastOpenedId, setLastOpenedId] = useState(selectedTaskId);
-  if (selectedTaskId && selectedTaskId !== lastOpenedId) setLastOpenedId(selectedTaskId);
-  const isFocused = useScreenFocused(lastOpenedId !== null);
+  // assistant, so it also counts while another module lies above it.
+  const isFocused = useScreenFocused(selectedTaskId !== null);
   useEffect(() => {
-    if (!isFocused) return;
+    if (selectedTaskId && !isFocused) return;
     const { setUiEntityContext } = useAdvisorUiStore.getState();
-    setUiEntityContext({ id: lastOpenedId, type: 'task' });
-    return () => setUiEntityContext({ id: null, type: null });
-  }, [lastOpenedId, isFocused]);
+    setUiEntityContext({ id: selectedTaskId, type: selectedTaskId && 'task' });
+  }, [selectedTaskId, isFocused]);
+  useEffect(
+    () => () => useAdvisorUiStore.getState().setUiEntityContext({ id: null, type: null }),
+    [],
+  );
 
   const openOn = (tab: DetailTab) => (taskId: string) => {
     setSelectedTaskId(taskId);
