@@ -35,6 +35,7 @@ function Frame({ text, facts, isOver, children }: FrameProps) {
 
 export type ReminderCardProps = {
   reminder: Reminder;
+  canEdit: boolean;
   onFinish: (id: string) => void;
   onPutOff: (id: string) => void;
   onEdit: (reminder: Reminder) => void;
@@ -43,6 +44,7 @@ export type ReminderCardProps = {
 
 export function ReminderCard({
   reminder,
+  canEdit,
   onFinish,
   onPutOff,
   onEdit,
@@ -61,7 +63,7 @@ export function ReminderCard({
       <Button
         variant="quiet"
         title="Изменить"
-        disabled={disabled}
+        disabled={disabled || !canEdit}
         onPress={() => onEdit(reminder)}
       />
       <Button

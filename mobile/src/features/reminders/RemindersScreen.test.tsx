@@ -268,6 +268,24 @@ test('an old text that is typed back after a lost save is saved, at the second t
   await waitFor(() => expect(text).toBe('Дело 1'));
 });
 
+test('the next reminder can be edited once the last one has been saved', async () => {
+  const answer = held();
+  fakeBackend(async ({ method, path }) => {
+    if (method === 'PATCH') await answer.until;
+    const items = [reminder('1'), reminder('2')];
+    return { body: /common|staff/.test(path) ? [] : { items } };
+  });
+  renderInApp(<RemindersScreen />);
+  await screen.findByText('Дело 1');
+  const edit = (row: number) => screen.getAllByRole('button', { name: 'Изменить' })[row] as never;
+  fireEvent.press(edit(0));
+  write('Написать');
+  press('Сохранить');
+  await waitFor(() => expect(edit(1)).toBeDisabled());
+  await answer.release();
+  await waitFor(() => expect(edit(1)).toBeEnabled());
+});
+
 test('asks before another reminder takes the place of typed text', async () => {
   await open();
   write('Сдать отчёт');

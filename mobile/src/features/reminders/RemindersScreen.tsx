@@ -52,7 +52,7 @@ export function RemindersScreen({ onLeave, unsavedRef }: Props) {
   useNotificationPreferences();
 
   const { remindersQ, commonQ, finish, putOff, remove, actOnCommon } = lists;
-  const { edit: startEditing } = formState;
+  const { canEdit, edit: startEditing } = formState;
   const edit = (reminder: Reminder) => {
     startEditing(reminder);
     listRef.current?.scrollToOffset({ offset: 0, animated: true });
@@ -61,6 +61,7 @@ export function RemindersScreen({ onLeave, unsavedRef }: Props) {
     .filter(isShown)
     .map((reminder) => ({
       reminder,
+      canEdit,
       onFinish: finish,
       onPutOff: putOff,
       onEdit: edit,

@@ -22,7 +22,7 @@ import { beforeChanges, layOver } from '@/data/layOver';
 import { type Leaving, leaveForm } from '@/data/leaveForm';
 import { isUnanswered, rememberAnswer } from '@/data/unanswered';
 import { useAction } from '@/data/useAction';
-import { useFormReady, useRecordForm } from '@/data/useRecordForm';
+import { useFormLocked, useFormReady, useRecordForm } from '@/data/useRecordForm';
 import { mayHaveHappened, writeInTurn } from '@/data/writes';
 import { asItems } from '@/lib/asItems';
 import { queryClient, refresh } from '@/lib/queryClient';
@@ -270,6 +270,8 @@ export function useReminderForm() {
   return {
     form,
     staffQ,
+    /** Not while the form is being sent: it would ignore the next reminder. */
+    canEdit: !useFormLocked(form),
     edit,
     stopEditing,
     saveM,
