@@ -102,6 +102,26 @@ journey('leads from a confirmed action to the new task', async (user) => {
     .waitFor();
 });
 
+journey('asks before an action without a response is confirmed again', async (user) => {
+  await asks(user, 'Создай задачу Сверить акты');
+  await user.opensModule('advisor');
+  const action = 'Создать задачу «Сверить акты»';
+  await user.control(action).waitFor();
+  const restore = await user.network.fail('POST /advisor/message/confirm', 'lost');
+  const restoreReads = await user.network.fail('GET /advisor/dialogs/:id/messages');
+  await user.taps(action);
+  await user.sees(/^Нет ответа от сервера/);
+  await user.taps(action);
+  await user.sees('Подтвердить ещё раз?');
+  await user.taps('Отмена');
+  restore();
+  restoreReads();
+  await user.taps('Повторить');
+  await user.seesNo(action);
+  const { items } = await user.api<{ items: unknown[] }>('GET', '/tasks');
+  assert.equal(items.length, 1);
+});
+
 journey('continues a full dialog in a new one', async (user) => {
   const { conversationId } = await asks(user, 'Планы');
   await Promise.all(Array.from({ length: 18 }, () => asks(user, 'Ещё', conversationId)));

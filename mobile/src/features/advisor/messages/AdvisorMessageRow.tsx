@@ -7,6 +7,7 @@ import { ChatBubble } from '@/components/chat/ChatBubble';
 import { Button } from '@/components/controls/Button';
 import { IconButton } from '@/components/controls/IconButton';
 import { AppText } from '@/components/display/AppText';
+import { askToRepeat } from '@/data/createOnce';
 import { useIsChanging } from '@/data/writes';
 import { formatLocalHm } from '@/format/localDate';
 import { mobileNavFromWebAppHref } from '@/navigation/mobileNavFromWebAppHref';
@@ -88,6 +89,7 @@ function ProposedAction({ messageId, action, actions }: ProposedActionProps) {
   // The panel may have been opened over the screen in which it was confirmed.
   const isRunning = useIsChanging(['advisorMessage', messageId, actionId]);
   const label = action.confirmationText || action.title;
+  const ids = { messageId, actionId };
   if (kind === 'mutation') {
     return (
       <Button
@@ -98,7 +100,14 @@ function ProposedAction({ messageId, action, actions }: ProposedActionProps) {
         title={label || 'Подтвердить'}
         disabled={confirmM.isPending}
         busy={isRunning}
-        onPress={() => confirmM.mutate({ messageId, actionId })}
+        onPress={() =>
+          askToRepeat(
+            { isUnanswered: () => confirmM.isUnanswered(ids) },
+            'Подтвердить',
+            'На прошлое подтверждение сервер не ответил, но мог уже всё сделать. Проверьте данные, чтобы не сделать это дважды.',
+            () => confirmM.mutate(ids),
+          )
+        }
       />
     );
   }
