@@ -478,12 +478,12 @@ test("one template's text never lands in another", async () => {
   expect(result.current.templateEditingId).toBeNull();
 });
 
-test('a deleted client holds up a contract, but no HR document, which takes none along', async () => {
+test("a contract's client and template neither hold up an HR document nor go into it", async () => {
   const { result, server, sent } = await openPage();
   await waitFor(() => expect(result.current.counterparties.items).toHaveLength(1));
   const { createForm, goToView } = result.current;
   await act(async () => goToView('documents_create'));
-  await act(async () => createForm.set({ counterpartyId: 'c' }));
+  await act(async () => createForm.set({ counterpartyId: 'c', templateId: 't' }));
   server.counterparty.id = 'other';
   await act(() => refresh(['moneyCounterparties']));
 
@@ -491,7 +491,9 @@ test('a deleted client holds up a contract, but no HR document, which takes none
   expect(result.current.createDocM.error).toMatch(/^«Юг» больше нет в списке/);
   await act(async () => goToView('documents_create', { hr: true }));
   await act(() => result.current.createDocM.mutateAsync());
-  expect(sent('POST')).toHaveLength(1);
+  expect(sent('POST').map(({ body }) => body)).toEqual([
+    { type: 'hr', title: 'Без названия', payload: { content: '' } },
+  ]);
   await waitFor(() => expect(result.current.createdDocQ.isSuccess).toBe(true));
 });
 

@@ -24,7 +24,10 @@ export function DocumentsCreateSection({ m, frame }: { m: DocumentsPageState; fr
   const { createForm: form, hrDocCreateHint: isHr, createDocM } = m;
   const isReady = useFormReady(form);
   // A document made now would get the template's old text.
-  const isTemplateSaving = useIsChanging(['documentTemplate', useFormValue(form, 'templateId')]);
+  const isTemplateSaving = useIsChanging([
+    'documentTemplate',
+    useFormValue(form, m.createTemplateField),
+  ]);
   // Another type hides the text of the last contract, but not while it is unsaved.
   const hasBodyEdits = useFormChanged(m.bodyForm);
   const showsBody = CONTRACT_DOC_TYPES.has(m.createType) || hasBodyEdits;
@@ -56,7 +59,7 @@ export function DocumentsCreateSection({ m, frame }: { m: DocumentsPageState; fr
         />
         <ShortListSelect
           form={form}
-          name="templateId"
+          name={m.createTemplateField}
           caption="Шаблон (из каталога)"
           list={m.templates}
           limit={12}

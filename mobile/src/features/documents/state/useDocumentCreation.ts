@@ -34,6 +34,7 @@ const EMPTY = {
   title: '',
   prompt: '',
   templateId: '',
+  hrTemplateId: '',
   sampleKey: '',
   legalEntityId: '',
   counterpartyId: '',
@@ -74,8 +75,10 @@ export function useDocumentCreation(
   const typed = typedIn(createForm, ({ prompt }) => [prompt]);
   useAskOnBack(typed);
   const presetDocument = usePreset(NEW_DOCUMENT, createForm, typed);
-  // Each mode offers types of its own, so each has its own choice.
-  const createTypeField: 'type' | 'hrType' = isHrMode ? 'hrType' : 'type';
+  // Each mode offers types and templates of its own, so each has its own choices.
+  const [createTypeField, createTemplateField] = isHrMode
+    ? (['hrType', 'hrTemplateId'] as const)
+    : (['type', 'templateId'] as const);
   const createType = useFormValue(createForm, createTypeField);
   const templates = useList(
     { queryKey: documentKeys.templates(createType), queryFn: () => listTemplates(createType) },
@@ -84,7 +87,7 @@ export function useDocumentCreation(
 
   const setCreateType = (type: string) => {
     if (type === createForm.getValues()[createTypeField]) return;
-    createForm.set({ [createTypeField]: type, templateId: '' });
+    createForm.set({ [createTypeField]: type, [createTemplateField]: '' });
     if (!HR_DOC_TYPES_WITH_EMPLOYEE.has(type)) createForm.reset(['employeeUserId']);
   };
 
@@ -102,7 +105,7 @@ export function useDocumentCreation(
     const employeeUserId = (hrNeedsEmployee(isHrMode, type) && fields.employeeUserId) || undefined;
     const created = await createDocument({
       ...headOf(fields),
-      templateId: (fields.mode === 'template' && fields.templateId) || undefined,
+      templateId: (fields.mode === 'template' && fields[createTemplateField]) || undefined,
       projectId: fields.projectId || undefined,
       payload: { content: brief, creationPrompt: brief || undefined, employeeUserId },
     });
@@ -117,8 +120,10 @@ export function useDocumentCreation(
   /** What this document doesn't take may have been deleted since, and must not hold it up. */
   const dropUnusedGone = () => {
     const fields = createForm.getValues();
-    const unused: (keyof Fields)[] = [isHrMode ? 'counterpartyId' : 'employeeUserId'];
-    if (fields.mode === 'ai') unused.push('templateId');
+    const unused: (keyof Fields)[] = isHrMode
+      ? ['counterpartyId', 'templateId']
+      : ['employeeUserId', 'hrTemplateId'];
+    if (fields.mode === 'ai') unused.push(createTemplateField);
     createForm.reset(unused.filter((name) => fields[name] in useGoneRecords.getState()));
   };
 
@@ -142,6 +147,7 @@ export function useDocumentCreation(
     ...samples,
     createForm,
     createTypeField,
+    createTemplateField,
     createType,
     setCreateType,
     presetDocument,
