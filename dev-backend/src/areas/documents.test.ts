@@ -36,9 +36,12 @@ test('a document made from a template gets versions as its text changes', async 
   const { body } = await owner.post('/documents', {
     title: 'Договор',
     templateId: template.body.id,
-    payload: { source: 'test' },
+    payload: { content: 'Срок: год', creationPrompt: 'Срок: год' },
   });
   const path = `/documents/${body.id}`;
+  const copy = await owner.post('/documents', body);
+  assert.match(body.payload.content, /^Заказчик: .*\n\nСрок: год$/);
+  assert.equal(copy.body.payload.content, body.payload.content);
 
   await owner.post(`${path}/apply-requisites`, { counterpartyId: party.body.id });
   assert.match((await owner.get(path)).body.payload.content, /^Заказчик: ООО «Юг»/);

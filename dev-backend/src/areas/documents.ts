@@ -73,10 +73,14 @@ const documentResource = resource(
   replacePayload: true,
   accept: (patch, me, before) => {
     if (before) versionsOf(before, me);
-    const template = before ? null : documentTemplates.of(me.company).get(patch.templateId);
+    const { content: given, creationPrompt } = patch.payload ?? {};
+    // A copy brings its whole text along, and names the template that it was once made from.
+    const isWritten = Boolean(given) && given !== creationPrompt;
+    const template =
+      before || isWritten ? null : documentTemplates.of(me.company).get(patch.templateId);
     if (!template) return patch.payload === null ? { ...patch, payload: {} } : patch;
     const text = fillPlaceholders(template.contentOrFileRef, patch, me);
-    const content = [text, patch.payload?.content].filter(Boolean).join('\n\n');
+    const content = [text, given].filter(Boolean).join('\n\n');
     return { ...patch, payload: { ...patch.payload, content } };
   },
   changed: (document, me, how) => how !== 'deleted' && versionsOf(document, me),
