@@ -62,7 +62,7 @@ function DocumentsPage() {
     action: !isHubShown && (
       <Chip icon={LayoutGrid} title="Все разделы" onPress={() => setHubShown(true)} />
     ),
-    top: <ShareHint text={m.shareHint} />,
+    top: m.shareHint && <ShareHint text={m.shareHint.text} />,
   };
 
   return (

@@ -2,8 +2,7 @@ import { StyleSheet, Text } from 'react-native';
 import { radius, space, type } from '@/theme/scale';
 
 /** Confirms a copied link or an attached file, in the same green in both themes. */
-export function ShareHint({ text }: { text: string | null }) {
-  if (!text) return null;
+export function ShareHint({ text }: { text: string }) {
   return (
     <Text accessibilityLiveRegion="polite" style={styles.hint}>
       {text}

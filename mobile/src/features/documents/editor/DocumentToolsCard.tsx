@@ -70,8 +70,8 @@ export function DocumentToolsCard({ m, documentId: id }: EditorProps) {
           onPress={() => m.withSavedEdits(() => attachOnce(m.materializeDocFileM))}
         />
       </ActionRow>
-      {/* The page's own hint is behind the editor. */}
-      <ShareHint text={m.shareHint} />
+      {/* The page's own hint is behind the editor. One of another document would read as this one's. */}
+      {m.shareHint?.documentId === id && <ShareHint text={m.shareHint.text} />}
       <ActionRow divided>
         <Button
           variant="quiet"

@@ -39,7 +39,7 @@ export type DocumentFiles = ReturnType<typeof useDocumentFiles>;
 
 /** Attachments and links. Each action is busy for its own document only. */
 export function useDocumentFiles() {
-  const [shareHint, setShareHint] = useState<string | null>(null);
+  const [shareHint, setShareHint] = useState<{ documentId: string; text: string } | null>(null);
   useEffect(() => {
     if (shareHint === null) return;
     const timer = setTimeout(() => setShareHint(null), SHARE_HINT_MS);
@@ -76,7 +76,7 @@ export function useDocumentFiles() {
   const materializeDocFileM = useAction(
     async (documentId: string) => {
       await attachOwnPdf(documentId);
-      setShareHint('Файл документа сформирован и прикреплён.');
+      setShareHint({ documentId, text: 'Файл документа сформирован и прикреплён.' });
     },
     {
       record: (id) => ['document', id, 'pdf'],
@@ -88,7 +88,7 @@ export function useDocumentFiles() {
   const { mutate: copyDocShareLink } = useAction(
     async ({ id, title }: Titled) => {
       await copyDownloadLink(id);
-      setShareHint(`Ссылка на «${title || 'Документ'}» скопирована.`);
+      setShareHint({ documentId: id, text: `Ссылка на «${title || 'Документ'}» скопирована.` });
       notifyInfo('Скопировано');
     },
     {
@@ -101,7 +101,10 @@ export function useDocumentFiles() {
     async ({ id, title }: Titled) => {
       await attachOwnPdf(id);
       const link = await copyDownloadLink(id);
-      setShareHint(`Экспорт прикреплён, ссылка скопирована («${title}»).`);
+      setShareHint({
+        documentId: id,
+        text: `Экспорт прикреплён, ссылка скопирована («${title}»).`,
+      });
       notifyInfo('Можно отправить ссылку из буфера');
       return link;
     },
