@@ -180,8 +180,13 @@ journey('opens a linked document, moves it on and makes a task of it', async (us
   await user.sees('Статус документа уже изменился.', 'Статус: executed');
 
   await user.types(TEXT, 'Набросок');
+  const job = await user.network.hold('POST /documents/:id/generate-ai-content');
   await user.taps('Сгенерировать текст');
   await user.taps('Продолжить');
+  await job.arrived;
+  // What is moved on now would get another text.
+  assert.equal(await user.control('В архив').isDisabled(), true);
+  job.release();
   await eventually(async () => assert.match(await user.field(TEXT).inputValue(), /Предмет/));
   await user.picksFiles('Вложение', {
     name: 'Скан.txt',

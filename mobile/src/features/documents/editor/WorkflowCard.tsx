@@ -49,7 +49,10 @@ export function WorkflowCard({ m }: { m: EditorState }) {
           variant="outline"
           icon={ArrowRight}
           title={label}
-          disabled={m.documentsReadOnly || transitionDocM.isPending || status === current}
+          // What is signed now would get another text.
+          disabled={
+            m.documentsReadOnly || m.isRewriting || transitionDocM.isPending || status === current
+          }
           busy={transitionDocM.running.includes(status)}
           onPress={() => move(status)}
         />
