@@ -180,6 +180,9 @@ journey('opens a linked document, moves it on and makes a task of it', async (us
   await user.sees('Статус документа уже изменился.', 'Статус: executed');
 
   await user.types(TEXT, 'Набросок');
+  await user.taps('Сгенерировать текст');
+  await user.taps('Продолжить');
+  await user.sees(/^Уже подписано: «Правила склада»/);
   const job = await user.network.hold('POST /documents/:id/generate-ai-content');
   await user.taps('Сгенерировать текст');
   await user.taps('Продолжить');

@@ -200,20 +200,23 @@ test('nobody changes a signed text, or signs a changed one, without knowing of i
   expect(server.document).toMatchObject({ status: 'review' });
 });
 
-test("a signed text gets another client's requisites only at the second try", async () => {
-  const page = await openPage();
-  const { result, server, sent } = page;
-  await waitFor(() => expect(result.current.counterparties.items).toHaveLength(1));
-  await openEditor(page);
-  Object.assign(server.document, { status: 'signed' });
-  const [client] = result.current.counterparties.items;
-  const apply = () => act(async () => client && result.current.applyRequisitesM.mutate(client));
-  await apply();
-  await waitFor(() => expect(result.current.applyRequisitesM.error).toMatch(/^Уже подписано/));
-  expect(sent('POST')).toEqual([]);
-  await apply();
-  await waitFor(() => expect(sent('POST')).toHaveLength(1));
-});
+test.each(['applyRequisitesM', 'generateAiM'] as const)(
+  'a signed text is rewritten only at the second try: %s',
+  async (name) => {
+    const page = await openPage();
+    const { result, server, sent } = page;
+    await waitFor(() => expect(result.current.counterparties.items).toHaveLength(1));
+    await openEditor(page);
+    Object.assign(server.document, { status: 'signed' });
+    const [client] = result.current.counterparties.items;
+    const rewrite = () => act(async () => client && result.current[name].mutate(client as never));
+    await rewrite();
+    await waitFor(() => expect(result.current[name].error).toMatch(/^Уже подписано/));
+    expect(sent('POST')).toEqual([]);
+    await rewrite();
+    await waitFor(() => expect(sent('POST')).toHaveLength(1));
+  },
+);
 
 test('an editor that is opened again knows what is being written', async () => {
   const page = await openPage();

@@ -94,6 +94,7 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
     void queryClient.resetQueries(documentQuery(id));
   };
 
+  const checkSignatures = useSignatureGuard();
   const generateAiM = useAction(
     async () => {
       // The user has agreed to lose the text on the screen, not one that a colleague has written.
@@ -101,6 +102,7 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
       if ((await readDocumentText(id)) !== shown) {
         throw new ChangedMeanwhileError('Текст документа уже изменился.');
       }
+      await checkSignatures([id]);
       await outlastConnection(
         () => generateAiDocumentContent(id),
         () => readDocumentText(id),
@@ -111,7 +113,6 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
     { record: textRecord, changes: ['document'], errorText: 'AI недоступен' },
   );
 
-  const checkSignatures = useSignatureGuard();
   const applyRequisitesM = useAction(
     async (counterparty: Counterparty) => {
       const source = toRequisitesSource(counterparty, editForm.getValues().legalEntityId);
