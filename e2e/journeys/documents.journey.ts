@@ -187,8 +187,9 @@ journey('opens a linked document, moves it on and makes a task of it', async (us
   await user.taps('Сгенерировать текст');
   await user.taps('Продолжить');
   await job.arrived;
-  // What is moved on now would get another text.
-  assert.equal(await user.control('В архив').isDisabled(), true);
+  // What is moved on, printed or copied now would lack the new text.
+  for (const name of ['В архив', 'Экспорт PDF', 'Копировать документ'])
+    assert.equal(await user.control(name).isDisabled(), true, name);
   job.release();
   await eventually(async () => assert.match(await user.field(TEXT).inputValue(), /Предмет/));
   await user.picksFiles('Вложение', {

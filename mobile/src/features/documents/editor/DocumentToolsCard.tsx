@@ -20,8 +20,8 @@ const MAY_BE_ATTACHED =
 export function DocumentToolsCard({ m, documentId: id }: EditorProps) {
   const { documentsReadOnly: disabled, fetchDocumentRequisitesM: requisitesM } = m;
   const title = () => m.editForm.getValues().title;
-  // What a running save changes would be missing.
-  const isSaving = m.saveDocM.isPending;
+  // What a running save or a new text changes would be missing.
+  const isSaving = m.saveDocM.isPending || m.isRewriting;
   /** After an attempt without a response the file may be there already. */
   const attachOnce = (action: Pick<typeof m.attachToDoc, 'isUnanswered' | 'mutate'>) =>
     askToRepeat(

@@ -120,7 +120,7 @@ export function SaveAsTemplateCard({ m }: { m: EditorState }) {
         wide
         variant="outline"
         title="Сохранить как шаблон"
-        disabled={m.documentsReadOnly || !m.editForm.isLoaded || m.saveDocM.isPending}
+        disabled={m.documentsReadOnly || !m.editForm.isLoaded || m.isWriting}
         busy={saveM.isPending}
         onPress={() => m.withSavedEdits(() => createOnce(saveM, saveM.mutate))}
       />
