@@ -1,12 +1,5 @@
 import { useRef } from 'react';
 import { getDocument } from '@/api/documentsApi';
-import type { RecordName } from './keyFamilies';
-
-/** What else writes the text of a document: a save, which may outlast its card, and an AI. */
-export const writesOfText = (id: string): RecordName[] => [
-  ['document', id],
-  ['document', id, 'text'],
-];
 
 /**
  * For requests that write the texts of documents anew. The result is called with their ids first, and

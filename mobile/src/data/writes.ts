@@ -49,7 +49,8 @@ const isRunning = (record: RecordName) => (write: Write) => write.name === nameO
 export const useChangingSince = (record: RecordName) =>
   useWrites(({ all }) => all.find(isRunning(record))?.startedAt);
 
-export const useIsChanging = (record: RecordName) => useChangingSince(record) !== undefined;
+export const useIsChanging = (...records: readonly RecordName[]) =>
+  useWrites(({ all }) => records.some((record) => all.some(isRunning(record))));
 
 /**
  * For handlers: how many writes of the record that may save this form run or wait for their turn,
@@ -95,13 +96,13 @@ async function inTime<Result>(work: Promise<Result>, refusal: string) {
   return Promise.race([work, tooLong]).finally(() => clearTimeout(alarm));
 }
 
-/** Waits until the writes of the record that run now have ended, with or without success. */
-export const afterWrites = (record: RecordName) =>
+/** Waits until the writes of the records that run now have ended, with or without success. */
+export const afterWrites = (...records: readonly RecordName[]) =>
   inTime(
     Promise.allSettled(
       useWrites
         .getState()
-        .all.filter(isRunning(record))
+        .all.filter((write) => records.some((record) => isRunning(record)(write)))
         .map(({ result }) => result),
     ),
     'Предыдущее изменение ещё не завершено. Попробуйте немного позже.',

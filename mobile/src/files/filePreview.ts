@@ -1,5 +1,6 @@
 import type { DocumentExportFormat } from '@/api/documents/files';
 import { afterWrites } from '@/data/writes';
+import { writesOfText } from '@/data/writesOfText';
 import { createSessionStore } from '@/session/sessionStore';
 import { extractErrorMessage } from '@/toast';
 import { textMimeFromFileName } from './fileKinds';
@@ -54,8 +55,8 @@ export const filePreview = {
     { title }: { title?: string } = {},
   ) =>
     open('Не удалось экспортировать документ', async () => {
-      // What a closed editor is still saving belongs into the file.
-      await afterWrites(['document', documentId]);
+      // The text that is still being saved or written anew belongs into the file.
+      await afterWrites(...writesOfText(documentId));
       return contentFromDocumentExport(documentId, format, title);
     }),
 

@@ -10,6 +10,7 @@ import { StyleSheet, View } from 'react-native';
 import type { Document } from '@/api/documentsApi';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { useIsChanging } from '@/data/writes';
+import { writesOfText } from '@/data/writesOfText';
 import { docTypeLabel, getDocumentStatusLabel } from '@/format/documentTypeLabels';
 import { space } from '@/theme/scale';
 import { askToDelete } from '@/toast/systemAlert';
@@ -110,8 +111,8 @@ function DocumentLine({ item, onOpen }: RowProps) {
 }
 
 function CopyAction({ item, isReadOnly, isCopying, onCopy }: RowProps) {
-  // A copy would lack what a closed editor is still saving.
-  const isSaving = useIsChanging(['document', item.id]);
+  // A copy would lack the text that is still being saved or written anew.
+  const isSaving = useIsChanging(...writesOfText(item.id));
   return (
     <RowAction
       icon={Copy}

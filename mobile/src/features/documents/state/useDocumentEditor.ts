@@ -138,7 +138,7 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
     applyRequisitesM,
     isRewriting,
     /** The text can't be rewritten while a save of it runs, which would undo that. */
-    isWriting: useIsChanging(record) || isRewriting,
+    isWriting: useIsChanging(record, textRecord),
     hasUnsavedText: () => editForm.getChanges().content !== undefined,
   };
 }
