@@ -313,10 +313,18 @@ export class User {
     return control;
   }
 
+  /** Of a dialog that has just opened: on a busy machine it can still slide after it has been seen. */
+  private async frameAtRest(control: Locator): ReturnType<Locator['boundingBox']> {
+    const frame = await control.boundingBox();
+    await pause(50);
+    const next = await control.boundingBox();
+    return next?.y === frame?.y ? next : this.frameAtRest(control);
+  }
+
   async taps(target: Target) {
     const control = await this.aimsAt(target);
     const isName = typeof target === 'string' || target instanceof RegExp;
-    const box = await control.boundingBox();
+    const box = await this.frameAtRest(control);
     const width = this.page.viewportSize()?.width ?? 0;
     const spot = {
       control: String(control),
