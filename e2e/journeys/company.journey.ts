@@ -140,7 +140,12 @@ journey('switches the company and sees only its money and legal entities', async
   equal(await user.control('Сохранить юрлицо по умолчанию').isDisabled(), true);
 
   await goesToBlock(user, 'Компании');
+  const change = await user.network.hold('POST /auth/switch-company');
   await user.taps('Сделать текущей');
+  await change.arrived;
+  await user.sees('Меняем компанию…');
+  equal(await user.control('Деньги').count(), 0);
+  change.release();
   await user.taps('Юрлица');
   await user.sees('ООО «Юг»', 'Редактировать');
   await user.seesNo('ООО «Север»');
