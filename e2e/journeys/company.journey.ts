@@ -302,6 +302,19 @@ journey('deletes no file that slides under the finger', async (user) => {
   await user.sees('Удалить файл?', 'Смета.txt');
 });
 
+journey('opens no late file over another module', async (user) => {
+  await uploads(user, 'lead', 'Акт.txt', 1024);
+  await user.opensModule('storage');
+  const link = await user.network.hold('GET /company/files/:id/download');
+  await user.taps('Скачать «Акт.txt»');
+  await link.arrived;
+  await user.tapsTab('Задачи');
+  await user.heading('Задачи').waitFor();
+  link.release();
+  await user.sees(/^Файл не открыт/);
+  equal(user.page.context().pages().length, 1);
+});
+
 journey('keeps what was typed in a block that was left', async (user) => {
   const typed = [
     { tile: /^Telegram/, label: 'Токен бота от @BotFather', text: '123:token' },
