@@ -1,4 +1,5 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { held } from '@test/held';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import { Linking } from 'react-native';
@@ -18,6 +19,23 @@ test.each(['javascript:alert(1)', 'tel:900', null])(
     expect(openURL).not.toHaveBeenCalled();
   },
 );
+
+test('the bank page does not open over the next screen', async () => {
+  const response = held();
+  const calls = fakeBackend(async ({ path }) => {
+    if (!path.includes('authorize-url')) return { body: [] };
+    await response.until;
+    return { body: { authorizeUrl: 'https://bank.example' } };
+  });
+  const openURL = jest.spyOn(Linking, 'openURL');
+  const { result, unmount } = renderHookInApp(() => useBankConnections(true));
+  act(() => result.current.authorizeM.mutate('bank'));
+  await waitFor(() => expect(calls.some(({ path }) => path.includes('authorize'))).toBe(true));
+  unmount();
+  await response.release();
+  await act(async () => {});
+  expect(openURL).not.toHaveBeenCalled();
+});
 
 test('operations are refetched after a background sync whose response was lost', async () => {
   fakeBackend(({ method }) => {
