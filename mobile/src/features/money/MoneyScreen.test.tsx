@@ -118,10 +118,25 @@ test('no operation can be booked while the cash shift is being opened', async ()
   await waitFor(() => expect(create).toBeEnabled());
 });
 
-test('the journal says which days it lists, so a receipt of another day isn’t booked again', async () => {
+test('the journal says what it lists, so an operation that it leaves out isn’t booked again', async () => {
   await openScreen({ params: { from: '2026-05-01', to: '2026-05-31' } });
   fireEvent.press(await screen.findByText('Реестр'));
-  expect(await screen.findByText('Операции за 01.05 — 31.05.2026')).toBeOnTheScreen();
+  fireEvent.press(await screen.findByText('Касса'));
+  expect(await screen.findByText('Операции за 01.05 — 31.05.2026 · Касса')).toBeOnTheScreen();
+});
+
+test('the accounts say whose they are, so that of another legal entity isn’t created again', async () => {
+  const legalEntities = [
+    { id: 'n', name: 'Север' },
+    { id: 's', name: 'Юг' },
+  ];
+  await openScreen({
+    params: { legalEntityId: 's' },
+    responses: { '/companies/legal-entities': legalEntities },
+  });
+  fireEvent.press(await screen.findByText('Быстрые действия'));
+  fireEvent.press(await screen.findByText('Управление'));
+  expect(await screen.findByText('Показаны счета юрлица: Юг')).toBeOnTheScreen();
 });
 
 test('a statement is told whose account it goes to, as two legal entities may name theirs alike', async () => {

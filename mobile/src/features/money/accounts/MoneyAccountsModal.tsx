@@ -9,6 +9,7 @@ import { Button } from '@/components/controls/Button';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { Segmented } from '@/components/controls/Segmented';
 import { AppText } from '@/components/display/AppText';
+import { Hint } from '@/components/display/Hint';
 import { IconHeading } from '@/components/display/IconHeading';
 import { FormSelect, FormSwitch, FormText } from '@/components/fields/FormFields';
 import { Labelled } from '@/components/fields/Labelled';
@@ -51,6 +52,10 @@ export function MoneyAccountsModal({ s }: ModalProps) {
         <AppText kind="cardTitle" accessibilityRole="header" style={styles.listTitle}>
           Список
         </AppText>
+        {/* A new account of another one would be looked for in vain, and created once more. */}
+        {s.legalEntityId !== '' && s.legalEntities.length > 1 && (
+          <Hint onPage>{`Показаны счета юрлица: ${s.selectedFilterLegalLabel}`}</Hint>
+        )}
         {s.accountsList.length > 0 && <RefetchFailure query={s.accountsQ} />}
         {s.accountsList.map((account) => (
           <AccountCard key={account.id} account={account} s={s} />

@@ -2,6 +2,8 @@ import { StyleSheet, View } from 'react-native';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { ListState } from '@/components/lists/ListState';
+import { dotted } from '@/format/dotted';
+import { prettyType } from '@/format/moneyUtils';
 import { periodLabelOf } from '@/format/periodLabelOf';
 import { space } from '@/theme/scale';
 import type { MoneyDirectories } from '../state/useMoneyDirectories';
@@ -36,9 +38,13 @@ export function JournalHead({ s }: JournalHeadProps) {
           </View>
         )}
       </View>
-      {/* An operation of another day isn't listed, and would be booked once more. */}
+      {/* An operation that the filter leaves out would be booked once more. */}
       <AppText kind="caption" tone="textMuted">
-        Операции за {periodLabelOf(s)}
+        {dotted(
+          `Операции за ${periodLabelOf(s)}`,
+          s.opTypeFilter && prettyType(s.opTypeFilter),
+          s.operationsAccountScope !== 'all' && prettyType(s.operationsAccountScope),
+        )}
       </AppText>
       <ListState query={query} isEmpty={false} emptyText="">
         {s.operationsListFiltered.length > 0 && <NamesFailed s={s} />}
