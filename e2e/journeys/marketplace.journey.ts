@@ -23,6 +23,11 @@ journey('a short key is refused, a good one saved, and orders are synchronised',
   await user.types('Ключ WB', 'ключ-на-новый-год');
   await user.taps('Обновить WB');
   await user.sees('Сначала сохраните ключ WB.');
+  const saving = await user.network.hold('POST /marketplace/connections');
+  await user.taps(save);
+  await saving.arrived;
+  assert.ok(await user.control('Обновить WB').isDisabled());
+  saving.release();
   await user.taps('Заказы');
   await user.sees('4875.00 RUB');
 });

@@ -71,7 +71,8 @@ function ConnectionCard({
             variant="outline"
             title={`Обновить ${name}`}
             busy={syncM.isRunning(code)}
-            disabled={syncM.isPending}
+            // Orders fetched before the new key is stored would seem to prove it.
+            disabled={syncM.isPending || upsertM.isPending}
             onPress={() => syncM.mutate(code)}
           />
         </SideBySide>
