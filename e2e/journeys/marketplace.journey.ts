@@ -23,6 +23,8 @@ journey('a short key is refused, a good one saved, and orders are synchronised',
   await user.types('Ключ WB', 'ключ-на-новый-год');
   await user.taps('Обновить WB');
   await user.sees('Сначала сохраните ключ WB.');
+  await user.tapsTab('Дашборд');
+  await user.taps('Остаться');
   const saving = await user.network.hold('POST /marketplace/connections');
   await user.taps(save);
   await saving.arrived;
@@ -30,6 +32,8 @@ journey('a short key is refused, a good one saved, and orders are synchronised',
   saving.release();
   await user.taps('Заказы');
   await user.sees('4875.00 RUB');
+  await user.tapsTab('Дашборд');
+  await user.heading('Дашборд').waitFor();
 });
 
 journey('the notice of new orders leads to the marketplaces', async (user) => {

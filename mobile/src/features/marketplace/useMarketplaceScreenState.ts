@@ -29,6 +29,14 @@ function useConnections() {
   const keysForm = useRecordForm({ empty: { wbKey: '', ozonKey: '', ozonClient: '' } });
   const [validationError, setValidationError] = useState('');
   const savedKeys = useRef({ wb: '', ozon: '' });
+  const hasUnsavedKey = (code: MarketplaceCode) => {
+    const typed = keysForm.getValues()[`${code}Key`];
+    return typed !== '' && typed !== savedKeys.current[code];
+  };
+  useAskOnBack({
+    hasUnsent: () => hasUnsavedKey('wb') || hasUnsavedKey('ozon'),
+    reset: () => keysForm.reset(),
+  });
   const { query: connectionsQ } = useList({
     queryKey: marketplaceKey('connections'),
     queryFn: listMarketplaceConnections,
@@ -53,9 +61,8 @@ function useConnections() {
   );
   const syncM = useAction(
     async (code: MarketplaceCode) => {
-      const typed = keysForm.getValues()[`${code}Key`];
       // The server would use the former key, and the orders would seem to prove the new one.
-      if (typed && typed !== savedKeys.current[code]) {
+      if (hasUnsavedKey(code)) {
         throw new Error(`Сначала сохраните ключ ${marketplaceLabel(code)}.`);
       }
       const { syncedOrders } = await syncMarketplace(code);
