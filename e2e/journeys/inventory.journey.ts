@@ -427,7 +427,10 @@ journey('saves the constructor of a print form once it is valid', async (user) =
   await eventually(async () =>
     assert.equal(await form.getByRole('textbox').inputValue(), '{\n  "blocks": []\n}'),
   );
+  await user.taps(form.getByRole('button', { name: 'Сохранить шаблон' }));
+  await user.sees('Сохранить без конструктора?');
   await user.takesPicture('inventory-print-templates');
+  await user.taps('Отмена');
   // A colleague's arrives behind the typed one, with the list that is read after another save.
   await form.getByRole('textbox').fill('{"blocks":["Подпись"]}');
   const unseen = { ...others, fieldMapping: { blocks: ['Реквизиты'] } };

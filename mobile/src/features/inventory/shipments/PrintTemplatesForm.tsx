@@ -67,7 +67,7 @@ function Editor({
         variant="outline"
         title="Сохранить шаблон"
         busy={saveTemplateM.isPending}
-        onPress={saveTemplateM.mutate}
+        onPress={editor.saveTemplate}
       />
       <FormText
         form={constructorForm}
