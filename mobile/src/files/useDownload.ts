@@ -1,7 +1,8 @@
 import { type Action, type ActionOptions, useAction } from '@/data/useAction';
+import { watchScreen } from '@/navigation/watchScreen';
 import { notifyInfo } from '@/toast';
 import { filePreview, useCurrentPreview } from './filePreview';
-import { saveAndShareArrayBuffer } from './fileShare';
+import { saveAndShareArrayBuffer, tellNotOpened } from './fileShare';
 
 /** The result of `apiGetBlobWithMeta` fits as it is. */
 export type DownloadedFile = {
@@ -28,7 +29,9 @@ export function useDownload<Input = void>(
 ): Action<Input, void> {
   return useAction(
     async (input: Input) => {
+      const hasLeft = watchScreen();
       const { arrayBuffer, filename, contentType, title } = await download(input);
+      if (hasLeft()) return tellNotOpened();
       const fileName = filename?.trim() || fallbackName;
       if (open === 'share') return saveAndShareArrayBuffer(arrayBuffer, fileName, title);
       if (useCurrentPreview.getState().preview) {

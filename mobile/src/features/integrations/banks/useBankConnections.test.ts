@@ -4,6 +4,7 @@ import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import { Linking } from 'react-native';
 import { queryClient } from '@/lib/queryClient';
+import { rootNavigationRef } from '@/navigation/rootNavigation';
 import { useBankConnections } from './useBankConnections';
 
 test.each(['javascript:alert(1)', 'tel:900', null])(
@@ -28,10 +29,13 @@ test('the bank page does not open over the next screen', async () => {
     return { body: { authorizeUrl: 'https://bank.example' } };
   });
   const openURL = jest.spyOn(Linking, 'openURL');
-  const { result, unmount } = renderHookInApp(() => useBankConnections(true));
+  const { result } = renderHookInApp(() => useBankConnections(true));
+  jest.spyOn(rootNavigationRef, 'isReady').mockReturnValue(true);
+  const screen = jest.spyOn(rootNavigationRef, 'getCurrentRoute');
+  screen.mockReturnValue({ key: 'integrations', name: 'Main' });
   act(() => result.current.authorizeM.mutate('bank'));
   await waitFor(() => expect(calls.some(({ path }) => path.includes('authorize'))).toBe(true));
-  unmount();
+  screen.mockReturnValue({ key: 'tasks', name: 'Main' });
   await response.release();
   await act(async () => {});
   expect(openURL).not.toHaveBeenCalled();

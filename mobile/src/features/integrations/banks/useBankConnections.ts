@@ -1,6 +1,4 @@
-import { NavigationContext } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
-import { useContext } from 'react';
 import {
   applySberBankToMoney,
   createBankConnection,
@@ -16,8 +14,8 @@ import { useAction } from '@/data/useAction';
 import { useLegalEntityChoice } from '@/data/useLegalEntityChoice';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
-import { useIsMounted } from '@/lib/useIsMounted';
 import { usePollInterval } from '@/navigation/usePollInterval';
+import { watchScreen } from '@/navigation/watchScreen';
 import { openExternalLink } from '@/platform/externalLink';
 import { notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
@@ -88,13 +86,11 @@ export function useBankConnections(isShown: boolean) {
     { record: (id) => ['bankConnection', id], errorText: errMsg },
   );
 
-  const isMounted = useIsMounted();
-  const screen = useContext(NavigationContext);
   const authorizeM = useAction(
     async (id: string) => {
+      const hasLeft = watchScreen();
       const { authorizeUrl } = await getSberOAuthAuthorizeUrl(id);
-      if (!isMounted() || screen?.isFocused() === false) {
-        // The browser would open over what the user is doing by now.
+      if (hasLeft()) {
         return notifyInfo('Страница банка готова. Чтобы открыть её, подтвердите доступ ещё раз.');
       }
       const isOpened = isWebUrl(authorizeUrl) && (await openExternalLink(authorizeUrl));
