@@ -32,9 +32,9 @@ function Board() {
 }
 
 async function openBoard(whileMoving: () => Promise<void> = async () => {}) {
-  const server = { isListDown: false, irina: IRINA };
+  const server = { isListDown: false, irina: IRINA, pipelines: PIPELINES };
   fakeBackend(async ({ method, path }) => {
-    if (path === '/crm/pipelines') return { body: PIPELINES };
+    if (path === '/crm/pipelines') return { body: server.pipelines };
     if (method === 'PATCH') {
       await whileMoving();
       server.irina = { ...IRINA, stageId: 'Замер' };
@@ -75,4 +75,13 @@ test('the chooser puts another pipeline on the board', async () => {
   fireEvent.press(screen.getByText('Сервис'));
   await screen.findByText('Гарантия');
   expect(screen.queryByText('Договор')).toBeNull();
+});
+
+test('the board stays when a colleague makes another pipeline the default one', async () => {
+  const { server } = await openBoard();
+  fireEvent.press(screen.getByText('Воронка: Продажи'));
+  server.pipelines = PIPELINES.map((one) => ({ ...one, isDefault: !one.isDefault }));
+  await act(() => invalidate('pipeline'));
+  await screen.findByText('Сервис (основная)');
+  expect(board.activePipeline?.name).toBe('Продажи');
 });

@@ -51,6 +51,10 @@ export function useCrmBoard() {
     pipelines.find(({ isDefault }) => isDefault) ??
     pipelines[0] ??
     null;
+  // Else the board, and with it the stage of a half-typed contact, would change under the user's hands
+  // when a colleague makes another pipeline the default one.
+  if (activePipeline && activePipeline.id !== selectedPipelineId)
+    setSelectedPipelineId(activePipeline.id);
   const stages = [...(activePipeline?.stages ?? [])].sort((a, b) => a.orderIndex - b.orderIndex);
   const columns = stages.map((stage) => ({
     stage,
