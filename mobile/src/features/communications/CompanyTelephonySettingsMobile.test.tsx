@@ -6,7 +6,7 @@ import { CompanyTelephonySettingsMobile } from './CompanyTelephonySettingsMobile
 
 beforeEach(() => deviceRemove('cs:company-telephony'));
 
-test('provisions the chosen number, but not one that is no longer on offer', async () => {
+test('provisions the chosen number, and no other once it is no longer on offer', async () => {
   let offer = [{ e164: '+71' }, { e164: '+72' }];
   const calls = fakeBackend(({ path }) => ({ body: path.endsWith('/available') ? offer : {} }));
   renderInApp(<CompanyTelephonySettingsMobile />);
@@ -22,7 +22,7 @@ test('provisions the chosen number, but not one that is no longer on offer', asy
 
   expect(calls.filter(({ method }) => method === 'POST').map(({ body }) => body)).toEqual([
     { e164: '+71', setDefault: true },
-    { setDefault: true },
+    { e164: '+72', setDefault: true },
   ]);
   expect(calls.filter(({ path }) => path.endsWith('/available'))).toHaveLength(2);
 });

@@ -36,8 +36,8 @@ export function useTelephonySettings() {
 
   // The server doesn't report the stored period.
   const [months, setMonths] = useState(DEFAULT_RETENTION_MONTHS);
-  const [pickedNumber, pickNumber] = useState('');
-  const number = available.items.some(({ e164 }) => e164 === pickedNumber) ? pickedNumber : '';
+  // Also when it is no longer on offer: the server then refuses, while no number would buy any other.
+  const [number, pickNumber] = useState('');
 
   const enableM = useAction(async () => {
     const enabled = { status: 'active', recordingEnabled: true } as const;
