@@ -345,7 +345,7 @@ test('a wizard that is opened again during a generation can’t save the old tex
   expect(screen.getByText('Сохранить текст и далее')).toBeEnabled();
 });
 
-test('a late PDF does not close the next proposal', async () => {
+test('a late PDF names its proposal over the next one, which stays open', async () => {
   const { release } = serveHolding('/proposals/a/generate-pdf', {});
   const onCreated = jest.fn();
   const { rerender } = renderInApp(wizard('a', onCreated));
@@ -353,6 +353,8 @@ test('a late PDF does not close the next proposal', async () => {
   fireEvent.press(await screen.findByText('PDF'));
   rerender(wizard('b', onCreated));
   await release();
-  await waitFor(() => expect(useAlerts.getState().alerts).toHaveLength(1));
+  await waitFor(() =>
+    expect(useAlerts.getState().alerts).toMatchObject([{ text: 'PDF сформирован: «a»' }]),
+  );
   expect(onCreated).not.toHaveBeenCalled();
 });

@@ -1,8 +1,6 @@
 import { generateProposalDocx, generateProposalPdf } from '@/api/proposalsApi';
 import { useAction } from '@/data/useAction';
 import { AS_ALERT } from '@/lib/errorTexts';
-import { useIsMounted } from '@/lib/useIsMounted';
-import { alertDone } from '@/toast/systemAlert';
 import { downloadAndShareProposalDocx, downloadAndShareProposalPdf } from '../proposalDownloads';
 import { type ProposalWizardOptions, useWizardBase } from './useWizardBase';
 import { useWizardText } from './useWizardText';
@@ -14,22 +12,21 @@ export function useProposalWizard(options: ProposalWizardOptions) {
   const base = useWizardBase(options);
   const title = useWizardTitle(base);
   const text = useWizardText(base);
-  const { id } = base;
-  const isOpen = useIsMounted();
+  const { id, isOpen, sayDone } = base;
 
   const pdfM = useAction(
     async () => {
       const result = await generateProposalPdf(id);
       // The host closes its wizard here, and by now that may be the wizard of another proposal.
       if (isOpen()) options.onCreated?.(result);
-      alertDone('PDF сформирован');
+      sayDone('PDF сформирован');
     },
     { ...AS_ALERT, record: ['proposal', id, 'pdf'], changes: ['proposal'] },
   );
   const docxM = useAction(
     async () => {
       await generateProposalDocx(id);
-      alertDone('DOCX сформирован');
+      sayDone('DOCX сформирован');
     },
     { ...AS_ALERT, record: ['proposal', id, 'docx'], changes: ['proposal'] },
   );

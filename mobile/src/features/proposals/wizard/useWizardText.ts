@@ -15,7 +15,6 @@ import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { useChangingSince, useIsChanging } from '@/data/writes';
 import { AS_ALERT } from '@/lib/errorTexts';
-import { alertDone } from '@/toast/systemAlert';
 import { useBandUpload, useLogoUpload } from '../imageUploads';
 import { sectionPlainText } from '../proposalSectionText';
 import { useDropUnchanged } from './useDropUnchanged';
@@ -40,7 +39,8 @@ const refusalOf =
 export type WizardText = ReturnType<typeof useWizardText>;
 
 /** The second step: the proposal's images, the memo for the AI, and the text. */
-export function useWizardText({ context, id, record, proposalQ, setStep, keptAs }: WizardBase) {
+export function useWizardText(base: WizardBase) {
+  const { context, id, record, proposalQ, setStep, keptAs, sayDone } = base;
   const proposal = proposalQ.data;
   // While the AI writes a new text, the old one can't be edited or saved in any opening.
   const textRecord = ['proposal', id, 'text'] as const;
@@ -79,7 +79,7 @@ export function useWizardText({ context, id, record, proposalQ, setStep, keptAs 
     async (uri, name, type) => {
       const { saveLogoToCounterparty } = form.getValues();
       await uploadProposalRecipientLogo(id, uri, name, type, saveLogoToCounterparty);
-      alertDone(
+      sayDone(
         saveLogoToCounterparty
           ? 'Логотип получателя сохранён и привязан к контрагенту'
           : 'Логотип получателя загружен',
@@ -89,7 +89,7 @@ export function useWizardText({ context, id, record, proposalQ, setStep, keptAs 
   const bandM = useBandUpload(['proposal', id, 'background'], async (uri, name, type) => {
     const { backgroundImageUrl } = await uploadProposalBackground(id, uri, name, type);
     cacheRecord(record, { backgroundImageUrl: backgroundImageUrl ?? null });
-    alertDone('Подложка загружена для этого коммерческого предложения');
+    sayDone('Подложка загружена для этого коммерческого предложения');
   });
 
   const generatingSince = useChangingSince(textRecord);

@@ -14,7 +14,6 @@ import { mayHaveHappened } from '@/data/writes';
 import { allPages } from '@/lib/allPages';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { queryClient } from '@/lib/queryClient';
-import { useIsMounted } from '@/lib/useIsMounted';
 import { notifyInfo } from '@/toast';
 import { proposalQuery, proposalTemplateQuery } from '../proposalQueries';
 import { overrideFromJson } from '../templateOverride';
@@ -32,12 +31,11 @@ export type WizardTitle = ReturnType<typeof useWizardTitle>;
 
 /** The first step, which creates the proposal or saves its title and design. */
 export function useWizardTitle(base: WizardBase) {
-  const { context, id, record, proposalQ, setStep, goOnWith, keptAs } = base;
+  const { context, id, record, proposalQ, setStep, goOnWith, keptAs, isOpen } = base;
   const { crmContactId, dealId, projectId, counterpartyId } = context;
   const templateQ = useQuery(proposalTemplateQuery);
   const empty = newTitleFields(context);
 
-  const isOpen = useIsMounted();
   const newRecord = ['proposal', 'new', crmContactId || dealId || projectId || ''] as const;
   const newForm = useRecordForm({ record: newRecord, keptAs: keptAs('new'), empty });
   const attempt = useRef<Attempt>(null);
