@@ -239,6 +239,31 @@ test('a generation keeps the memo that a colleague has written meanwhile', async
   });
 });
 
+test.each(['Сохранить текст и далее', 'Перегенерировать по стандарту'])(
+  'a colleague’s text in the memo is not replaced unseen by «%s»',
+  async (button) => {
+    const server = { id: 'a', title: 'a', sections: sectionsOf('Текст'), bodyJson: { aiMemo: {} } };
+    const calls = fakeBackend(() => ({ body: server }));
+    renderInApp(wizard('a'));
+    fireEvent.changeText(await screen.findByLabelText('Проблема и факты'), 'Тесно');
+    fireEvent.press(screen.getByText(/^Сгенерировать без обязательных полей/));
+    server.bodyJson = { aiMemo: { problemFacts: 'Очередь до двери' } };
+    const sends = async () => {
+      useAlerts.setState({ alerts: [] });
+      await waitFor(() => expect(screen.getByText(button)).toBeEnabled());
+      if (button.startsWith('Перегенерировать')) regenerate();
+      else fireEvent.press(screen.getByText(button));
+    };
+    await sends();
+    await waitFor(() =>
+      expect(useAlerts.getState().alerts.at(-1)?.text).toMatch(/«Очередь до двери»/),
+    );
+    expect(calls.every(({ method }) => method === 'GET')).toBe(true);
+    await sends();
+    await waitFor(() => expect(calls.some(({ method }) => method !== 'GET')).toBe(true));
+  },
+);
+
 test('a first text isn’t generated over one that a colleague has written meanwhile', async () => {
   const server = { id: 'a', title: 'a', sections: [] as object[] };
   const calls = fakeBackend(() => ({ body: server }));

@@ -1,6 +1,8 @@
 import {
   generateProposalText,
   getProposal,
+  PROPOSAL_AI_MEMO_FIELDS,
+  type Proposal,
   type ProposalSection,
   updateProposal,
   uploadProposalBackground,
@@ -14,6 +16,7 @@ import { useAction } from '@/data/useAction';
 import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { useChangingSince, useIsChanging } from '@/data/writes';
+import { asText } from '@/format/looseValues';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { useBandUpload, useLogoUpload } from '../imageUploads';
 import { sectionPlainText } from '../proposalSectionText';
@@ -35,6 +38,19 @@ const refusalOf =
   ({ key, title }: ProposalSection) =>
   (stored: Record<string, string>) =>
     `Кто-то уже изменил раздел «${title}»: «${stored[key]?.slice(0, 300)}». Если сохранить ещё раз, ваш текст заменит его.`;
+
+const memoTextsOf = (proposal: Proposal | undefined): Record<string, string> => {
+  const memo = memoOf(proposal, {});
+  return Object.fromEntries(PROPOSAL_AI_MEMO_FIELDS.map(({ key }) => [key, asText(memo[key])]));
+};
+
+const MEMO_REFUSALS = Object.fromEntries(
+  PROPOSAL_AI_MEMO_FIELDS.map(({ key, label }) => [
+    key,
+    (stored: Record<string, string>) =>
+      `Кто-то уже изменил в памятке «${label}»: «${stored[key]?.slice(0, 300)}». Если повторить, ваш текст заменит его.`,
+  ]),
+);
 
 export type WizardText = ReturnType<typeof useWizardText>;
 
@@ -71,6 +87,12 @@ export function useWizardText(base: WizardBase) {
     { store: form.store, getChanges: () => form.getChanges().texts ?? {} },
     proposal && storedTexts,
     Object.fromEntries(shownSections.map((section) => [section.key, refusalOf(section)])),
+  );
+
+  const memoGuard = useOverwriteGuard(
+    { store: form.store, getChanges: () => form.getChanges().memo ?? {} },
+    proposal && memoTextsOf(proposal),
+    MEMO_REFUSALS,
   );
 
   const logoM = useLogoUpload(
@@ -112,7 +134,9 @@ export function useWizardText(base: WizardBase) {
               'Текст только что изменили. Проверьте его, прежде чем заменять новым.',
             );
           }
+          memoGuard.check(memoTextsOf(stored));
           const aiMemo = memoOf(stored, memo);
+          memoGuard.addSent(aiMemo);
           return (await generateProposalText(id, prompt, aiMemo)).sections ?? [];
         },
         async () => {
@@ -139,7 +163,9 @@ export function useWizardText(base: WizardBase) {
           // A new text has other sections, and what was typed into these would be lost.
           if (!shownSections.every(isThere)) throw new ChangedMeanwhileError();
           guard.check(textsOf(sectionsOf(stored, fields.generated)));
+          memoGuard.check(memoTextsOf(stored));
           guard.addSent(textsOf(bodyJson.sections));
+          memoGuard.addSent(bodyJson.aiMemo ?? {});
           return { bodyJson };
         },
         async (body) => {
