@@ -195,6 +195,17 @@ test('a conflict that a colleague has settled meanwhile keeps their value', asyn
   expect(writes()).toEqual([]);
 });
 
+test('a slide’s idea that a colleague has changed meanwhile is not replaced unseen', async () => {
+  const { server, structure, result, writes } = await openStructure();
+  act(() => structure().form.set({ 'mainIdea:a': 'Моя', 'title:a': 'Мой' }));
+  server.slides = [{ ...slide('a', 1), mainIdea: 'Её', title: 'Её' }, slide('b', 2)];
+  await settle(() => structure().saveM.mutateAsync());
+  expect(result.current.message?.text).toMatch(/«Её»/);
+  expect(writes()).toEqual([]);
+  await act(() => structure().saveM.mutateAsync());
+  expect(writes()).toMatchObject([{ body: { slides: [{ title: 'Мой', mainIdea: 'Моя' }, {}] } }]);
+});
+
 test('slides that a colleague has changed meanwhile are seen before they are reverted', async () => {
   const { server, structure, writes } = await openStructure();
   server.slides = [{ ...slide('a', 1), title: 'Написано коллегой' }];

@@ -4,6 +4,7 @@ import {
   generatePresentationStructure,
   getPresentationStructure,
   type PresentationStructure,
+  type PresentationStructureSlide,
   patchPresentationStructure,
   resolvePresentationConflict,
   revertPresentationStructure,
@@ -13,10 +14,11 @@ import { isEqual } from '@/data/isEqual';
 import { ChangedMeanwhileError } from '@/data/layOver';
 import { outlastConnection } from '@/data/outlastConnection';
 import { useAction } from '@/data/useAction';
+import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { queryClient } from '@/lib/queryClient';
 import { nullIfMissing, structureQuery } from '../presentationKeys';
-import { editedSlides, slidesOf, toStructureFields } from './structureFields';
+import { editedSlides, type StructureFields, slidesOf, toStructureFields } from './structureFields';
 import type { WizardBase } from './useWizardBase';
 
 /** Into the cache at once: the refetch may be slow or fail. */
@@ -25,6 +27,11 @@ const cacheCurrent = (id: string, change: PresentationStructure['current']) =>
     ...structure,
     current: { ...structure.current, ...change },
   }));
+
+const refusalOf =
+  ({ id, title }: PresentationStructureSlide) =>
+  (stored: StructureFields) =>
+    `Кто-то уже изменил слайд «${title || 'Без заголовка'}»: «${stored[`mainIdea:${id}`]?.slice(0, 300)}». Если сохранить ещё раз, ваш текст заменит этот.`;
 
 export function useStructure(
   { id, step, setStep, say, inMessageLine }: WizardBase,
@@ -39,6 +46,11 @@ export function useStructure(
     empty: toStructureFields(),
   });
   const storedSlides = slidesOf(structureQ.data);
+  const guard = useOverwriteGuard<StructureFields, `mainIdea:${string}`>(
+    form,
+    structureQ.data ? toStructureFields(structureQ.data) : undefined,
+    Object.fromEntries(storedSlides.map((slide) => [`mainIdea:${slide.id}`, refusalOf(slide)])),
+  );
   const options = { ...inMessageLine, record, changes: ['presentation'] as const };
   /** Into the cache too, so that the user sees what a colleague has changed meanwhile. */
   const readLatest = () => queryClient.fetchQuery({ ...structureQuery(id), staleTime: 0 });
@@ -58,6 +70,8 @@ export function useStructure(
         if (!storedSlides.every((shown) => slides.some((slide) => slide.id === shown.id))) {
           throw new ChangedMeanwhileError();
         }
+        guard.check(toStructureFields(stored));
+        guard.addSent(toStructureFields({ current: { slides } }));
         return { slides };
       },
       async ({ slides }) => {
