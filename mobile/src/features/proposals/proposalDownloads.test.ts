@@ -1,6 +1,7 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { File } from 'expo-file-system';
 import * as Sharing from 'expo-sharing';
+import { rootNavigationRef } from '@/navigation/rootNavigation';
 import { apiBaseUrl } from '@/platform/config';
 import { useAuthStore } from '@/session/authStore';
 import { downloadAndShareProposalDocx, downloadAndShareProposalPdf } from './proposalDownloads';
@@ -28,4 +29,20 @@ test.each([
 ])('the DOCX at %s fails with "%s"', async (docxUrl, message) => {
   fakeBackend(({ path }) => (path.endsWith('-url') ? { body: { docxUrl } } : { status: 404 }));
   await expect(downloadAndShareProposalDocx('p')).rejects.toThrow(message);
+});
+
+test('a file that arrives after the user has gone to another screen is not shared there', async () => {
+  jest.spyOn(rootNavigationRef, 'isReady').mockReturnValue(true);
+  const screen = jest.spyOn(rootNavigationRef, 'getCurrentRoute');
+  screen.mockReturnValue({ key: 'crm', name: 'Main' });
+  fakeBackend(({ path }) => {
+    if (path.endsWith('-url')) return { body: { pdfUrl: '/1.pdf', docxUrl: '/1.docx' } };
+    screen.mockReturnValue({ key: 'tasks', name: 'Main' });
+    return { body: '%PDF' };
+  });
+  const shares = jest.mocked(Sharing.shareAsync).mock.calls.length;
+  await downloadAndShareProposalPdf('p');
+  screen.mockReturnValue({ key: 'crm', name: 'Main' });
+  await downloadAndShareProposalDocx('p');
+  expect(Sharing.shareAsync).toHaveBeenCalledTimes(shares);
 });

@@ -1,7 +1,8 @@
 import { getProposalDocxUrl, getProposalPdfUrl } from '@/api/proposalsApi';
-import { saveAndShareArrayBuffer } from '@/files/fileShare';
+import { saveAndShareArrayBuffer, tellNotOpened } from '@/files/fileShare';
 import { sendHttp } from '@/lib/http';
 import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
+import { watchScreen } from '@/navigation/watchScreen';
 import { apiBaseUrl } from '@/platform/config';
 import { useAuthStore } from '@/session/authStore';
 
@@ -21,16 +22,20 @@ async function fetchFile(fileUrl: string, format: string) {
 const baseName = (title = '') => title.replace(/[^\w.А-я-]+/g, '_').slice(0, 80) || 'proposal';
 
 export async function downloadAndShareProposalPdf(proposalId: string, title?: string) {
+  const hasLeft = watchScreen();
   const { pdfUrl } = await getProposalPdfUrl(proposalId);
   if (!pdfUrl) throw new Error('PDF ещё не сформирован');
   const bytes = await fetchFile(pdfUrl, 'PDF');
+  if (hasLeft()) return tellNotOpened();
   await saveAndShareArrayBuffer(bytes, `${baseName(title)}.pdf`, 'Коммерческое предложение');
 }
 
 export async function downloadAndShareProposalDocx(proposalId: string, title?: string) {
+  const hasLeft = watchScreen();
   const { docxUrl } = await getProposalDocxUrl(proposalId);
   if (!docxUrl) throw new Error('DOCX ещё не сформирован');
   const bytes = await fetchFile(docxUrl, 'DOCX');
+  if (hasLeft()) return tellNotOpened();
   const name = `${baseName(title)}.docx`;
   await saveAndShareArrayBuffer(bytes, name, 'Коммерческое предложение (DOCX)');
 }
