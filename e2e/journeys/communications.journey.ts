@@ -32,7 +32,7 @@ journey('binds a message from an unknown client to a lead and replies', async (u
   await user.taps('Назад');
   await user.seesNo('Мессенджеры');
   binding.release();
-  await user.sees('Контакт не найден.');
+  await user.sees('Предыдущее действие: Контакт не найден.');
   await user.taps(/^Входящие коммуникации/);
   await user.taps('Назад');
   await user.taps('Остаться');
@@ -90,7 +90,7 @@ journey('keeps a reply, a code and a running call while another tab is shown', a
   await looksAway();
   assert.equal(await user.control('Набор…').isDisabled(), true);
   call.release();
-  await user.sees('Телефония не включена.');
+  await user.sees('Предыдущее действие: Телефония не включена.');
 });
 
 journey('a reply stays with its chat while another one is being bound', async (user) => {

@@ -67,7 +67,7 @@ journey('a typed exchange file is not lost with its screen unasked', async (user
   await user.tapsTab('Дашборд');
   await user.heading('Дашборд').waitFor();
   upload.release();
-  await user.sees(/^Нет ответа от сервера/);
+  await user.sees(/^Предыдущее действие: Нет ответа от сервера/);
   await user.tapsPush({ href: '/app/onec' });
   assert.equal(await user.field(FIELD).inputValue(), XML);
   restore();

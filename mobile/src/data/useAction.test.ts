@@ -208,7 +208,7 @@ test('a card that is opened again shows that its record is still being changed',
   ]);
   await closed.end(0, new Error('Нельзя'));
   expect([card.isPending(), changing.current]).toEqual([false, false]);
-  expect(notifyError).toHaveBeenCalledWith('Нельзя');
+  expect(notifyError).toHaveBeenCalledWith('Предыдущее действие: Нельзя');
 });
 
 test('a module that is opened again shows what its covered screen is still changing', async () => {
@@ -220,7 +220,7 @@ test('a module that is opened again shows what its covered screen is still chang
   expect([again.isPending(), beside.isPending()]).toEqual([true, false]);
   await started.end(0, new Error('Отказано'));
   expect(again.isPending()).toBe(false);
-  expect(notifyError).toHaveBeenCalledWith('Отказано');
+  expect(notifyError).toHaveBeenCalledWith('Предыдущее действие: Отказано');
 });
 
 test('a failure is reported when its line shows another record by then', async () => {
@@ -234,7 +234,7 @@ test('a failure is reported when its line shows another record by then', async (
   rerender({ id: 'b' });
   await answer.release();
   expect(result.current.error).toBeNull();
-  expect(notifyError).toHaveBeenCalledWith('Отказано');
+  expect(notifyError).toHaveBeenCalledWith('Предыдущее действие: Отказано');
 });
 
 test('after a lost response the data is loaded again before the next attempt', async () => {

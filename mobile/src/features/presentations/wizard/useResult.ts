@@ -22,6 +22,7 @@ import { asItems } from '@/lib/asItems';
 import { ownMessage } from '@/lib/errorTexts';
 import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
 import { useIsMounted } from '@/lib/useIsMounted';
+import { watchScreen } from '@/navigation/watchScreen';
 import { openExternalLink } from '@/platform/externalLink';
 import { presentationKeys } from '../presentationKeys';
 import { qaMessage, slideContent, withImage } from './resultRules';
@@ -117,17 +118,19 @@ export function useResult(base: WizardBase, onDuplicated: (id: string) => void) 
 
   const exportM = useAction(
     async (format: PresentationExportFormat) => {
+      const hasLeft = watchScreen();
       const { export: made, downloadUrl } = await exportPresentation(id, format);
       say(`Экспорт ${made.format} v${made.versionNumber}`);
-      if (downloadUrl && isOpen()) await openDownload(downloadUrl);
+      if (downloadUrl && isOpen() && !hasLeft()) await openDownload(downloadUrl);
     },
     { ...options, record: (format) => ['presentation', id, format] },
   );
 
   const downloadM = useAction(
     async (exportId: string) => {
+      const hasLeft = watchScreen();
       const { downloadUrl } = await downloadPresentationExport(id, exportId);
-      if (isOpen()) await openDownload(downloadUrl);
+      if (isOpen() && !hasLeft()) await openDownload(downloadUrl);
       clearFailure();
     },
     { ...inMessageLine, record: (exportId) => ['download', 'presentation', exportId] },
