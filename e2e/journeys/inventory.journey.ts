@@ -422,7 +422,11 @@ journey('saves the constructor of a print form once it is valid', async (user) =
   await user.taps(save);
   await user.sees('Некорректный JSON конструктора формы');
   await form.getByRole('textbox').fill('{"blocks":[]}');
+  const saving = await user.network.hold('PUT /inventory/shipment-print-templates');
   await user.taps(save);
+  await saving.arrived;
+  assert.ok(await form.getByRole('button', { name: 'Сохранить шаблон' }).isDisabled());
+  saving.release();
   await user.sees('Конструктор сохранён');
   await eventually(async () =>
     assert.equal(await form.getByRole('textbox').inputValue(), '{\n  "blocks": []\n}'),

@@ -67,6 +67,8 @@ function Editor({
         variant="outline"
         title="Сохранить шаблон"
         busy={saveTemplateM.isPending}
+        // Only a stored constructor is known, and asked about before it is replaced.
+        disabled={saveConstructorM.isPending}
         onPress={editor.saveTemplate}
       />
       <FormText
