@@ -104,11 +104,16 @@ function SberAccess({ connection, s, canWrite }: Props) {
 
 function SyncButtons({
   connection: { id, syncReadiness },
-  s: { enqueueM, applyM },
+  s: { enqueueM, applyM, saveAccountM },
   canWrite,
 }: Props) {
+  // During a save of the account, the bank could still report the former one.
   const disabled =
-    !canWrite || enqueueM.isPending || applyM.isPending || syncReadiness?.ready !== true;
+    !canWrite ||
+    enqueueM.isPending ||
+    applyM.isPending ||
+    saveAccountM.isRunning(id) ||
+    syncReadiness?.ready !== true;
   return (
     <>
       <Button
