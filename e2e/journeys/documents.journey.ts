@@ -433,6 +433,12 @@ journey('edits a deal, then generates, prints and removes its contract', async (
 
   await user.taps('Открыть');
   await user.taps('Сгенерировать договор');
+  const refresh = await user.network.hold('POST /money/deals/:id/documents/refresh');
+  await user.taps('Обновить документы');
+  await refresh.arrived;
+  // What is printed now would lack the new text.
+  assert.equal(await user.control('Печать в PDF').isDisabled(), true);
+  refresh.release();
   await user.taps('Печать в PDF');
   await user.taps('Закрыть');
 

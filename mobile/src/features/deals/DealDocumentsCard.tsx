@@ -77,6 +77,8 @@ function DocumentLine({ m, link }: CardProps & { link: DealDocumentLink }) {
   if (!documentId) return <AppText style={styles.line}>{label + title}</AppText>;
 
   const print = () => filePreview.openDocumentExport(documentId, 'pdf', { title });
+  // A file made now would lack the new text.
+  const isRefreshing = m.refreshDealDocumentsM.isPending;
   return (
     <View style={styles.line}>
       <AppText kind="second" tone="textMuted">
@@ -85,7 +87,7 @@ function DocumentLine({ m, link }: CardProps & { link: DealDocumentLink }) {
           kind="strong"
           tone="brand600"
           accessibilityRole="link"
-          {...onTap(print)}
+          {...(!isRefreshing && onTap(print))}
           style={styles.link}
         >
           {title}
@@ -93,10 +95,11 @@ function DocumentLine({ m, link }: CardProps & { link: DealDocumentLink }) {
         {` · ${formatDateTimeRu(stampOf(link))}`}
       </AppText>
       <RowActions>
-        <RowAction icon={Printer} title="Печать в PDF" onPress={print} />
+        <RowAction icon={Printer} title="Печать в PDF" disabled={isRefreshing} onPress={print} />
         <RowAction
           icon={FileText}
           title="Документ Word"
+          disabled={isRefreshing}
           onPress={() => filePreview.openDocumentExport(documentId, 'docx', { title })}
         />
         {m.canManageDeals && (
