@@ -1,4 +1,5 @@
 import { type Action, type ActionOptions, useAction } from '@/data/useAction';
+import { useIsMounted } from '@/lib/useIsMounted';
 import { watchScreen } from '@/navigation/watchScreen';
 import { notifyInfo } from '@/toast';
 import { filePreview, useCurrentPreview } from './filePreview';
@@ -27,11 +28,13 @@ export function useDownload<Input = void>(
   download: (input: Input) => Promise<DownloadedFile>,
   { open, fallbackName = 'file', ...options }: DownloadOptions<Input>,
 ): Action<Input, void> {
+  const isMounted = useIsMounted();
   return useAction(
     async (input: Input) => {
       const hasLeft = watchScreen();
       const { arrayBuffer, filename, contentType, title } = await download(input);
-      if (hasLeft()) return tellNotOpened();
+      // Over another page or card it would pass for a file of what is open there.
+      if (hasLeft() || !isMounted()) return tellNotOpened();
       const fileName = filename?.trim() || fallbackName;
       if (open === 'share') return saveAndShareArrayBuffer(arrayBuffer, fileName, title);
       if (useCurrentPreview.getState().preview) {

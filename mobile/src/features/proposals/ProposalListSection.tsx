@@ -11,9 +11,10 @@ import { invalidate } from '@/data/invalidate';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { ComposeEmailModal } from '@/features/mail/ComposeEmailModal';
+import { useDownload } from '@/files/useDownload';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { ProposalRow, type ProposalRowActions, type ProposalRowProps } from './ProposalRow';
-import { downloadAndShareProposalDocx, downloadAndShareProposalPdf } from './proposalDownloads';
+import { fetchProposalDocx, fetchProposalPdf } from './proposalDownloads';
 import { listQueryKey, type ProposalEntityContext } from './proposalQueries';
 import { useOpenedModal } from './useOpenedModal';
 
@@ -57,12 +58,14 @@ function OwnerProposals({
   );
   const { opened, open, close } = useOpenedModal(ownerId);
 
-  const pdfM = useAction(({ id, title }: Proposal) => downloadAndShareProposalPdf(id, title), {
+  const pdfM = useDownload(({ id, title }: Proposal) => fetchProposalPdf(id, title), {
     ...AS_ALERT,
+    open: 'share',
     record: ({ id }) => ['download', 'proposalPdf', id],
   });
-  const docxM = useAction(({ id, title }: Proposal) => downloadAndShareProposalDocx(id, title), {
+  const docxM = useDownload(({ id, title }: Proposal) => fetchProposalDocx(id, title), {
     ...AS_ALERT,
+    open: 'share',
     record: ({ id }) => ['download', 'proposalDocx', id],
   });
   const markSentM = useAction(async ({ id }: Proposal) => {

@@ -1,10 +1,7 @@
 import { fakeBackend } from '@test/fakeBackend';
-import { File } from 'expo-file-system';
-import * as Sharing from 'expo-sharing';
-import { rootNavigationRef } from '@/navigation/rootNavigation';
 import { apiBaseUrl } from '@/platform/config';
 import { useAuthStore } from '@/session/authStore';
-import { downloadAndShareProposalDocx, downloadAndShareProposalPdf } from './proposalDownloads';
+import { fetchProposalDocx, fetchProposalPdf } from './proposalDownloads';
 
 const { origin } = new URL(apiBaseUrl());
 
@@ -17,10 +14,9 @@ test.each([
   [`${origin}@storage.example/1.pdf`, undefined],
 ])('the PDF at %s is fetched with the authorization %s', async (pdfUrl, authorization) => {
   const calls = fakeBackend(({ path }) => ({ body: path.endsWith('-url') ? { pdfUrl } : '%PDF' }));
-  await downloadAndShareProposalPdf('p', 'Счёт № 7');
+  const { filename } = await fetchProposalPdf('p', 'Счёт № 7');
   expect(calls[1]?.headers.Authorization).toBe(authorization);
-  const shared = jest.mocked(Sharing.shareAsync).mock.lastCall?.[0] ?? '';
-  expect(new File(shared).name).toBe('Сч_т_7.pdf');
+  expect(filename).toBe('Сч_т_7.pdf');
 });
 
 test.each([
@@ -28,21 +24,5 @@ test.each([
   ['/gone.docx', 'Не удалось загрузить DOCX (404)'],
 ])('the DOCX at %s fails with "%s"', async (docxUrl, message) => {
   fakeBackend(({ path }) => (path.endsWith('-url') ? { body: { docxUrl } } : { status: 404 }));
-  await expect(downloadAndShareProposalDocx('p')).rejects.toThrow(message);
-});
-
-test('a file that arrives after the user has gone to another screen is not shared there', async () => {
-  jest.spyOn(rootNavigationRef, 'isReady').mockReturnValue(true);
-  const screen = jest.spyOn(rootNavigationRef, 'getCurrentRoute');
-  screen.mockReturnValue({ key: 'crm', name: 'Main' });
-  fakeBackend(({ path }) => {
-    if (path.endsWith('-url')) return { body: { pdfUrl: '/1.pdf', docxUrl: '/1.docx' } };
-    screen.mockReturnValue({ key: 'tasks', name: 'Main' });
-    return { body: '%PDF' };
-  });
-  const shares = jest.mocked(Sharing.shareAsync).mock.calls.length;
-  await downloadAndShareProposalPdf('p');
-  screen.mockReturnValue({ key: 'crm', name: 'Main' });
-  await downloadAndShareProposalDocx('p');
-  expect(Sharing.shareAsync).toHaveBeenCalledTimes(shares);
+  await expect(fetchProposalDocx('p')).rejects.toThrow(message);
 });

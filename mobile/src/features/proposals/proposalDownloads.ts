@@ -1,8 +1,7 @@
 import { getProposalDocxUrl, getProposalPdfUrl } from '@/api/proposalsApi';
-import { saveAndShareArrayBuffer, tellNotOpened } from '@/files/fileShare';
+import type { DownloadedFile } from '@/files/useDownload';
 import { sendHttp } from '@/lib/http';
 import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
-import { watchScreen } from '@/navigation/watchScreen';
 import { apiBaseUrl } from '@/platform/config';
 import { useAuthStore } from '@/session/authStore';
 
@@ -21,21 +20,22 @@ async function fetchFile(fileUrl: string, format: string) {
 
 const baseName = (title = '') => title.replace(/[^\w.А-я-]+/g, '_').slice(0, 80) || 'proposal';
 
-export async function downloadAndShareProposalPdf(proposalId: string, title?: string) {
-  const hasLeft = watchScreen();
-  const { pdfUrl } = await getProposalPdfUrl(proposalId);
+export async function fetchProposalPdf(id: string, title?: string): Promise<DownloadedFile> {
+  const { pdfUrl } = await getProposalPdfUrl(id);
   if (!pdfUrl) throw new Error('PDF ещё не сформирован');
-  const bytes = await fetchFile(pdfUrl, 'PDF');
-  if (hasLeft()) return tellNotOpened();
-  await saveAndShareArrayBuffer(bytes, `${baseName(title)}.pdf`, 'Коммерческое предложение');
+  return {
+    arrayBuffer: await fetchFile(pdfUrl, 'PDF'),
+    filename: `${baseName(title)}.pdf`,
+    title: 'Коммерческое предложение',
+  };
 }
 
-export async function downloadAndShareProposalDocx(proposalId: string, title?: string) {
-  const hasLeft = watchScreen();
-  const { docxUrl } = await getProposalDocxUrl(proposalId);
+export async function fetchProposalDocx(id: string, title?: string): Promise<DownloadedFile> {
+  const { docxUrl } = await getProposalDocxUrl(id);
   if (!docxUrl) throw new Error('DOCX ещё не сформирован');
-  const bytes = await fetchFile(docxUrl, 'DOCX');
-  if (hasLeft()) return tellNotOpened();
-  const name = `${baseName(title)}.docx`;
-  await saveAndShareArrayBuffer(bytes, name, 'Коммерческое предложение (DOCX)');
+  return {
+    arrayBuffer: await fetchFile(docxUrl, 'DOCX'),
+    filename: `${baseName(title)}.docx`,
+    title: 'Коммерческое предложение (DOCX)',
+  };
 }

@@ -7,10 +7,10 @@ import {
   listOutboundEmails,
   markOutboundEmailsRead,
 } from '@/api/companyMailApi';
-import { useAction } from '@/data/useAction';
+import { useDownload } from '@/files/useDownload';
 import { asItems } from '@/lib/asItems';
 import { type JournalEntity, mailKeys, refreshJournals } from '../mailQueries';
-import { downloadEmailAttachment } from './downloadEmailAttachment';
+import { fetchEmailAttachment } from './fetchEmailAttachment';
 
 type Options = {
   entity: JournalEntity;
@@ -23,10 +23,9 @@ type Options = {
 // After a failure the e-mail just stays unread.
 const markRead = (id: string) => void markOutboundEmailsRead([id]).then(refreshJournals, () => {});
 
-async function downloadFirstAttachment({ id, attachments }: CorrespondenceItem) {
-  const first = attachments?.[0];
-  if (first) await downloadEmailAttachment(id, first.id);
-}
+/** For an e-mail that has attachments. */
+const fetchFirstAttachment = ({ id, attachments }: CorrespondenceItem) =>
+  fetchEmailAttachment(id, attachments?.[0]?.id ?? '');
 
 export type JournalList = ReturnType<typeof useJournalList>;
 
@@ -65,7 +64,8 @@ export function useJournalList(options: Options) {
     if (opens && !email.isRead) markRead(email.id);
   };
 
-  const downloadM = useAction(downloadFirstAttachment, {
+  const downloadM = useDownload(fetchFirstAttachment, {
+    open: 'share',
     record: ({ id }) => ['download', 'email', id],
     errorText: 'Не удалось скачать вложение',
   });

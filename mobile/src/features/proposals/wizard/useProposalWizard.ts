@@ -1,7 +1,8 @@
 import { generateProposalDocx, generateProposalPdf } from '@/api/proposalsApi';
 import { useAction } from '@/data/useAction';
+import { useDownload } from '@/files/useDownload';
 import { AS_ALERT } from '@/lib/errorTexts';
-import { downloadAndShareProposalDocx, downloadAndShareProposalPdf } from '../proposalDownloads';
+import { fetchProposalDocx, fetchProposalPdf } from '../proposalDownloads';
 import { type ProposalWizardOptions, useWizardBase } from './useWizardBase';
 import { useWizardText } from './useWizardText';
 import { useWizardTitle } from './useWizardTitle';
@@ -30,13 +31,14 @@ export function useProposalWizard(options: ProposalWizardOptions) {
     },
     { ...AS_ALERT, record: ['proposal', id, 'docx'], changes: ['proposal'] },
   );
-  const downloadPdfM = useAction(
-    () => downloadAndShareProposalPdf(id, title.form.getValues().title),
-    AS_ALERT,
+  const sharing = { ...AS_ALERT, open: 'share' } as const;
+  const downloadPdfM = useDownload(
+    () => fetchProposalPdf(id, title.form.getValues().title),
+    sharing,
   );
-  const downloadDocxM = useAction(
-    () => downloadAndShareProposalDocx(id, title.form.getValues().title),
-    AS_ALERT,
+  const downloadDocxM = useDownload(
+    () => fetchProposalDocx(id, title.form.getValues().title),
+    sharing,
   );
 
   /** Whether closing the wizard would lose something typed. */
