@@ -149,10 +149,37 @@ journey('exports from the registry what is typed beside a creation', async (user
   await user.taps('Все разделы');
   await user.taps('Реестр документов');
   await user.taps('Действия');
+  const save = await user.network.hold('PATCH /documents/:id');
   await user.taps('Документ PDF');
   await user.taps('Сохранить и продолжить');
+  await save.arrived;
+  await user.taps('Задачи');
+  await user.sees('Статистика');
+  save.release();
+  await user.sees(/^Файл не открыт/);
+  await user.goesBack();
+  await user.taps('Документ PDF');
   await user.sees('Поделиться');
   assert.equal((await documentsOf(user))[0]?.payload.content, 'Офис на год');
+});
+
+journey('copies a document whose editor is closed while it is being saved', async (user) => {
+  const { id } = await user.api<Document>('POST', '/documents', {
+    title: 'Правила',
+    type: 'rules',
+  });
+  await user.opensModule('documents', { highlightDocId: id });
+  await user.types('Название', 'Правила склада');
+  await user.types(TEXT, 'Не курить');
+  const save = await user.network.hold('PATCH /documents/:id');
+  await user.taps('Копировать документ');
+  await user.taps('Сохранить и продолжить');
+  await save.arrived;
+  await user.taps('Назад');
+  save.release();
+  await user.sees('Копия документа создана');
+  const copy = (await documentsOf(user)).find((one) => one.id !== id);
+  assert.deepEqual([copy?.title, copy?.payload.content], ['Правила склада (копия)', 'Не курить']);
 });
 
 journey('opens a linked document, moves it on and makes a task of it', async (user) => {

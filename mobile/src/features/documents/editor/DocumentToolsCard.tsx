@@ -42,14 +42,14 @@ export function DocumentToolsCard({ m, documentId: id }: EditorProps) {
           icon={FileDown}
           title="Экспорт PDF"
           disabled={isSaving}
-          onPress={() => m.withSavedEdits(() => exportPdf(id, title()))}
+          onPress={() => m.withSavedEdits(() => exportPdf(id, title()), { opensFile: true })}
         />
         <Button
           variant="quiet"
           icon={FileText}
           title="Документ Word"
           disabled={isSaving}
-          onPress={() => m.withSavedEdits(() => exportWord(id, title()))}
+          onPress={() => m.withSavedEdits(() => exportWord(id, title()), { opensFile: true })}
         />
         {fileActions.map(({ action, ...button }) => (
           <Button

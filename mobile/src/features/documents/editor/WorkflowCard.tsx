@@ -23,7 +23,7 @@ export function WorkflowCard({ m }: { m: EditorState }) {
     const send = () => transitionDocM.mutate(status);
     // The step takes the place of a status that was chosen above, but not saved.
     m.editForm.reset(['status']);
-    if (isRead && m.editForm.hasUnsent()) m.withSavedEdits(send, { alsoWhenClosed: true });
+    if (isRead && m.editForm.hasUnsent()) m.withSavedEdits(send);
     else send();
   };
   if (!workflowQ.data) {

@@ -34,7 +34,7 @@ export function DocumentsRegistrySection({
     isDeleting: deleteDocM.isRunning,
     onOpen: m.openEditDoc,
     onCopy: (document) => m.withSavedBody(document.id, () => copyDoc(document)),
-    withSaved: m.withSavedBody,
+    withSaved: (id, openFile) => m.withSavedBody(id, openFile, { opensFile: true }),
     onDelete: deleteDocM.mutate,
     onCopyLink: m.copyDocShareLink,
   };

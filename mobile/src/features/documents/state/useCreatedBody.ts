@@ -6,7 +6,9 @@ import { useAction } from '@/data/useAction';
 import { copyKnown } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { afterWrites, useIsChanging, writeInTurn } from '@/data/writes';
+import { tellNotOpened } from '@/files/fileShare';
 import { plainObject } from '@/format/looseValues';
+import { watchScreen } from '@/navigation/watchScreen';
 import { extractErrorMessage, notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { toDocumentFields } from '../documentFields';
@@ -81,11 +83,13 @@ export function useCreatedBody({ openEditDoc }: OpenDocument) {
   };
 
   /** For a row of the registry, which may be the document whose text is typed here. */
-  const withSavedBody = (documentId: string, run: () => void) => {
+  const withSavedBody = (documentId: string, run: () => void, { opensFile = false } = {}) => {
     if (unsavedTextOf(documentId) === undefined) return run();
     askToSave(async () => {
+      const hasLeft = watchScreen();
       await afterWrites(record);
       await saveCreateFlowContractBodyM.mutateAsync();
+      if (opensFile && hasLeft()) return tellNotOpened();
       run();
     });
   };

@@ -15,7 +15,9 @@ import { setKnown } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { useSignatureGuard } from '@/data/useSignatureGuard';
 import { afterWrites, useIsChanging } from '@/data/writes';
+import { tellNotOpened } from '@/files/fileShare';
 import { queryClient } from '@/lib/queryClient';
+import { watchScreen } from '@/navigation/watchScreen';
 import { notifyInfo } from '@/toast';
 import { applyRequisites } from '../applyRequisites';
 import { toRequisitesSource } from '../counterparties/counterpartyFields';
@@ -58,14 +60,17 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
     { record, errorText: 'Ошибка сохранения' },
   );
 
-  const withSavedEdits = (run: () => void, { alsoWhenClosed = false } = {}) => {
+  /** What the user has ordered is done although they have left since, but no file opens then. */
+  const withSavedEdits = (run: () => void, { opensFile = false } = {}) => {
     if (Object.keys(editForm.getChanges()).length === 0) return run();
     askToSave(async () => {
+      const hasLeft = watchScreen();
       // An earlier save may still run, without what was typed since.
       await afterWrites(record);
       await saveDocM.mutateAsync();
+      if (opensFile && (hasLeft() || !isStillOpen(id))) return tellNotOpened();
       // What was typed during the save would be missing again.
-      if (alsoWhenClosed || isStillOpen(id)) withSavedEdits(run, { alsoWhenClosed });
+      withSavedEdits(run, { opensFile });
     });
   };
 

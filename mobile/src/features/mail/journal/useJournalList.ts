@@ -10,7 +10,7 @@ import {
 import { useDownload } from '@/files/useDownload';
 import { asItems } from '@/lib/asItems';
 import { type JournalEntity, mailKeys, refreshJournals } from '../mailQueries';
-import { fetchEmailAttachment } from './fetchEmailAttachment';
+import { downloadEmailAttachment } from './downloadEmailAttachment';
 
 type Options = {
   entity: JournalEntity;
@@ -25,7 +25,7 @@ const markRead = (id: string) => void markOutboundEmailsRead([id]).then(refreshJ
 
 /** For an e-mail that has attachments. */
 const fetchFirstAttachment = ({ id, attachments }: CorrespondenceItem) =>
-  fetchEmailAttachment(id, attachments?.[0]?.id ?? '');
+  downloadEmailAttachment(id, attachments?.[0]?.id ?? '');
 
 export type JournalList = ReturnType<typeof useJournalList>;
 

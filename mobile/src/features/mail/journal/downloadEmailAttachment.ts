@@ -3,7 +3,7 @@ import type { DownloadedFile } from '@/files/useDownload';
 import { sendHttp } from '@/lib/http';
 import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
 
-export async function fetchEmailAttachment(
+export async function downloadEmailAttachment(
   emailId: string,
   attachmentId: string,
 ): Promise<DownloadedFile> {
