@@ -167,6 +167,10 @@ journey('invites a manager and revokes the invitation', async (user) => {
   const sent = await user.network.record('POST /companies/invitations');
   await opensBlock(user, 'Приглашения');
   await user.sees('Модули для приглашения');
+  // On a small phone a long name could push the rights to write out of sight.
+  await user.page.setViewportSize({ width: 360, height: 780 });
+  const write = await user.control('Деньги: запись').boundingBox();
+  assert(write && write.x + write.width < 330);
   await user.types('Эл. почта', 'petr@example.com');
   await user.taps(/^Роль:/);
   await user.taps('руководитель');

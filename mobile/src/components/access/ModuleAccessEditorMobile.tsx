@@ -20,6 +20,7 @@ const EDITOR_NAMES: Partial<Record<ModuleKey, string>> = {
   advisor: 'Tavrix',
   fiscal: 'Кассы',
   marketplace: 'Маркетплейсы',
+  communications: 'Мессенджеры',
 };
 
 type EditorProps = {
