@@ -77,6 +77,16 @@ journey('opens an account, and its balance follows each operation', async (user)
   await user.control('Войти').waitFor();
 });
 
+journey('keeps the caret where digits are typed into an amount', async (user) => {
+  await user.opensModule('money');
+  await user.taps('Быстрые действия');
+  await user.taps(/^\+ Операция/);
+  await user.types('Сумма', '123456');
+  await user.field('Сумма').evaluate((input: HTMLInputElement) => input.setSelectionRange(1, 1));
+  await user.page.keyboard.type('98', { delay: 100 });
+  equal(await user.field('Сумма').inputValue(), '19 823 456');
+});
+
 journey('keeps what a colleague has corrected meanwhile', async (user) => {
   const { sells } = await keepsMoney(user);
   const { id } = await sells(4500);

@@ -7,6 +7,7 @@ import { formatMoneyInput } from '@/format/moneyInput';
 import { Field } from './Field';
 import { SecretField } from './SecretField';
 import { SelectField } from './SelectField';
+import { useFormattedInput } from './useFormattedInput';
 
 // The kit's controls, each bound to one field of a `useRecordForm`.
 
@@ -39,6 +40,7 @@ export function FormText<Fields>({
   return (
     <Field
       {...field}
+      {...useFormattedInput(format)}
       editable={field.editable !== false && !isLocked}
       value={value}
       onChangeText={(text) => set(format ? format(text) : text)}
