@@ -17,6 +17,7 @@ import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { createOnce } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
+import { refresh } from '@/lib/queryClient';
 import { space } from '@/theme/scale';
 import { commKeys } from './commKeys';
 import { InsetBox } from './InsetBox';
@@ -54,6 +55,8 @@ export function NegotiationReviewSectionMobile({
       const { id } = await createNegotiationReview(crmContactId);
       // The user may be reading another one by now.
       setChosenId((now) => (now === chosenId ? id : now));
+      // Busy until the list shows it, or the user would order it again.
+      await refresh(commKeys.reviews(crmContactId));
     },
     {
       record: ['contact', crmContactId, 'review'],
