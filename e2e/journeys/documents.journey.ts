@@ -459,7 +459,14 @@ journey('edits a deal, then generates, prints and removes its contract', async (
   await user.sees('Сделка обновлена', 'Летняя веранда');
 
   await user.taps('Открыть');
+  await user.sees('Документов пока нет.');
+  const links = await user.network.hold('GET /money/deals/:id/documents');
   await user.taps('Сгенерировать договор');
+  await user.sees('Документ по сделке создан');
+  await links.arrived;
+  // The list doesn't show the contract yet, so the user would generate it again.
+  assert.ok(await user.control('Сгенерировать договор').isDisabled());
+  links.release();
   const refresh = await user.network.hold('POST /money/deals/:id/documents/refresh');
   await user.taps('Обновить документы');
   await refresh.arrived;

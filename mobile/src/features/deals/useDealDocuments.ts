@@ -16,6 +16,7 @@ import { useSignatureGuard } from '@/data/useSignatureGuard';
 import { afterWrites } from '@/data/writes';
 import { writesOfText } from '@/data/writesOfText';
 import { asItems } from '@/lib/asItems';
+import { refresh } from '@/lib/queryClient';
 import { notifyInfo } from '@/toast';
 import { documentIdOf, sortLinksNewestFirst } from './dealDocumentLinks';
 
@@ -25,8 +26,9 @@ const CHANGES: Entity[] = ['document'];
 
 /** The documents of the unfolded deal; `dealId` is empty while none is. */
 export function useDealDocuments(dealId: string, isShown: boolean) {
+  const linksKey = ['moneyDealDocuments', dealId];
   const links = useList(
-    { queryKey: ['moneyDealDocuments', dealId], queryFn: () => listDealDocuments(dealId) },
+    { queryKey: linksKey, queryFn: () => listDealDocuments(dealId) },
     isShown && dealId !== '',
   );
   // Writing them may take longer than the deal's own saves can wait.
@@ -39,6 +41,8 @@ export function useDealDocuments(dealId: string, isShown: boolean) {
     async () => {
       await generateDealDocument(dealId, { stage: 'contract' });
       notifyInfo('Документ по сделке создан');
+      // Busy until the list shows it, or the user would generate it again.
+      await refresh(linksKey);
     },
     { record, changes: CHANGES, errorText: 'Генерация не удалась' },
   );
