@@ -35,6 +35,11 @@ export type ActionOptions<Input> = {
   saves?: Saved;
   /** What to refetch afterwards, if that is not just the record's own entity. */
   changes?: readonly Entity[];
+  /**
+   * Busy until the lists show what was made. For a creation without a form of its own, whose user
+   * would make it again.
+   */
+  untilShown?: boolean;
   /** How a failure is reported: a toast by default, or by a function. It is in `error` in any case. */
   report?: 'toast' | 'alert' | 'none' | ((text: string) => void);
   /** "Ошибка" by default. */
@@ -112,7 +117,7 @@ export function useAction<Input = void, Result = unknown>(
   run: (input: Input) => Promise<Result>,
   options: ActionOptions<Input> = {},
 ): Action<Input, Result> {
-  const { record, others, saves, changes } = options;
+  const { record, others, saves, changes, untilShown } = options;
   const screen = useContext(NavigationContext);
   const [owner] = useState(() => createOwner(screen));
   useEffect(() => () => disown(owner), [owner]);
@@ -163,6 +168,7 @@ export function useAction<Input = void, Result = unknown>(
           saves,
           others,
           changes,
+          untilShown,
           onFailure,
         })
       : track({ name, owner, input }, () =>

@@ -184,6 +184,8 @@ type WriteOptions = {
    * By default the record's own entity, and nothing for work beside a record.
    */
   changes?: readonly Entity[];
+  /** The write ends with that refetch. */
+  untilShown?: boolean;
   onFailure?: (failure: unknown) => void;
 };
 
@@ -194,7 +196,7 @@ type WriteOptions = {
 export function writeInTurn<Result>(
   record: RecordName,
   run: () => Promise<Result>,
-  { owner, input, saves, others = [], changes, onFailure }: WriteOptions = {},
+  { owner, input, saves, others = [], changes, untilShown, onFailure }: WriteOptions = {},
 ): Promise<Result> {
   const names = { name: nameOf(record), others: others.map(nameOf) };
   const ahead = useWrites.getState().all.filter((write) => takeTurns(names, write));
@@ -212,7 +214,8 @@ export function writeInTurn<Result>(
         if (sessionEnded()) throw new Error('Сеанс завершён.');
       }
       const result = await run();
-      void refetch();
+      const refetched = refetch();
+      if (untilShown) await refetched;
       return result;
     } catch (failure) {
       onFailure?.(failure);

@@ -13,7 +13,6 @@ import { formatLocalDateRu } from '@/format/localDate';
 import { asItems } from '@/lib/asItems';
 import { onTap } from '@/lib/doubleTap';
 import type { PickedFile } from '@/lib/multipart';
-import { refresh } from '@/lib/queryClient';
 import { usePollInterval } from '@/navigation/usePollInterval';
 import { pickDocuments } from '@/platform/filePickers';
 import { control, space } from '@/theme/scale';
@@ -112,12 +111,11 @@ function useFileChanges(owner: FileOwner) {
   const uploadAll = async (files: PickedFile[]) => {
     for (const file of files) await uploadEntityFile(owner, file);
     notifySuccess(files.length > 1 ? `Загружено файлов: ${files.length}` : 'Файл загружен');
-    // Busy until the list shows them, or the user would attach them again.
-    await refresh(entityFilesKey(owner));
   };
   const upload = useUpload(uploadAll, {
     record: ['file', owner.entityType, owner.entityId],
     changes: ['file'],
+    untilShown: true,
     errorText: FAILED,
     pick: () => pickDocuments({ multiple: true }),
   });

@@ -17,7 +17,6 @@ import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { createOnce } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
-import { refresh } from '@/lib/queryClient';
 import { space } from '@/theme/scale';
 import { commKeys } from './commKeys';
 import { InsetBox } from './InsetBox';
@@ -55,12 +54,11 @@ export function NegotiationReviewSectionMobile({
       const { id } = await createNegotiationReview(crmContactId);
       // The user may be reading another one by now.
       setChosenId((now) => (now === chosenId ? id : now));
-      // Busy until the list shows it, or the user would order it again.
-      await refresh(commKeys.reviews(crmContactId));
     },
     {
       record: ['contact', crmContactId, 'review'],
       changes: ['negotiationReview'],
+      untilShown: true,
       report: 'none',
       errorText: 'Ошибка оценки',
     },

@@ -16,7 +16,6 @@ import { useSignatureGuard } from '@/data/useSignatureGuard';
 import { afterWrites } from '@/data/writes';
 import { writesOfText } from '@/data/writesOfText';
 import { asItems } from '@/lib/asItems';
-import { refresh } from '@/lib/queryClient';
 import { notifyInfo } from '@/toast';
 import { documentIdOf, sortLinksNewestFirst } from './dealDocumentLinks';
 
@@ -26,9 +25,8 @@ const CHANGES: Entity[] = ['document'];
 
 /** The documents of the unfolded deal; `dealId` is empty while none is. */
 export function useDealDocuments(dealId: string, isShown: boolean) {
-  const linksKey = ['moneyDealDocuments', dealId];
   const links = useList(
-    { queryKey: linksKey, queryFn: () => listDealDocuments(dealId) },
+    { queryKey: ['moneyDealDocuments', dealId], queryFn: () => listDealDocuments(dealId) },
     isShown && dealId !== '',
   );
   // Writing them may take longer than the deal's own saves can wait.
@@ -41,10 +39,8 @@ export function useDealDocuments(dealId: string, isShown: boolean) {
     async () => {
       await generateDealDocument(dealId, { stage: 'contract' });
       notifyInfo('Документ по сделке создан');
-      // Busy until the list shows it, or the user would generate it again.
-      await refresh(linksKey);
     },
-    { record, changes: CHANGES, errorText: 'Генерация не удалась' },
+    { record, changes: CHANGES, untilShown: true, errorText: 'Генерация не удалась' },
   );
   const refreshDealDocumentsM = useAction(
     async () => {

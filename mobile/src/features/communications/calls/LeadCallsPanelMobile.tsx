@@ -13,7 +13,7 @@ import { askToRepeat } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import { asItems } from '@/lib/asItems';
 import { onTap } from '@/lib/doubleTap';
-import { queryClient, refresh } from '@/lib/queryClient';
+import { queryClient } from '@/lib/queryClient';
 import { useKeptState } from '@/navigation/useKeptState';
 import { usePollInterval } from '@/navigation/usePollInterval';
 import { radius, space } from '@/theme/scale';
@@ -60,12 +60,11 @@ export function LeadCallsPanelMobile({
       // Else, with its loads failing, it would look as if nobody had been called.
       if (call?.id) queryClient.setQueryData(commKeys.call(call.id), call, { updatedAt: 0 });
       select(call?.id ?? '');
-      // Busy until the list shows it, or the user would call again.
-      await refresh(commKeys.calls(crmContactId));
     },
     {
       record: ['contact', crmContactId, 'call'],
       changes: ['call'],
+      untilShown: true,
       report: 'none',
       errorText: 'Не удалось выполнить звонок',
     },

@@ -3,7 +3,6 @@ import { useList } from '@/data/useList';
 import { prepareUserUploadAsset } from '@/files/userUpload';
 import { useUpload } from '@/files/useUpload';
 import { formOfFiles } from '@/lib/multipart';
-import { refresh } from '@/lib/queryClient';
 import { pickDocuments } from '@/platform/filePickers';
 import { notifyInfo } from '@/toast';
 import { presentationKeys } from '../presentationKeys';
@@ -29,13 +28,12 @@ export function useMaterials({ id, step, say, inMessageLine }: WizardBase) {
     async (picked) => {
       await uploadPresentationFiles(id, formOfFiles('files', ...picked));
       say('Файлы загружены');
-      // Busy until the list shows them, or the user would upload them again.
-      await refresh(presentationKeys.files(id));
     },
     {
       ...inMessageLine,
       record: ['presentation', id, 'files'],
       changes: ['presentation'],
+      untilShown: true,
       pick: pickMaterials,
       prepare: prepareUserUploadAsset,
     },
