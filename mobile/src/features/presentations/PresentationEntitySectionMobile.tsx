@@ -1,3 +1,4 @@
+import { useQuery } from '@tanstack/react-query';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import PresentationIcon from 'lucide-react-native/icons/presentation';
 import { Pressable, StyleSheet, View } from 'react-native';
@@ -7,10 +8,11 @@ import { AppText } from '@/components/display/AppText';
 import { Pill } from '@/components/display/Pill';
 import { Card } from '@/components/layout/Card';
 import { EmptyState, ListState } from '@/components/lists/ListState';
-import { useList } from '@/data/useList';
 import { labelOf } from '@/format/labelOf';
+import { asItems } from '@/lib/asItems';
 import { onTap } from '@/lib/doubleTap';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
+import { usePollInterval } from '@/navigation/usePollInterval';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -40,13 +42,17 @@ export function PresentationEntitySectionMobile({
 }: Props) {
   const canRead = useModuleAccess().canReadModule('presentations');
   const hasOwner = Object.values(links).some(Boolean);
-  const { items, query } = useList(
-    {
-      queryKey: presentationKeys.entity(links),
-      queryFn: () => listPresentations({ ...links, limit: LIST_PAGE_SIZE }),
-    },
-    canRead && hasOwner,
-  );
+  const enabled = canRead && hasOwner;
+  const pollInterval = usePollInterval(10_000, enabled);
+  const query = useQuery({
+    queryKey: presentationKeys.entity(links),
+    queryFn: () => listPresentations({ ...links, limit: LIST_PAGE_SIZE }),
+    enabled,
+    // Its wizard, which would tell of the end, may have been closed, or be open at a colleague's.
+    refetchInterval: ({ state }) =>
+      asItems(state.data).some(({ status }) => status === 'generating') && pollInterval,
+  });
+  const items = asItems(query.data);
   if (!canRead) return null;
   const empty = <EmptyState text={emptyLabel} icon={PresentationIcon} />;
   const rows = items.map((item) => <LinkedPresentation key={item.id} item={item} />);
