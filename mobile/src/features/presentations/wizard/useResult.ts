@@ -98,8 +98,6 @@ export function useResult(base: WizardBase, onDuplicated: (id: string) => void) 
     { queryKey: presentationKeys.slides(id), queryFn: () => listPresentationSlides(id) },
     step === 6 && hasSlides,
   );
-  // Read here: a slide that is opened after a refetch would never hear that it has ended.
-  const areSlidesOutdated = slidesQ.isFetching || slidesQ.isRefetchError;
   const { items: exports, query: exportsQ } = useList(
     { queryKey: presentationKeys.exports(id), queryFn: () => listPresentationExports(id) },
     step === 6 && statusReady,
@@ -157,7 +155,6 @@ export function useResult(base: WizardBase, onDuplicated: (id: string) => void) 
     hasSlides,
     slides,
     slidesQ,
-    areSlidesOutdated,
     exports,
     exportsQ,
     assignM,
