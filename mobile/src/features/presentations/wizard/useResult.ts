@@ -19,6 +19,7 @@ import { ChangedMeanwhileError } from '@/data/layOver';
 import { outlastConnection } from '@/data/outlastConnection';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
+import { tellNotOpened } from '@/files/fileShare';
 import { asItems } from '@/lib/asItems';
 import { ownMessage } from '@/lib/errorTexts';
 import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
@@ -120,12 +121,17 @@ export function useResult(base: WizardBase, onDuplicated: (id: string) => void) 
     { ...options, record: ['presentation', id, 'qa'] },
   );
 
+  const openUnlessLeft = async (url: string | null | undefined, hasLeft: () => boolean) => {
+    if (hasLeft() || !isOpen()) tellNotOpened();
+    else await openDownload(url);
+  };
+
   const exportM = useAction(
     async (format: PresentationExportFormat) => {
       const hasLeft = watchScreen();
       const { export: made, downloadUrl } = await exportPresentation(id, format);
       say(`Экспорт ${made.format} v${made.versionNumber}`);
-      if (downloadUrl && isOpen() && !hasLeft()) await openDownload(downloadUrl);
+      if (downloadUrl) await openUnlessLeft(downloadUrl, hasLeft);
     },
     { ...options, record: (format) => ['presentation', id, format] },
   );
@@ -134,7 +140,7 @@ export function useResult(base: WizardBase, onDuplicated: (id: string) => void) 
     async (exportId: string) => {
       const hasLeft = watchScreen();
       const { downloadUrl } = await downloadPresentationExport(id, exportId);
-      if (isOpen() && !hasLeft()) await openDownload(downloadUrl);
+      await openUnlessLeft(downloadUrl, hasLeft);
       clearFailure();
     },
     { ...inMessageLine, record: (exportId) => ['download', 'presentation', exportId] },
