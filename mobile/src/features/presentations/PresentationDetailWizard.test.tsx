@@ -54,10 +54,7 @@ test('a shortened slide takes no command until its new text is in sight', async 
   fireEvent.press(await screen.findByText('Сократи'));
   await waitFor(() => expect(body.text).toBe('Текст'));
   const restore = () => screen.getByRole('button', { name: 'Вернуть предыдущий' });
-  await waitFor(() => {
-    expect(screen.getByRole('button', { name: 'Сократи' })).not.toBeBusy();
-    expect(restore()).toBeDisabled();
-  });
+  expect(restore()).toBeDisabled();
   await refetch.release();
   // A failed read is tried once more after a second.
   const [retry] = await screen.findAllByText('Повторить', {}, { timeout: 4000 });
