@@ -15,6 +15,7 @@ export const peopleKeys = {
   appeals: ['companyAppeals'],
   appealsAnalytics: ['appealsAnalytics'],
   payrollReport: ['payroll-report'],
+  allPayrollEntries: ['payrollEntries'],
   memberProjects: (userId: string) => ['projects', 'forMember', userId],
   payrollEntries: (userId: string) => ['payrollEntries', userId],
   timeLogs: (userId: string, range: UtcRange) => ['timeLogsForUser', userId, ...bounds(range)],

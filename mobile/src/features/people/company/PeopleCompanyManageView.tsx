@@ -16,6 +16,9 @@ const REFETCHED_ON_FOCUS = [
   peopleKeys.appeals,
   peopleKeys.appealsAnalytics,
   peopleKeys.instructions,
+  // Wages that a colleague has paid meanwhile would be paid twice.
+  peopleKeys.allPayrollEntries,
+  peopleKeys.payrollReport,
   ...peopleKeys.marks,
 ];
 
