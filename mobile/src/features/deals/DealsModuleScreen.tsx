@@ -1,6 +1,5 @@
 import { useModuleAccess } from '@/access/useModuleAccess';
 import { ModuleGate } from '@/components/page/ModuleGate';
-import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
 import { DealsRegistrySection } from './DealsRegistrySection';
 import { useDealsRegistry } from './useDealsRegistry';
@@ -15,11 +14,9 @@ export function DealsModuleScreen() {
 }
 
 const FRAME = { pageKey: 'deals' };
-const REFETCHED_ON_FOCUS = [['deals']];
 
 function DealsPage() {
   const m = useDealsRegistry(true);
-  useRefetchOnFocus(REFETCHED_ON_FOCUS);
   useRouteParamsOnce(['counterpartyId', 'openDealId', 'highlightEmailId'], (params) => {
     const counterpartyId = params.counterpartyId?.trim();
     const dealId = params.openDealId?.trim();

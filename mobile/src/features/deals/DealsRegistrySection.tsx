@@ -13,12 +13,15 @@ import { CountOpenModals, useHeldForModals } from '@/components/modals/useHeldFo
 import { Page, type PageFrame } from '@/components/page/Page';
 import type { PageHandle } from '@/components/page/PageScroller';
 import { pageList } from '@/components/page/pageList';
+import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { DealCard, type DealCardActions } from './DealCard';
 import { DealPanel } from './DealPanel';
 import { DealsWizardHost } from './DealsWizardHost';
 import type { DealsRegistry } from './useDealsRegistry';
 
 type Props = { m: DealsRegistry; frame: PageFrame; blockId?: string };
+
+const REFETCHED_ON_FOCUS = [['deals'], ['moneyDealDocuments']];
 
 type Row = { key: string; deal: Deal; kind: 'folded' | 'unfolded' | 'panel' };
 
@@ -31,6 +34,7 @@ const Registry = createContext<DealsRegistry | null>(null);
 export function DealsRegistrySection({ m, frame, blockId }: Props) {
   const { deals, selectedDealForDocsId: unfoldedId, deleteDealM } = m;
   const page = useRef<PageHandle>(null);
+  useRefetchOnFocus(REFETCHED_ON_FOCUS);
   // The proposal wizard and the e-mail composer live in the unfolded deal's row.
   const { held: listed, countModal } = useHeldForModals(deals.items);
   const rows = listed.flatMap((deal): Row[] =>
