@@ -449,6 +449,22 @@ journey('writes an e-mail and a proposal from a deal', async (user) => {
   assert.deepEqual({ dealId, counterpartyId }, links);
 });
 
+journey('shows on the way back to a deal what a colleague has done there', async (user) => {
+  const { dealId } = await addDeal(user);
+  const proposal = { title: 'Веранда под ключ', dealId };
+  const { id } = await user.api<{ id: string }>('POST', '/proposals', proposal);
+  await user.opensModule('deals', { openDealId: dealId });
+  await user.taps('Коммерческие предложения');
+  await user.sees('Черновик', 'Документов пока нет.');
+
+  await user.tapsTab('Деньги');
+  await user.api('POST', `/proposals/${id}/mark-sent`, {});
+  await user.api('POST', `/money/deals/${dealId}/documents/generate`, { stage: 'contract' });
+  await user.goesBack();
+  await user.sees(/^Договор: /);
+  await user.seesNo('Черновик');
+});
+
 journey('edits a deal, then generates, prints and removes its contract', async (user) => {
   await addDeal(user);
   await user.opensModule('deals');

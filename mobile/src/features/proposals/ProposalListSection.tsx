@@ -13,6 +13,7 @@ import { useList } from '@/data/useList';
 import { ComposeEmailModal } from '@/features/mail/ComposeEmailModal';
 import { useDownload } from '@/files/useDownload';
 import { AS_ALERT } from '@/lib/errorTexts';
+import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { ProposalRow, type ProposalRowActions, type ProposalRowProps } from './ProposalRow';
 import { fetchProposalDocx, fetchProposalPdf } from './proposalDownloads';
 import { listQueryKey, type ProposalEntityContext } from './proposalQueries';
@@ -36,6 +37,9 @@ export function ProposalListSection(props: Props) {
   return <OwnerProposals key={listQueryKey(props).join()} {...props} />;
 }
 
+// What a colleague has sent to the client meanwhile would be sent again.
+const REFETCHED_ON_FOCUS = [['proposals']];
+
 const PER_PROPOSAL = {
   ...AS_ALERT,
   record: ({ id }: Proposal) => ['proposal', id] as const,
@@ -56,6 +60,7 @@ function OwnerProposals({
     { queryKey, queryFn: () => listProposals({ crmContactId, dealId, projectId, limit: 20 }) },
     Boolean(ownerId),
   );
+  useRefetchOnFocus(REFETCHED_ON_FOCUS);
   const { opened, open, close } = useOpenedModal(ownerId);
 
   const pdfM = useDownload(({ id, title }: Proposal) => fetchProposalPdf(id, title), {
