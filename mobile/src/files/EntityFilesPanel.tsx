@@ -14,6 +14,7 @@ import { asItems } from '@/lib/asItems';
 import { onTap } from '@/lib/doubleTap';
 import type { PickedFile } from '@/lib/multipart';
 import { usePollInterval } from '@/navigation/usePollInterval';
+import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { pickDocuments } from '@/platform/filePickers';
 import { control, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -56,6 +57,8 @@ export function EntityFilesPanel({ entityType, entityId, ...panel }: EntityFiles
   return entityId ? <FilesOfEntity owner={{ entityType, entityId }} {...panel} /> : null;
 }
 
+const REFETCHED_ON_FOCUS = [['entity-files']];
+
 type FilesOfEntityProps = { owner: FileOwner; canWrite?: boolean; title?: string };
 
 function FilesOfEntity({ owner, canWrite = true, title = 'Файлы' }: FilesOfEntityProps) {
@@ -66,6 +69,7 @@ function FilesOfEntity({ owner, canWrite = true, title = 'Файлы' }: FilesOf
     refetchInterval: ({ state }) =>
       state.data?.some((file) => file.aiStatus === 'pending') ? pollInterval : false,
   });
+  useRefetchOnFocus(REFETCHED_ON_FOCUS);
   const { upload, remove } = useFileChanges(owner);
 
   return (

@@ -13,6 +13,7 @@ import { asItems } from '@/lib/asItems';
 import { onTap } from '@/lib/doubleTap';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { usePollInterval } from '@/navigation/usePollInterval';
+import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -36,6 +37,8 @@ type Props = {
 };
 
 /** The presentations linked to a contact, counterparty, project or task. */
+const REFETCHED_ON_FOCUS = [presentationKeys.entities];
+
 export function PresentationEntitySectionMobile({
   emptyLabel = 'Презентаций пока нет',
   ...links
@@ -52,6 +55,7 @@ export function PresentationEntitySectionMobile({
     refetchInterval: ({ state }) =>
       asItems(state.data).some(({ status }) => status === 'generating') && pollInterval,
   });
+  useRefetchOnFocus(REFETCHED_ON_FOCUS);
   const items = asItems(query.data);
   if (!canRead) return null;
   const empty = <EmptyState text={emptyLabel} icon={PresentationIcon} />;

@@ -5,7 +5,9 @@ import { useList } from '@/data/useList';
 import { asItems } from '@/lib/asItems';
 import { queryClient } from '@/lib/queryClient';
 import { useKeptState } from '@/navigation/useKeptState';
+import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { pickDocuments } from '@/platform/filePickers';
+import { inventoryKeys } from '../inventoryKeys';
 import { dealShipmentsQuery, useWarehouses } from '../inventoryQueries';
 import { pickDefaultWarehouseId } from '../warehouseChoices';
 import {
@@ -33,11 +35,15 @@ async function pickRequiredDocument() {
   return picked;
 }
 
+// What a colleague has made meanwhile would be made again.
+const REFETCHED_ON_FOCUS = [inventoryKeys.shipments];
+
 export type DealShipments = ReturnType<typeof useDealShipments>;
 
 export function useDealShipments({ dealId, canWrite }: DealShipmentsProps) {
   const shipmentsQuery = dealShipmentsQuery(dealId);
   const shipments = useList(shipmentsQuery, dealId !== '');
+  useRefetchOnFocus(REFETCHED_ON_FOCUS);
   const warehouses = useWarehouses(canWrite);
   const [expandedId, setExpandedId] = useState<string | null>(null);
   // The panel unmounts with the wizard's modal while another screen covers it.
