@@ -16,6 +16,7 @@ import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { ChangedMeanwhileError } from '@/data/layOver';
 import { useAskOnClose } from '@/data/leaveForm';
+import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { CompanyMailServerFields } from './CompanyMailServerFields';
 import {
@@ -27,6 +28,11 @@ import {
 import { mailKeys } from './mailQueries';
 import { UnsavedNotice } from './UnsavedNotice';
 import { useMailSettingsAction } from './useMailSettingsAction';
+
+const REFUSALS = {
+  defaultSignatureHtml: ({ defaultSignatureHtml }: CompanyMailFields) =>
+    `Кто-то уже изменил подпись: «${defaultSignatureHtml.slice(0, 300)}». Если сохранить ещё раз, ваша заменит её.`,
+};
 
 export function CompanyMailSettingsSectionMobile() {
   const settingsQ = useQuery({
@@ -44,6 +50,7 @@ export function CompanyMailSettingsSectionMobile() {
     keptAs: 'company-mail',
   });
   useAskOnClose('company-mail', form);
+  const guard = useOverwriteGuard(form, settings && toCompanyMailFields(settings), REFUSALS);
 
   const saveM = useMailSettingsAction(
     async () => {
@@ -54,7 +61,18 @@ export function CompanyMailSettingsSectionMobile() {
         if (fields.smtpPassword && !isForShown) throw new ChangedMeanwhileError();
         return toCompanyMailPatch(fields);
       };
-      await form.saveAll(getCompanyMailSettings, toBody, patchCompanyMailSettings);
+      await form.saveAll(
+        async () => {
+          const stored = await getCompanyMailSettings();
+          guard.check(toCompanyMailFields(stored));
+          return stored;
+        },
+        toBody,
+        (patch) => {
+          guard.addSent({ defaultSignatureHtml: patch.defaultSignatureHtml ?? '' });
+          return patchCompanyMailSettings(patch);
+        },
+      );
       return 'Настройки почты сохранены';
     },
     // Whether a user can send and receive follows from the company's settings.

@@ -10,6 +10,7 @@ import { cacheRecord } from '@/data/cacheRecord';
 import { useAskOnClose } from '@/data/leaveForm';
 import { type Action, useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
+import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { type Form, useRecordForm } from '@/data/useRecordForm';
 import { asItems } from '@/lib/asItems';
 import { AS_ALERT } from '@/lib/errorTexts';
@@ -31,6 +32,11 @@ const textsOf = (templates: readonly EmailTemplate[]): TemplateTexts =>
     ),
   );
 
+const refusalOf =
+  ({ kind, name }: EmailTemplate) =>
+  () =>
+    `Кто-то уже изменил текст шаблона «${name || kind}». Если сохранить ещё раз, ваш текст заменит его.`;
+
 export function EmailTemplatesSectionMobile() {
   const { items: templates, query } = useList(emailTemplatesQuery);
   // One form for all editors, kept here because folding the section unmounts them.
@@ -42,17 +48,31 @@ export function EmailTemplatesSectionMobile() {
     keptAs: 'email-templates',
   });
   useAskOnClose('email-templates', form);
+  const guard = useOverwriteGuard<TemplateTexts, string>(
+    form,
+    query.data && textsOf(templates),
+    Object.fromEntries(
+      templates.map((one) => [fieldOf(one.id, 'bodyHtmlTemplate'), refusalOf(one)]),
+    ),
+  );
 
   const saveM = useAction(
     async (id: string) => {
       await form.saveAll(
-        async () => asItems(await listEmailTemplates()),
+        async () => {
+          const stored = asItems(await listEmailTemplates());
+          const body = fieldOf(id, 'bodyHtmlTemplate');
+          // What is typed into the other templates isn't sent.
+          guard.check({ ...form.getValues(), [body]: textsOf(stored)[body] ?? '' });
+          return stored;
+        },
         (texts) => ({
           name: texts[fieldOf(id, 'name')] ?? '',
           subjectTemplate: texts[fieldOf(id, 'subjectTemplate')] ?? '',
           bodyHtmlTemplate: texts[fieldOf(id, 'bodyHtmlTemplate')] ?? '',
         }),
         async (template) => {
+          guard.addSent({ [fieldOf(id, 'bodyHtmlTemplate')]: template.bodyHtmlTemplate });
           await patchEmailTemplate(id, template);
           cacheRecord(['emailTemplate', id], template);
         },

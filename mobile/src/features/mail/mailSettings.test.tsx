@@ -10,10 +10,10 @@ import { EmailTemplatesSectionMobile } from './EmailTemplatesSectionMobile';
 import { UserMailSettingsSectionMobile } from './UserMailSettingsSectionMobile';
 
 /** The section may be open already: the device remembers that. */
-const unfold = () => {
-  const folded = screen.queryByRole('button', { name: /Почта компании/, expanded: false });
-  if (folded) fireEvent.press(folded);
-};
+const unfold = () =>
+  screen.queryAllByRole('button', { expanded: false }).forEach((one) => {
+    fireEvent.press(one);
+  });
 
 afterEach(() => act(() => useAlerts.setState({ alerts: [] })));
 
@@ -121,6 +121,39 @@ test("a save of the company's mail keeps what another administrator has changed"
     imapHost: 'new.x.ru',
     smtpSecure: false,
   });
+});
+
+test('a colleague’s text in a template and the signature is not replaced unseen', async () => {
+  const server = { bodyHtmlTemplate: 'Прежний', defaultSignatureHtml: 'Прежняя' };
+  const calls = fakeBackend(({ path }) => ({
+    body: path.endsWith('email-templates') ? [{ id: 'a', kind: 'a', ...server }] : server,
+  }));
+  renderInApp(
+    <>
+      <EmailTemplatesSectionMobile />
+      <CompanyMailSettingsSectionMobile />
+    </>,
+  );
+  await screen.findByRole('button', { name: /Почта компании/ });
+  unfold();
+  fireEvent.changeText(await screen.findByDisplayValue('Прежний'), 'Мой');
+  fireEvent.changeText(await screen.findByDisplayValue('Прежняя'), 'Моя');
+  server.bodyHtmlTemplate = 'Её';
+  server.defaultSignatureHtml = 'С уважением';
+  const sent = () => calls.flatMap(({ method, body }) => (method === 'PATCH' ? [body] : []));
+  for (const [button, refusal, saved] of [
+    ['Сохранить шаблон', /^Кто-то уже изменил текст шаблона «a»/, { bodyHtmlTemplate: 'Мой' }],
+    ['Сохранить', /«С уважением»/, { defaultSignatureHtml: 'Моя' }],
+  ] as const) {
+    const before = sent().length;
+    fireEvent.press(screen.getByRole('button', { name: button }));
+    await screen.findByText(refusal);
+    expect(sent()).toHaveLength(before);
+    fireEvent.press(screen.getByText('OK'));
+    fireEvent.press(screen.getByRole('button', { name: button }));
+    fireEvent.press(await screen.findByText('OK'));
+    expect(sent().at(-1)).toMatchObject(saved);
+  }
 });
 
 test('a password is not sent for the server that another administrator has just entered', async () => {
