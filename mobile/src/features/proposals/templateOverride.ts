@@ -2,6 +2,16 @@ import type { ProposalTemplateOverride } from '@/api/proposalsApi';
 
 const FIELDS = ['headerText', 'footerText', 'name', 'phone', 'email'] as const;
 
+export type TemplateTexts = { headerText: string; footerText: string };
+
+/** For the template of the company, and for the texts of one proposal. */
+export const TEMPLATE_REFUSALS = {
+  headerText: ({ headerText }: TemplateTexts) =>
+    `Кто-то уже изменил шапку: «${headerText.slice(0, 300)}». Если сохранить ещё раз, ваш текст заменит её.`,
+  footerText: ({ footerText }: TemplateTexts) =>
+    `Кто-то уже изменил подвал: «${footerText.slice(0, 300)}». Если сохранить ещё раз, ваш текст заменит его.`,
+};
+
 /** The override as a proposal stores it: its filled fields, or null for the company's template. */
 export function buildTemplateOverrideJson(
   useCompanyTemplate: boolean,
@@ -10,6 +20,11 @@ export function buildTemplateOverrideJson(
   if (useCompanyTemplate) return null;
   const filled = FIELDS.map((name) => [name, override[name]?.trim()]).filter(([, text]) => text);
   return filled.length > 0 ? Object.fromEntries(filled) : null;
+}
+
+export function overrideTextsOf(value: unknown): TemplateTexts {
+  const { headerText, footerText } = overrideFromJson(value);
+  return { headerText: headerText ?? '', footerText: footerText ?? '' };
 }
 
 export function overrideFromJson(value: unknown): ProposalTemplateOverride {

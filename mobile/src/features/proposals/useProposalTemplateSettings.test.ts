@@ -22,3 +22,17 @@ test('a save keeps a colleague’s change, and shows although the refetch fails'
   const reopened = renderHookInApp(useProposalTemplateSettings).result;
   expect(reopened.current.form.getValues()).toMatchObject(saved);
 });
+
+test('a colleague’s header is not replaced unseen', async () => {
+  const server = { headerText: 'Прежняя' };
+  const calls = fakeBackend(() => ({ body: server }));
+  const { result } = renderHookInApp(useProposalTemplateSettings);
+  await waitFor(() => expect(result.current.form.isLoaded).toBe(true));
+  act(() => result.current.form.set({ headerText: 'Моя' }));
+  server.headerText = 'Её';
+  await act(() => result.current.saveM.mutateAsync().catch(() => {}));
+  expect(result.current.saveM.error).toMatch(/«Её»/);
+  expect(calls.every(({ method }) => method === 'GET')).toBe(true);
+  await act(() => result.current.saveM.mutateAsync());
+  expect(calls.find(({ method }) => method === 'PATCH')?.body).toMatchObject({ headerText: 'Моя' });
+});

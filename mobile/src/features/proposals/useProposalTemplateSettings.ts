@@ -10,12 +10,14 @@ import {
 } from '@/api/proposalsApi';
 import { useAskOnClose } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
+import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { decimalToInput, readDecimal } from '@/format/decimalInput';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { alertDone } from '@/toast/systemAlert';
 import { useBandUpload, useLogoUpload } from './imageUploads';
 import { proposalTemplateQuery } from './proposalQueries';
+import { TEMPLATE_REFUSALS } from './templateOverride';
 
 export const DEFAULT_ACCENT = '#1a365d';
 const DEFAULT_MARGIN_MM = 17;
@@ -82,9 +84,25 @@ export function useProposalTemplateSettings() {
     empty: toFields({}),
   });
   useAskOnClose('proposal-template', form);
+  const guard = useOverwriteGuard(
+    form,
+    templateQ.data && toFields(templateQ.data),
+    TEMPLATE_REFUSALS,
+  );
   const saveM = useAction(
     async () => {
-      await form.saveAll(getProposalTemplateSettings, toPatch, patchProposalTemplateSettings);
+      await form.saveAll(
+        async () => {
+          const stored = await getProposalTemplateSettings();
+          guard.check(toFields(stored));
+          return stored;
+        },
+        toPatch,
+        (patch) => {
+          guard.addSent({ headerText: patch.headerText ?? '', footerText: patch.footerText ?? '' });
+          return patchProposalTemplateSettings(patch);
+        },
+      );
       alertDone('Шаблон коммерческого предложения сохранён');
     },
     { ...AS_ALERT, record },

@@ -9,6 +9,7 @@ import {
 } from '@/api/proposalsApi';
 import { createOnce } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
+import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { mayHaveHappened } from '@/data/writes';
 import { allPages } from '@/lib/allPages';
@@ -16,7 +17,12 @@ import { AS_ALERT } from '@/lib/errorTexts';
 import { queryClient } from '@/lib/queryClient';
 import { notifyInfo } from '@/toast';
 import { proposalQuery, proposalTemplateQuery } from '../proposalQueries';
-import { overrideFromJson } from '../templateOverride';
+import {
+  overrideFromJson,
+  overrideTextsOf,
+  TEMPLATE_REFUSALS,
+  type TemplateTexts,
+} from '../templateOverride';
 import { useDropUnchanged } from './useDropUnchanged';
 import type { WizardBase } from './useWizardBase';
 import { newTitleFields, titleFieldsOf, toTitleBody } from './wizardFields';
@@ -96,12 +102,27 @@ export function useWizardTitle(base: WizardBase) {
     () => editForm.getValues().override,
     (override) => editForm.set({ override }),
   );
+  const guard = useOverwriteGuard(
+    {
+      store: editForm.store,
+      getChanges: () => (editForm.getChanges().override ?? {}) as Partial<TemplateTexts>,
+    },
+    proposalQ.data && overrideTextsOf(proposalQ.data.templateOverrideJson),
+    TEMPLATE_REFUSALS,
+  );
   const saveM = useAction(
     async () => {
       await editForm.saveAll(
-        () => getProposal(id),
+        async () => {
+          const stored = await getProposal(id);
+          guard.check(overrideTextsOf(stored.templateOverrideJson));
+          return stored;
+        },
         toTitleBody,
-        (body) => updateProposal(id, body),
+        (body) => {
+          guard.addSent(overrideTextsOf(body.templateOverrideJson));
+          return updateProposal(id, body);
+        },
       );
       setStep(2);
     },
