@@ -444,6 +444,19 @@ test('a save leaves alone what a colleague has changed in the deal', async () =>
   ]);
 });
 
+test('a colleague’s subject of the deal is not replaced unseen', async () => {
+  const { calls, change, saved } = openChanging([]);
+  await screen.findByDisplayValue('Баня');
+  typeInto('Предмет сделки', 'Кирпич');
+  change({ goodsRef: 'Брус и доска' });
+  tap('Сохранить');
+  await waitFor(() => expect(toasts.at(-1)).toMatch(/«Брус и доска»/));
+  expect(sent(calls).some((call) => call.endsWith('/commit'))).toBe(false);
+  tap('Сохранить');
+  await waitFor(() => expect(toasts.at(-1)).toBe('Сделка обновлена'));
+  expect(saved().dealSnapshot).toMatchObject({ goodsRef: 'Кирпич' });
+});
+
 test('what is typed back after a lost save is saved as well', async () => {
   const { change, saved } = openChanging([], true);
   await screen.findByDisplayValue('Баня');

@@ -106,7 +106,7 @@ function useDealCommit(
       return create(s.payloadOf(form.getValues()));
     }
     await s.assertTotalSeen();
-    const { deal, isChanged, isUnclear, isSaved } = await s.readAgain(
+    const { deal, fresh, isChanged, isUnclear, isSaved } = await s.readAgain(
       rows.some(isMeaningfulWizardItem),
       unanswered.current,
     );
@@ -114,8 +114,10 @@ function useDealCommit(
     if (isSaved) return { deal: { id: existingDealId } };
     // Somebody may have added the first document just now.
     const hasDocuments = deal.rows.some(isMeaningfulWizardItem);
-    if (hasDocuments && (isChanged || isUnclear)) {
-      s.outdatePreview();
+    const isOutdated = hasDocuments && (isChanged || isUnclear);
+    if (isOutdated) s.outdatePreview();
+    s.guard.check(fresh);
+    if (isOutdated) {
       throw new ChangedMeanwhileError(
         isUnclear
           ? COMPARE_DOCUMENTS
@@ -128,6 +130,7 @@ function useDealCommit(
     );
     await checkSignatures(rewritten.flatMap(({ targetDocumentId }) => targetDocumentId || []));
     const payload = s.payloadOf(deal);
+    s.guard.addSent({ goodsRef: deal.goodsRef.trim() });
     // With documents the draft is saved as the preview has shown it.
     const response = await commitDealWizardDraft(
       hasDocuments ? draft.id : await s.saveDraft(payload),
