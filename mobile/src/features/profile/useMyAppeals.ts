@@ -4,6 +4,7 @@ import { createAppeal, listMyAppeals, updateAppeal } from '@/api/peopleMeApi';
 import { leaveForm, typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
+import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { alertDone } from '@/toast/systemAlert';
 import { useAskOnBack } from '@/uiVisibility';
@@ -14,6 +15,11 @@ const answerOf = (appeal: Appeal | null) => ({
   status: appeal?.status ?? ('under_review_until' as const),
   resultComment: appeal?.resultComment ?? '',
 });
+
+const REFUSALS = {
+  resultComment: ({ resultComment }: ReturnType<typeof answerOf>) =>
+    `На обращение уже ответили: «${resultComment.slice(0, 300)}». Если сохранить ещё раз, ваш ответ заменит этот.`,
+};
 
 export function useMyAppeals() {
   const appealForm = useRecordForm({
@@ -39,24 +45,30 @@ export function useMyAppeals() {
     { queryKey: profileKeys.appeals, queryFn: listMyAppeals },
     answered !== null,
   );
+  const listed = list.items.find(isAnswered) ?? answered;
   const statusForm = useRecordForm({
     record,
-    query: {
-      data: list.items.find(isAnswered) ?? answered,
-      dataUpdatedAt: list.query.dataUpdatedAt,
-    },
+    query: { data: listed, dataUpdatedAt: list.query.dataUpdatedAt },
     toFields: answerOf,
     empty: answerOf(null),
   });
   useAskOnBack(statusForm);
+  const guard = useOverwriteGuard(statusForm, answerOf(listed), REFUSALS);
   const updateAppealM = useAction(
     async () => {
       // Status and comment are sent together, and somebody else may have decided meanwhile.
-      const read = async () => (await listMyAppeals()).find(isAnswered) ?? answered;
+      const read = async () => {
+        const stored = (await listMyAppeals()).find(isAnswered) ?? answered;
+        guard.check(answerOf(stored));
+        return stored;
+      };
       await statusForm.saveAll(
         read,
         (answer) => answer,
-        (answer) => updateAppeal(answeredId, answer),
+        (answer) => {
+          guard.addSent(answer);
+          return updateAppeal(answeredId, answer);
+        },
       );
       setAnswered((now) => (now === answered ? null : now));
       alertDone('Обращение обновлено');

@@ -12,6 +12,7 @@ import { ChangedMeanwhileError } from '@/data/layOver';
 import { leaveForm } from '@/data/leaveForm';
 import { isUnanswered } from '@/data/unanswered';
 import { useAction } from '@/data/useAction';
+import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { afterWrites, mayHaveHappened, nameOf, useIsChanging, writeInTurn } from '@/data/writes';
 import { useUpload } from '@/files/useUpload';
@@ -62,6 +63,11 @@ async function attachScans(employeeUserId: string, scans: PickedFile[]) {
 
 const scansOf = (userId: string) => ['employee', userId, 'scans'] as const;
 
+const REFUSALS = {
+  newEmployeeQuestionnaireText: ({ newEmployeeQuestionnaireText: text }: CardFields) =>
+    `В анкете сотрудника уже другой текст: «${text.slice(0, 300)}». Если сохранить ещё раз, ваш заменит его.`,
+};
+
 type Scans = { employeeId: string; files: PickedFile[]; savedText: string; opened: object };
 
 /** The form of an open card. It is mounted with the card; `openedFor` is empty for a new one. */
@@ -97,6 +103,10 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
           empty: cardFields(undefined),
         },
   );
+
+  // A new card may be for an account whose questionnaire is filled in already.
+  const shown = isNew ? cardFields(undefined) : account && cardFields(account);
+  const guard = useOverwriteGuard<CardFields, keyof typeof REFUSALS>(cardForm, shown, REFUSALS);
 
   const [holders] = useState(createHolderNotes);
   const set = (patch: Partial<CardFields>) => {
@@ -143,6 +153,10 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
       const data = unitId ? { ...changes, newEmployeePosition: '' } : changes;
       const before = await readProfile(userId);
       checkSeen(before, changes);
+      guard.check(cardFields(before));
+      guard.addSent({
+        newEmployeeQuestionnaireText: changes.newEmployeeQuestionnaireText?.trim(),
+      });
       stored = await saveProfile(cardChange(before, data, scanNames));
       const isAccessChanged = Object.keys(accessForm.getChanges()).length > 0;
       // Rights whose save got no response are compared with those in sight.

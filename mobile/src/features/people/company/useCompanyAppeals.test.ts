@@ -26,6 +26,22 @@ test('a comment leaves what a colleague has decided meanwhile, also on a later p
   expect(result.current.appealDrafts.getValues()).toEqual({});
 });
 
+test('an answer that a colleague has just given is not replaced unseen', async () => {
+  const appeal = { id: 'a', status: 'in_progress', resultComment: '' };
+  const calls = fakeBackend(() => ({ body: { items: [appeal], total: 1 } }));
+  const { result } = renderHookInApp(() => useCompanyAppeals(true, false));
+  await waitFor(() => expect(result.current.companyAppealsQ.data?.items).toHaveLength(1));
+  const [shown] = result.current.companyAppealsQ.data?.items ?? [];
+  if (!shown) throw new Error('The appeal is missing');
+  act(() => result.current.appealDrafts.set({ a: { resultComment: 'Нет' } }));
+  appeal.resultComment = 'Купим в марте';
+  await act(() => result.current.updateAppealM.mutateAsync(shown).catch(() => {}));
+  expect(result.current.updateAppealM.error).toMatch(/«Купим в марте»/);
+  expect(calls.every(({ method }) => method === 'GET')).toBe(true);
+  await act(() => result.current.updateAppealM.mutateAsync(shown));
+  expect(calls.some(({ method }) => method === 'PATCH')).toBe(true);
+});
+
 test('the old comment, typed back after a save without a response, is saved', async () => {
   let appeal = { id: 'a', status: 'in_progress', resultComment: 'Завтра' };
   let isLost = true;

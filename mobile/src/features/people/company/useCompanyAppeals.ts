@@ -12,6 +12,7 @@ import { isEqual } from '@/data/isEqual';
 import { beforeChanges, ChangedMeanwhileError, layOver } from '@/data/layOver';
 import { useAskOnClose } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
+import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { allPages } from '@/lib/allPages';
 import { asItems } from '@/lib/asItems';
@@ -28,6 +29,12 @@ export const answerOf = ({ status, resultComment }: Appeal): AppealAnswer => ({
   status,
   resultComment: resultComment ?? '',
 });
+
+const commentsOf = (appeals: readonly Appeal[]): Record<string, string> =>
+  Object.fromEntries(appeals.map((appeal) => [appeal.id, answerOf(appeal).resultComment]));
+
+const refusalOf = (id: string) => (comments: Record<string, string>) =>
+  `На обращение уже ответили: «${comments[id]?.slice(0, 300)}». Если сохранить ещё раз, ваш ответ заменит этот.`;
 
 export function useCompanyAppeals(isShown: boolean, isOwnerOrAdmin: boolean) {
   const [offset, setCompanyAppealsOffset] = useState(0);
@@ -68,6 +75,19 @@ export function useCompanyAppeals(isShown: boolean, isOwnerOrAdmin: boolean) {
     reset: appealDrafts.reset,
   });
 
+  const comments = commentsOf(asItems(companyAppealsQ.data));
+  const getTypedComments = (): Record<string, string> =>
+    Object.fromEntries(
+      Object.entries(appealDrafts.getChanges()).flatMap(([id, draft]) =>
+        draft?.resultComment === undefined ? [] : [[id, draft.resultComment]],
+      ),
+    );
+  const guard = useOverwriteGuard<Record<string, string>, string>(
+    { store: appealDrafts.store, getChanges: getTypedComments },
+    companyAppealsQ.data && comments,
+    Object.fromEntries(Object.keys(comments).map((id) => [id, refusalOf(id)])),
+  );
+
   const updateAppealM = useAction(
     async (appeal: Appeal) => {
       const { id } = appeal;
@@ -76,6 +96,8 @@ export function useCompanyAppeals(isShown: boolean, isOwnerOrAdmin: boolean) {
         (drafts, { items }) => {
           // Status and comment are sent together, and a colleague may have decided meanwhile.
           const stored = items.find((one) => one.id === id) ?? appeal;
+          // The answers to the others aren't sent.
+          guard.check({ ...getTypedComments(), ...commentsOf([stored]) });
           const { edited, shown } = editedOf(appeal, drafts[id]);
           const answer = layOver(answerOf(stored), shown, edited);
           const isSeen =
@@ -85,6 +107,7 @@ export function useCompanyAppeals(isShown: boolean, isOwnerOrAdmin: boolean) {
           return { ...answer, resultComment: answer.resultComment.trim() || null };
         },
         async (answer) => {
+          guard.addSent({ [id]: answer.resultComment ?? '' });
           await updateAppeal(id, answer);
           cacheRecord(['appeal', id], answer);
         },
