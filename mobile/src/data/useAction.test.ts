@@ -144,11 +144,12 @@ test('a change of several records takes turns with each of them', async () => {
       ],
     }),
   );
+  const isChanging = renderHook(() => useIsChanging(['project', 'b'])).result;
   await a.tap('name');
   await act(async () => result.current.mutate());
-  expect(move).not.toHaveBeenCalled();
+  expect([move.mock.calls.length, isChanging.current]).toEqual([0, false]);
   await a.end(0);
-  expect(move).toHaveBeenCalledTimes(1);
+  expect([move.mock.calls.length, isChanging.current]).toEqual([1, true]);
   await b.tap('name');
   await c.tap('name');
   expect([b.sent(), c.sent()]).toEqual([[], ['name']]);

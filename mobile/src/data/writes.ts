@@ -49,8 +49,17 @@ const isRunning = (record: RecordName) => (write: Write) => write.name === nameO
 export const useChangingSince = (record: RecordName) =>
   useWrites(({ all }) => all.find(isRunning(record))?.startedAt);
 
+/** Also by a request that changes it beside others, once that has its turn. */
+const isChangedBy =
+  (records: readonly RecordName[]) => (write: Write, index: number, all: readonly Write[]) =>
+    records.some(
+      (record) =>
+        isRunning(record)(write) ||
+        (write.others?.includes(nameOf(record)) && !isQueued(write, index, all)),
+    );
+
 export const useIsChanging = (...records: readonly RecordName[]) =>
-  useWrites(({ all }) => records.some((record) => all.some(isRunning(record))));
+  useWrites(({ all }) => all.some(isChangedBy(records)));
 
 /**
  * For handlers: how many writes of the record that may save this form run or wait for their turn,
@@ -79,14 +88,12 @@ type Names = Pick<Write, 'name' | 'others'>;
 const takeTurns = (a: Names, b: Names) =>
   [a.name, ...(a.others ?? [])].some((one) => one === b.name || b.others?.includes(one));
 
+const isQueued = (write: Write, index: number, all: readonly Write[]) =>
+  all.slice(0, index).some((ahead) => takeTurns(ahead, write));
+
 /** For handlers: whether a write of the record waits for its turn, behind that of any record. */
 export const isWaiting = (record: RecordName) =>
-  useWrites
-    .getState()
-    .all.some(
-      (write, index, all) =>
-        isRunning(record)(write) && all.slice(0, index).some((ahead) => takeTurns(ahead, write)),
-    );
+  useWrites.getState().all.some((...one) => isRunning(record)(one[0]) && isQueued(...one));
 
 async function inTime<Result>(work: Promise<Result>, refusal: string) {
   let alarm: ReturnType<typeof setTimeout> | undefined;
@@ -96,16 +103,22 @@ async function inTime<Result>(work: Promise<Result>, refusal: string) {
   return Promise.race([work, tooLong]).finally(() => clearTimeout(alarm));
 }
 
+const ended = (writes: readonly Write[]) =>
+  inTime(
+    Promise.allSettled(writes.map(({ result }) => result)),
+    'Предыдущее изменение ещё не завершено. Попробуйте немного позже.',
+  );
+
 /** Waits until the writes of the records that run now have ended, with or without success. */
 export const afterWrites = (...records: readonly RecordName[]) =>
-  inTime(
-    Promise.allSettled(
-      useWrites
-        .getState()
-        .all.filter((write) => records.some((record) => isRunning(record)(write)))
-        .map(({ result }) => result),
-    ),
-    'Предыдущее изменение ещё не завершено. Попробуйте немного позже.',
+  ended(useWrites.getState().all.filter(isChangedBy(records)));
+
+/** The same for all records of these entities, as for a file that lists them. */
+export const afterWritesOf = (...entities: readonly Entity[]) =>
+  ended(
+    useWrites
+      .getState()
+      .all.filter(({ name }) => entities.some((entity) => `${name}/`.startsWith(`${entity}/`))),
   );
 
 /**
