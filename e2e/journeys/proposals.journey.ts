@@ -43,7 +43,12 @@ journey('writes a proposal in three steps, mails its PDF and marks it sent', asy
   await user.dismisses('DOCX сформирован');
   equal((await user.downloads('Скачать DOCX')).name, 'Летняя_веранда.docx');
   await user.takesPicture('proposal-files');
+  const writing = await user.network.hold('POST /proposals/:id/generate-pdf');
   await user.taps('PDF');
+  await writing.arrived;
+  // It would still be the former file.
+  ok(await user.control('Скачать PDF').isDisabled());
+  writing.release();
   await user.dismisses('PDF сформирован');
   ok((await user.downloads('PDF')).content.toString('latin1').startsWith('%PDF'));
   await user.takesPicture('proposal-list');

@@ -31,6 +31,11 @@ export function ProposalRow({ proposal, canWrite, on }: ProposalRowProps) {
   const { colors } = useAppTheme();
   const { id, title, status, legacyFreeform } = proposal;
   const isChanging = useIsChanging(['proposal', id]);
+  // What is sent now would be the former text, or the former file.
+  const isWritten = useIsChanging(
+    ['proposal', id],
+    ...['text', 'pdf', 'docx'].map((part) => ['proposal', id, part] as const),
+  );
   const isLoadingPdf = useIsChanging(['download', 'proposalPdf', id]);
   const isLoadingDocx = useIsChanging(['download', 'proposalDocx', id]);
   const canEdit = canWrite && (status === 'draft' || status === 'ready');
@@ -49,18 +54,25 @@ export function ProposalRow({ proposal, canWrite, on }: ProposalRowProps) {
         <RowAction
           icon={FileDown}
           title="PDF"
-          disabled={isLoadingPdf}
+          disabled={isWritten || isLoadingPdf}
           onPress={() => on.pdf(proposal)}
         />
         {!legacyFreeform && (
           <RowAction
             icon={FileDown}
             title="DOCX"
-            disabled={isLoadingDocx}
+            disabled={isWritten || isLoadingDocx}
             onPress={() => on.docx(proposal)}
           />
         )}
-        {canSend && <RowAction icon={Mail} title="Email" onPress={() => on.email(proposal)} />}
+        {canSend && (
+          <RowAction
+            icon={Mail}
+            title="Email"
+            disabled={isWritten}
+            onPress={() => on.email(proposal)}
+          />
+        )}
         {canSend && (
           <RowAction
             icon={Check}

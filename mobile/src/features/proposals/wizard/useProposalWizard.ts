@@ -1,5 +1,6 @@
 import { generateProposalDocx, generateProposalPdf } from '@/api/proposalsApi';
 import { useAction } from '@/data/useAction';
+import { afterWrites, afterWritesOf } from '@/data/writes';
 import { useDownload } from '@/files/useDownload';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { fetchProposalDocx, fetchProposalPdf } from '../proposalDownloads';
@@ -15,8 +16,15 @@ export function useProposalWizard(options: ProposalWizardOptions) {
   const text = useWizardText(base);
   const { id, isOpen, sayDone } = base;
 
+  /** A slow upload may still run, and the file would lack its image. */
+  const imagesUploaded = () =>
+    Promise.all([
+      afterWrites(['proposal', id, 'logo'], ['proposal', id, 'background']),
+      afterWritesOf('proposalTemplate'),
+    ]);
   const pdfM = useAction(
     async () => {
+      await imagesUploaded();
       const result = await generateProposalPdf(id);
       // The host closes its wizard here, and by now that may be the wizard of another proposal.
       if (isOpen()) options.onCreated?.(result);
@@ -26,6 +34,7 @@ export function useProposalWizard(options: ProposalWizardOptions) {
   );
   const docxM = useAction(
     async () => {
+      await imagesUploaded();
       await generateProposalDocx(id);
       sayDone('DOCX сформирован');
     },
