@@ -188,7 +188,12 @@ journey("saves and tests the company's mailbox", async (user) => {
   await user.types('SMTP host', MAILBOX.smtpHost);
   await user.types('Пароль', MAILBOX.smtpPassword);
   await user.types('From email', MAILBOX.fromEmail);
+  const saving = await user.network.hold('PATCH /company/settings/mail');
   await user.taps('Сохранить');
+  await saving.arrived;
+  // It would test the former settings.
+  assert.ok(await user.control('Тест SMTP').isDisabled());
+  saving.release();
   await user.dismisses('Настройки почты сохранены');
   await user.sees('SMTP настроен (office@example.ru)');
   assert.equal(await user.field('Пароль (оставьте пустым)').inputValue(), '');
@@ -232,6 +237,13 @@ journey('connects and disconnects a bot', async (user) => {
   await user.taps('Подключить');
   await user.dismisses('Telegram-бот подключён');
   await user.sees('Статус: active · webhook: ok · бот: @company_bot');
+  await user.types('Токен бота от @BotFather', '1234567890:next');
+  const saving = await user.network.hold(/^POST .*telegram/);
+  await user.taps('Обновить токен');
+  await saving.arrived;
+  assert.ok(await user.control('Тест').isDisabled());
+  saving.release();
+  await user.dismisses('Telegram-бот подключён');
   await user.taps('Отключить');
   await user.sees('Бот перестанет принимать сообщения.');
   await user.taps('Отключить');

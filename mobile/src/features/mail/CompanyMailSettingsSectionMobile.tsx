@@ -113,6 +113,8 @@ export function CompanyMailSettingsSectionMobile() {
           icon={Send}
           title="Тест SMTP"
           busy={smtpTestM.isPending}
+          // It would test the former settings, and seem to prove the new ones.
+          disabled={saveM.isPending}
           onPress={() => smtpTestM.mutate()}
         />
         <Button
@@ -122,6 +124,7 @@ export function CompanyMailSettingsSectionMobile() {
           icon={Inbox}
           title="Тест IMAP"
           busy={imapTestM.isPending}
+          disabled={saveM.isPending}
           onPress={() => imapTestM.mutate()}
         />
       </SideBySide>

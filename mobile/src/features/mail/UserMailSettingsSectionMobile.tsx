@@ -103,7 +103,8 @@ export function UserMailSettingsSectionMobile() {
           icon={Send}
           title={smtpTestM.isPending ? 'Отправка…' : 'Тест SMTP'}
           busy={smtpTestM.isPending}
-          disabled={!settings.sendReady}
+          // It would test the former settings, and seem to prove the new ones.
+          disabled={saveM.isPending || !settings.sendReady}
           onPress={() => smtpTestM.mutate()}
         />
         <Button
@@ -113,7 +114,7 @@ export function UserMailSettingsSectionMobile() {
           icon={Inbox}
           title={imapTestM.isPending ? 'Проверка…' : 'Тест IMAP'}
           busy={imapTestM.isPending}
-          disabled={!settings.receiveReady || !settings.imapHost}
+          disabled={saveM.isPending || !settings.receiveReady || !settings.imapHost}
           onPress={() => imapTestM.mutate()}
         />
       </SideBySide>

@@ -101,7 +101,8 @@ export function BotSettingsSection({ bot, children }: { bot: Bot; children?: Rea
           variant="outline"
           title="Тест"
           busy={testM.isPending}
-          disabled={!connection?.hasToken}
+          // With the former token it would seem to prove the new one.
+          disabled={!connection?.hasToken || connectM.isPending}
           onPress={() => testM.mutate()}
         />
         <Button
