@@ -75,9 +75,19 @@ journey('builds a presentation in six steps, retries a failed job and exports it
   await user.takesPicture('presentation-result-slide');
   await user.taps('Вернуть предыдущий');
   await user.sees('Продать летнюю веранду');
+  const shortening = await user.network.hold('POST /presentations/:id/slides/:slideId/ai');
+  await user.taps('Сократи');
+  await shortening.arrived;
   await user.taps('Готово');
 
-  const [response] = await Promise.all([user.page.waitForResponse(/\/export$/), user.taps('PPTX')]);
+  // The file has to hold the new text, although the sheet of its slide is closed.
+  const files = await user.network.record('POST /presentations/:id/export');
+  const exported = user.page.waitForResponse(/\/export$/);
+  await user.taps('PPTX');
+  await user.page.waitForTimeout(300);
+  equal(files.length, 0);
+  shortening.release();
+  const response = await exported;
   await user.sees('Экспорт pptx v1', 'PPTX v1');
   const file = await fetch((await response.json()).downloadUrl);
   match(Buffer.from(await file.arrayBuffer()).toString('latin1'), /^PK.*slides\/slide5\.xml/s);

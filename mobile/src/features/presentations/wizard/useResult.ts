@@ -19,6 +19,7 @@ import { ChangedMeanwhileError } from '@/data/layOver';
 import { outlastConnection } from '@/data/outlastConnection';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
+import { afterWrites } from '@/data/writes';
 import { tellNotOpened } from '@/files/fileShare';
 import { asItems } from '@/lib/asItems';
 import { ownMessage } from '@/lib/errorTexts';
@@ -106,8 +107,16 @@ export function useResult(base: WizardBase, onDuplicated: (id: string) => void) 
   );
   const options = { ...inMessageLine, changes: ['presentation'] as const };
 
+  /** What an AI still rewrites, perhaps in a sheet that was closed, belongs into files and copies. */
+  const slidesWritten = () =>
+    afterWrites(
+      ['presentation', id, 'images'],
+      ...slides.map((slide) => ['presentation', id, 'slides', slide.id] as const),
+    );
+
   const assignM = useAction(
     async () => {
+      await afterWrites(['presentation', id, 'files']);
       await assignPresentationImages(id);
       say('Изображения назначены на слайды');
     },
@@ -130,6 +139,7 @@ export function useResult(base: WizardBase, onDuplicated: (id: string) => void) 
   const exportM = useAction(
     async (format: PresentationExportFormat) => {
       const hasLeft = watchScreen();
+      await slidesWritten();
       const { export: made, downloadUrl } = await exportPresentation(id, format);
       say(`Экспорт ${made.format} v${made.versionNumber}`);
       if (downloadUrl) await openUnlessLeft(downloadUrl, hasLeft);
@@ -149,6 +159,7 @@ export function useResult(base: WizardBase, onDuplicated: (id: string) => void) 
 
   const duplicateM = useAction(
     async () => {
+      await slidesWritten();
       const copy = await duplicatePresentation(id);
       say('Дубликат создан');
       // The user may have closed this wizard and opened another presentation meanwhile.
