@@ -13,10 +13,6 @@ journey('takes a bank from its draft to operations in «Деньги»', async (
     name: 'Съём помещения',
     type: 'expense',
   });
-  await user.api('POST', '/money/categorization-rules', {
-    matchSubstring: 'аренда',
-    itemId: rent.id,
-  });
   await user.opensModule('integrations');
   await user.types('Подпись подключения', 'Сбер');
   await user.taps('Дашборд');
@@ -36,7 +32,18 @@ journey('takes a bank from its draft to operations in «Деньги»', async (
   await user.page.bringToFront();
   await user.sees('Доступ к банку подтверждён.', 'Активно');
 
+  await user.taps('Категории');
+  await user.types('Шаблон назначения', 'аренда');
+  await user.taps(/^Статья ДДС/);
+  await user.taps('Съём помещения');
+  const ruling = await user.network.hold('POST /money/categorization-rules');
+  await user.taps('Добавить правило');
+  await ruling.arrived;
+  await user.taps('Банки');
   await user.taps('Провести сейчас');
+  // The rent below would get no article.
+  await user.page.waitForTimeout(300);
+  ruling.release();
   await user.sees('Проведено: 4, дубликатов: 0, операций в периоде: 4.');
   await user.taps('Провести сейчас');
   await user.sees('Проведено: 0, дубликатов: 4, операций в периоде: 4.');

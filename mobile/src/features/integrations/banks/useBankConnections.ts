@@ -14,6 +14,7 @@ import { useAction } from '@/data/useAction';
 import { useLegalEntityChoice } from '@/data/useLegalEntityChoice';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
+import { afterWritesOf } from '@/data/writes';
 import { usePollInterval } from '@/navigation/usePollInterval';
 import { watchScreen } from '@/navigation/watchScreen';
 import { openExternalLink } from '@/platform/externalLink';
@@ -27,6 +28,9 @@ import { queueHealthLine } from './queueHealthLine';
 export type BankConnectionsState = ReturnType<typeof useBankConnections>;
 
 const syncOf = (id: string) => ['bankConnection', id, 'sync'] as const;
+
+/** By them the server chooses the articles of what it books. */
+const rulesSaved = () => afterWritesOf('categorizationRule', 'company');
 
 const isWebUrl = (url: unknown) => typeof url === 'string' && /^https?:\/\//i.test(url.trim());
 
@@ -101,6 +105,7 @@ export function useBankConnections(isShown: boolean) {
 
   const enqueueM = useAction(
     async (id: string) => {
+      await rulesSaved();
       // Without a response it may run all the same.
       await enqueueBankSberSync(id).finally(
         () => void refetchAfterSync('sber', ['operation'], keys.all),
@@ -112,6 +117,7 @@ export function useBankConnections(isShown: boolean) {
 
   const applyM = useAction(
     async (id: string) => {
+      await rulesSaved();
       const { applied, skippedDuplicate, transactionCount } = await applySberBankToMoney(id);
       notifyInfo(
         `Проведено: ${applied}, дубликатов: ${skippedDuplicate}, операций в периоде: ${transactionCount}.`,
