@@ -378,7 +378,14 @@ journey('a bonus reaches the payroll register and its export', async (owner) => 
   await owner.taps(owner.control(PETR).first());
   await owner.taps('Премия');
   await owner.types('Начислено', '1234,5');
+  const saving = await owner.network.hold(/^POST .*payroll/);
   await owner.taps('Добавить начисление/выплату');
+  await saving.arrived;
+  await owner.taps('Таблица (CSV)');
+  await owner.page.waitForTimeout(300);
+  saving.release();
+  await owner.sees('Ведомость', /Пётр Сомов.*1.?234[.,]5/);
+  await owner.taps('Закрыть');
   await owner.sees('Начисления: 1234.50 • Премии: 1234.50 • Штрафы: 0.00 • Выплата: 0.00');
   await owner.tapsTab('Деньги');
   await owner.api('POST', '/people/payroll-entries', {
@@ -390,8 +397,6 @@ journey('a bonus reaches the payroll register and its export', async (owner) => 
   });
   await owner.goesBack();
   await owner.sees('Начисления: 1234.50 • Премии: 1234.50 • Штрафы: 0.00 • Выплата: 1000.00');
-  await owner.taps('Таблица (CSV)');
-  await owner.sees('Ведомость', /Пётр Сомов.*1.?234[.,]5/);
 });
 
 journey('training is switched on, published, assigned and acknowledged', async (owner) => {

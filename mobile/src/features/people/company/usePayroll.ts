@@ -11,6 +11,7 @@ import { typedIn, useAskOnClose } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
+import { afterWritesOf } from '@/data/writes';
 import { useDownload } from '@/files/useDownload';
 import { readDecimal } from '@/format/decimalInput';
 import { utcDayEnd, utcDayStart } from '@/format/utcBounds';
@@ -114,6 +115,7 @@ export function usePayrollRegister(s: PeopleDirectory) {
       if (scope === ALL_EMPLOYEES && userIds.length === 0) {
         throw new Error('Список сотрудников ещё не загружен');
       }
+      await afterWritesOf('payrollEntry');
       return {
         arrayBuffer: await exportPayrollRegister({ from, to, userIds, format }),
         filename: `payroll-register-${from}-${to}.${format}`,

@@ -11,7 +11,7 @@ import { isEqual } from '@/data/isEqual';
 import { leaveForm, typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
-import { mayHaveHappened, writeInTurn } from '@/data/writes';
+import { afterWrites, mayHaveHappened, writeInTurn } from '@/data/writes';
 import { asItems } from '@/lib/asItems';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
@@ -152,6 +152,8 @@ export function useStaffingForm(s: PeopleDirectory) {
     async () => {
       if (!chosenUserId) throw new Error('Выберите сотрудника в форме штатного расписания');
       if (!contractId) throw new Error('Выберите трудовой договор в форме штатного расписания');
+      // The contract gets the position and the data of their card.
+      await afterWrites(record, ['employee', chosenUserId]);
       await applyStaffingDocumentToEmployee({ userId: chosenUserId, documentId: contractId });
       notifyInfo('Документ из штатки применен к сотруднику');
     },
