@@ -12,6 +12,7 @@ import { ChangedMeanwhileError } from '@/data/layOver';
 import { useAction } from '@/data/useAction';
 import { useDropStored } from '@/data/useDropStored';
 import { useRecordForm } from '@/data/useRecordForm';
+import { afterWritesOf } from '@/data/writes';
 import { useDownload } from '@/files/useDownload';
 import { asItems } from '@/lib/asItems';
 import { ownMessage } from '@/lib/errorTexts';
@@ -115,6 +116,7 @@ export function useProductActions({ warehouseId, products }: Stock) {
   );
   const priceListM = useDownload(
     async (format: PriceListFormat) => {
+      await afterWritesOf('product');
       const { arrayBuffer, filename } = await exportPriceList({
         format,
         warehouseIds: [warehouseId],

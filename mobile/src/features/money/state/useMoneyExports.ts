@@ -3,6 +3,7 @@ import {
   fetchOperationsRegistryExportBlob,
   type OperationType,
 } from '@/api/money/operations';
+import { afterWritesOf } from '@/data/writes';
 import { useDownload } from '@/files/useDownload';
 import type { MoneyLegalEntity, MoneyPeriod } from './useMoneyFilters';
 
@@ -35,18 +36,21 @@ export function useMoneyExports({
   );
 
   const registryExportM = useDownload(
-    async (format: keyof typeof MIME) => ({
-      arrayBuffer: await fetchOperationsRegistryExportBlob({
-        from,
-        to,
-        legalEntityId: legalEntityId || undefined,
-        type: opTypeFilter || undefined,
-        format,
-      }),
-      filename: `operations-registry-${from}-${to}.${format}`,
-      title: 'Реестр операций',
-      contentType: MIME[format],
-    }),
+    async (format: keyof typeof MIME) => {
+      await afterWritesOf('operation');
+      return {
+        arrayBuffer: await fetchOperationsRegistryExportBlob({
+          from,
+          to,
+          legalEntityId: legalEntityId || undefined,
+          type: opTypeFilter || undefined,
+          format,
+        }),
+        filename: `operations-registry-${from}-${to}.${format}`,
+        title: 'Реестр операций',
+        contentType: MIME[format],
+      };
+    },
     { open: 'preview', errorText: 'Ошибка экспорта' },
   );
 
