@@ -16,7 +16,7 @@ import { DealWizardModal } from './DealWizardModal';
 import type { DealWizardProps } from './dealWizardProps';
 
 type Responder = Parameters<typeof fakeBackend>[0];
-type Item = { itemId: string; userPrompt: string };
+type Item = { itemId: string; userPrompt: string; promptEditableBody?: string };
 
 const DRAFTS = '/money/deal-wizard/drafts';
 const WRITTEN = 'Договор, который написал сервер, длиннее двадцати букв.';
@@ -36,7 +36,7 @@ function server(own: (path: string) => ReturnType<Responder> | undefined = () =>
     if (path.endsWith('/preview')) {
       const shown = items.map((item) => ({
         ...item,
-        promptEditableBody: WRITTEN,
+        promptEditableBody: item.promptEditableBody || WRITTEN,
         previewPdfKey: 'key',
         lastError: item.userPrompt === 'ошибка' ? 'ИИ не справился' : null,
       }));
@@ -455,6 +455,25 @@ test('a colleague’s subject of the deal is not replaced unseen', async () => {
   tap('Сохранить');
   await waitFor(() => expect(toasts.at(-1)).toBe('Сделка обновлена'));
   expect(saved().dealSnapshot).toMatchObject({ goodsRef: 'Кирпич' });
+});
+
+test('a colleague’s text of the contract is not replaced unseen', async () => {
+  const items = [{ ...contract, documentTitle: 'Договор', promptEditableBody: 'Срок: год' }];
+  const { calls } = openChanging(items);
+  await screen.findByDisplayValue('Баня');
+  typeInto('Текст договора после превью', 'Срок: два года, с продлением');
+  const save = async () => {
+    tap('Сформировать превью');
+    await waitFor(() => expect(button('Сохранить')).toBeEnabled());
+    tap('Сохранить');
+  };
+  items[0] = { ...items[0], promptEditableBody: 'Срок: год, штраф 1 % в день' } as never;
+  await save();
+  await waitFor(() => expect(toasts.at(-1)).toMatch(/изменил текст документа «Договор»/));
+  expect(sent(calls).some((call) => call.endsWith('/commit'))).toBe(false);
+  await waitFor(() => expect(button('Сохранить')).toBeDisabled());
+  await save();
+  await waitFor(() => expect(toasts.at(-1)).toBe('Сделка обновлена'));
 });
 
 test('what is typed back after a lost save is saved as well', async () => {

@@ -35,10 +35,25 @@ import { sumPostedShipmentAmounts } from './sumPostedShipmentAmounts';
 export const COMPARE_DOCUMENTS =
   'Новый документ может быть уже в сделке: на прошлое сохранение сервер не ответил. Сравните документы, а поля лишнего очистите.';
 
-const REFUSALS = {
-  goodsRef: ({ goodsRef }: DealForm) =>
-    `Кто-то уже изменил предмет сделки: «${goodsRef.slice(0, 300)}». Если сохранить ещё раз, ваш текст заменит его.`,
-};
+type Texts = Record<string, string>;
+
+/** The longer texts: the deal's subject, and those of the documents, by their row. */
+export const textsOf = ({ goodsRef, rows }: Pick<DealForm, 'goodsRef' | 'rows'>): Texts => ({
+  ...Object.fromEntries(rows.map((row) => [row.id, row.promptEditableBody])),
+  goodsRef: goodsRef.trim(),
+});
+
+const refusalsOf = (rows: DealForm['rows']) => ({
+  ...Object.fromEntries(
+    rows.map(({ id, documentTitle }) => [
+      id,
+      () =>
+        `Кто-то уже изменил текст документа «${documentTitle}». Посмотрите его в «Документах»: если сохранить ещё раз, ваш текст заменит его.`,
+    ]),
+  ),
+  goodsRef: ({ goodsRef }: Texts) =>
+    `Кто-то уже изменил предмет сделки: «${goodsRef?.slice(0, 300)}». Если сохранить ещё раз, ваш текст заменит его.`,
+});
 
 export type DealFormState = ReturnType<typeof useDealForm>;
 
@@ -67,7 +82,21 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     existingDealId ? { record, empty, query, toFields } : { record, empty },
   );
 
-  const guard = useOverwriteGuard<DealForm, 'goodsRef'>(form, stored, REFUSALS);
+  const getTypedTexts = () => {
+    const { goodsRef, rows = [] } = form.getChanges();
+    const before = stored?.rows ?? [];
+    const typed = withoutWritten(rows, before).filter(
+      ({ id, promptEditableBody: text }) =>
+        text !== before.find((row) => row.id === id)?.promptEditableBody,
+    );
+    const { goodsRef: subject, ...texts } = textsOf({ goodsRef: goodsRef ?? '', rows: typed });
+    return goodsRef === undefined ? texts : { ...texts, goodsRef: subject };
+  };
+  const guard = useOverwriteGuard<Texts, string>(
+    { store: form.store, getChanges: getTypedTexts },
+    stored && textsOf(stored),
+    refusalsOf(stored?.rows ?? []),
+  );
 
   /** The documents that came from a save without a response, and may be in the deal already. */
   const toCompare = useRef<string[]>([]);

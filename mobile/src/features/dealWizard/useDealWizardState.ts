@@ -18,7 +18,7 @@ import { type DealForm, NO_COUNTERPARTY, newDealForm } from './dealWizardForm';
 import { isMeaningfulWizardItem } from './dealWizardItems';
 import type { DealWizardProps } from './dealWizardProps';
 import { newServerDraft, type ServerDraft } from './serverDraft';
-import { COMPARE_DOCUMENTS, type DealFormState, useDealForm } from './useDealForm';
+import { COMPARE_DOCUMENTS, type DealFormState, textsOf, useDealForm } from './useDealForm';
 import { type DealPreview, useDealPreview } from './useDealPreview';
 
 export type DealWizardState = ReturnType<typeof useDealWizardState>;
@@ -116,7 +116,7 @@ function useDealCommit(
     const hasDocuments = deal.rows.some(isMeaningfulWizardItem);
     const isOutdated = hasDocuments && (isChanged || isUnclear);
     if (isOutdated) s.outdatePreview();
-    s.guard.check(fresh);
+    s.guard.check(textsOf(fresh));
     if (isOutdated) {
       throw new ChangedMeanwhileError(
         isUnclear
@@ -130,7 +130,7 @@ function useDealCommit(
     );
     await checkSignatures(rewritten.flatMap(({ targetDocumentId }) => targetDocumentId || []));
     const payload = s.payloadOf(deal);
-    s.guard.addSent({ goodsRef: deal.goodsRef.trim() });
+    s.guard.addSent(textsOf(deal));
     // With documents the draft is saved as the preview has shown it.
     const response = await commitDealWizardDraft(
       hasDocuments ? draft.id : await s.saveDraft(payload),
