@@ -1008,18 +1008,25 @@ it('corrects the hours of a day, keeps a colleague’s comment, and shows both w
   await waitFor(() => expect(result.current.isTimesheetComplete).toBe(true));
   const date = result.current.timesheetToDate;
   let isSaved = false;
-  fakeBackend(({ method }) => {
-    if (method === 'PATCH') isSaved = true;
-    else if (isSaved) return { status: 500 };
+  const saving = held();
+  fakeBackend(async ({ method }) => {
+    if (method === 'PATCH') {
+      await saving.until;
+      isSaved = true;
+    } else if (isSaved) return { status: 500 };
     return { body: { days: [{ date, adjustmentComment: 'Объект' }] } };
   });
   act(() => result.current.openTimesheetDayEdit({ userId: 'anna', date, employeeLabel: '' }));
   act(() => result.current.dayForm.set({ manualHours: '7,5' }));
-  await act(() => result.current.patchTimesheetAdjustmentM.mutateAsync('save'));
-  expect(result.current.timesheetMatrixRows.map(({ dayMap }) => dayMap.get(date))).toMatchObject([
-    { isManual: true, manualHours: 7.5, adjustmentComment: 'Объект' },
-    undefined,
-  ]);
+  await act(async () => result.current.patchTimesheetAdjustmentM.mutate('save'));
+  expect(result.current.isTimesheetComplete).toBe(false);
+  await saving.release();
+  await waitFor(() =>
+    expect(result.current.timesheetMatrixRows.map(({ dayMap }) => dayMap.get(date))).toMatchObject([
+      { isManual: true, manualHours: 7.5, adjustmentComment: 'Объект' },
+      undefined,
+    ]),
+  );
 });
 
 it('shows an open day as it is after a reset without a response', async () => {
