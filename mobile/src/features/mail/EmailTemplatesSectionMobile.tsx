@@ -58,10 +58,10 @@ export function EmailTemplatesSectionMobile() {
 
   const saveM = useAction(
     async (id: string) => {
+      const body = fieldOf(id, 'bodyHtmlTemplate');
       await form.saveAll(
         async () => {
           const stored = asItems(await listEmailTemplates());
-          const body = fieldOf(id, 'bodyHtmlTemplate');
           // What is typed into the other templates isn't sent.
           guard.check({ ...form.getValues(), [body]: textsOf(stored)[body] ?? '' });
           return stored;
@@ -69,10 +69,10 @@ export function EmailTemplatesSectionMobile() {
         (texts) => ({
           name: texts[fieldOf(id, 'name')] ?? '',
           subjectTemplate: texts[fieldOf(id, 'subjectTemplate')] ?? '',
-          bodyHtmlTemplate: texts[fieldOf(id, 'bodyHtmlTemplate')] ?? '',
+          bodyHtmlTemplate: texts[body] ?? '',
         }),
         async (template) => {
-          guard.addSent({ [fieldOf(id, 'bodyHtmlTemplate')]: template.bodyHtmlTemplate });
+          guard.addSent({ [body]: template.bodyHtmlTemplate });
           await patchEmailTemplate(id, template);
           cacheRecord(['emailTemplate', id], template);
         },

@@ -34,7 +34,9 @@ export function ProposalRow({ proposal, canWrite, on }: ProposalRowProps) {
   // What is sent now would be the former text, or the former file.
   const isWritten = useIsChanging(
     ['proposal', id],
-    ...['text', 'pdf', 'docx'].map((part) => ['proposal', id, part] as const),
+    ['proposal', id, 'text'],
+    ['proposal', id, 'pdf'],
+    ['proposal', id, 'docx'],
   );
   const isLoadingPdf = useIsChanging(['download', 'proposalPdf', id]);
   const isLoadingDocx = useIsChanging(['download', 'proposalDocx', id]);

@@ -10,7 +10,6 @@ import { StyleSheet, View } from 'react-native';
 import type { Document } from '@/api/documentsApi';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { useIsChanging } from '@/data/writes';
-import { writesOfText } from '@/data/writesOfText';
 import { docTypeLabel, getDocumentStatusLabel } from '@/format/documentTypeLabels';
 import { space } from '@/theme/scale';
 import { askToDelete } from '@/toast/systemAlert';
@@ -112,7 +111,7 @@ function DocumentLine({ item, onOpen }: RowProps) {
 
 function CopyAction({ item, isReadOnly, isCopying, onCopy }: RowProps) {
   // A copy would lack the text that is still being saved or written anew.
-  const isSaving = useIsChanging(...writesOfText(item.id));
+  const isSaving = useIsChanging(['document', item.id], ['document', item.id, 'text']);
   return (
     <RowAction
       icon={Copy}
