@@ -69,10 +69,17 @@ journey('adds a warehouse, a product and its barcode', async (user) => {
   await price.fill('12,5');
   await user.taps('Сгенерировать штрихкод');
   await user.sees('Штрихкод (EAN-13)', /^20\d{11}$/);
+  const saving = await user.network.hold('PATCH /inventory/products/:id');
   await user.taps('Сохранить');
+  await saving.arrived;
+  // As long as a finger needs to get there.
+  await user.page.waitForTimeout(300);
+  const priceList = user.downloads('Прайс XLSX');
+  // It waits for the new price, and asks nothing.
+  await eventually(async () => assert.ok(await user.control('Прайс XLSX').isDisabled()));
+  saving.release();
+  assert.match((await priceList).name, /\.xlsx$/);
   await eventually(async () => assert.equal(await price.inputValue(), '12.50'));
-  const { name } = await user.downloads('Прайс XLSX');
-  assert.match(name, /\.xlsx$/);
 });
 
 journey('asks about typed names, but not once they are stored', async (user) => {

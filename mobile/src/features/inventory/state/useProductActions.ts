@@ -51,14 +51,13 @@ export function useProductActions({ warehouseId, products }: Stock) {
   useAskOnBack(newForm);
   useDropStored(cardTexts, products, storedTextOf);
   // A text may belong to a product that is gone by now.
-  const hasCardEdits = () => {
+  const hasUnsent = () => {
     const typed = cardTexts.getValues();
-    return products.some((product) => changedTexts(product, typed).length > 0);
+    return (
+      cardTexts.hasUnsent() && products.some((product) => changedTexts(product, typed).length > 0)
+    );
   };
-  useAskOnBack({
-    hasUnsent: () => cardTexts.hasUnsent() && hasCardEdits(),
-    reset: () => cardTexts.reset(),
-  });
+  useAskOnBack({ hasUnsent, reset: () => cardTexts.reset() });
 
   const createM = useAction(
     async () => {
@@ -127,7 +126,7 @@ export function useProductActions({ warehouseId, products }: Stock) {
   );
 
   const exportPrices = (format: PriceListFormat) => {
-    if (!hasCardEdits()) return priceListM.mutate(format);
+    if (!hasUnsent()) return priceListM.mutate(format);
     askToConfirm(
       'Выгрузить без последних правок?',
       'В карточках товаров есть несохранённые правки. В прайс попадут прежние данные.',
