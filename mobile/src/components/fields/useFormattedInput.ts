@@ -4,13 +4,19 @@ import type { TextInputChangeEvent } from 'react-native';
 /** Where the caret was when the text changed: the event has it on the phone, its input in a browser. */
 type Typed = { selection?: { end: number }; target?: { selectionEnd?: number } };
 
-/** Digits typed into the middle of a grouped amount stay together: the caret keeps what is behind it. */
+const withoutGroups = (text: string) => text.replace(/[^\d.,]/g, '').replace('.', ',');
+
+/** The caret stays behind the digit or comma that it was behind, also when a group begins there. */
 export function caretIn(formatted: string, typed: string, caret: number) {
-  let behind = typed.slice(caret).replace(/\D/g, '').length;
-  let at = formatted.length;
-  while (behind > 0 && at > 0) {
-    at -= 1;
-    if (/\d/.test(formatted[at] ?? '')) behind -= 1;
+  const shown = withoutGroups(formatted);
+  // Zeros come and go at the start, and what is too long is cut off at the end.
+  const zeros = withoutGroups(typed).indexOf(shown);
+  let ahead = withoutGroups(typed.slice(0, caret)).length - zeros;
+  // The next digit replaces a lone zero.
+  if (/^0(,|$)/.test(shown)) ahead = Math.max(ahead, 1);
+  let at = formatted.search(/\d|$/);
+  for (; ahead > 0 && at < formatted.length; at += 1) {
+    if (/[\d,]/.test(formatted[at] ?? '')) ahead -= 1;
   }
   return at;
 }
