@@ -5,11 +5,13 @@ import { askToRepeat } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import { mayHaveHappened } from '@/data/writes';
 import { refusalReason } from '@/lib/errorTexts';
+import { refresh } from '@/lib/queryClient';
 import { tryGetCurrentGeoCoordinates } from '@/platform/location';
 import { createSessionStore } from '@/session/sessionStore';
 import { watchSession } from '@/session/watchSession';
 import { alertDone } from '@/toast/systemAlert';
 import { alertApiError } from './alertApiError';
+import { profileKeys } from './profileKeys';
 
 /** A mark is worth more than its position: unless the server may have it, it is sent once more without one. */
 async function sendMark(eventType: TimeLogEventType, tell: (notice: string) => void) {
@@ -49,8 +51,11 @@ export function useTimeClock() {
       await sendMark(eventType, setLocationNotice);
       const text = eventType === 'check_in' ? 'Отметка прихода записана' : 'Отметка ухода записана';
       alertDone(text);
+      // Busy until the list shows the mark, or the user would make it again. Not `untilShown`, which
+      // would also wait for the hours of all employees, in a timesheet that lies below.
+      await refresh(profileKeys.timeLogs, profileKeys.timesheet);
     },
-    { ...alertApiError('Не удалось записать отметку'), record: ['timeLog'], untilShown: true },
+    { ...alertApiError('Не удалось записать отметку'), record: ['timeLog'] },
   );
   const mark = (eventType: TimeLogEventType) => {
     const isSame = useLastMark.getState().eventType === eventType;
