@@ -1,4 +1,5 @@
 import { NavigationContext } from '@react-navigation/native';
+import type { QueryKey } from '@tanstack/react-query';
 import { useContext, useEffect, useRef, useState } from 'react';
 import { watchFinger } from '@/lib/doubleTap';
 import { refusalReason } from '@/lib/errorTexts';
@@ -36,10 +37,10 @@ export type ActionOptions<Input> = {
   /** What to refetch afterwards, if that is not just the record's own entity. */
   changes?: readonly Entity[];
   /**
-   * Busy until the lists show what was made. For a creation without a form of its own, whose user
-   * would make it again.
+   * The keys of the lists that show what was made: it is busy until they have been refetched. For a
+   * creation without a form of its own, whose user would make it again.
    */
-  untilShown?: boolean;
+  shownIn?: readonly QueryKey[];
   /** How a failure is reported: a toast by default, or by a function. It is in `error` in any case. */
   report?: 'toast' | 'alert' | 'none' | ((text: string) => void);
   /** "Ошибка" by default. */
@@ -117,7 +118,7 @@ export function useAction<Input = void, Result = unknown>(
   run: (input: Input) => Promise<Result>,
   options: ActionOptions<Input> = {},
 ): Action<Input, Result> {
-  const { record, others, saves, changes, untilShown } = options;
+  const { record, others, saves, changes, shownIn } = options;
   const screen = useContext(NavigationContext);
   const [owner] = useState(() => createOwner(screen));
   useEffect(() => () => disown(owner), [owner]);
@@ -168,7 +169,7 @@ export function useAction<Input = void, Result = unknown>(
           saves,
           others,
           changes,
-          untilShown,
+          shownIn,
           onFailure,
         })
       : track({ name, owner, input }, () =>

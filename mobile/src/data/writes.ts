@@ -1,7 +1,9 @@
+import type { QueryKey } from '@tanstack/react-query';
 import { useShallow } from 'zustand/react/shallow';
 import { isRecord } from '@/format/looseValues';
 import { ApiRequestError, requestsSent } from '@/lib/apiClient';
 import { NoResponseError } from '@/lib/http';
+import { revalidate } from '@/lib/queryClient';
 import { createSessionStore } from '@/session/sessionStore';
 import { watchSession } from '@/session/watchSession';
 import { invalidate } from './invalidate';
@@ -197,8 +199,8 @@ type WriteOptions = {
    * By default the record's own entity, and nothing for work beside a record.
    */
   changes?: readonly Entity[];
-  /** The write ends with that refetch. */
-  untilShown?: boolean;
+  /** The write ends when these have been refetched. */
+  shownIn?: readonly QueryKey[];
   onFailure?: (failure: unknown) => void;
 };
 
@@ -209,7 +211,7 @@ type WriteOptions = {
 export function writeInTurn<Result>(
   record: RecordName,
   run: () => Promise<Result>,
-  { owner, input, saves, others = [], changes, untilShown, onFailure }: WriteOptions = {},
+  { owner, input, saves, others = [], changes, shownIn, onFailure }: WriteOptions = {},
 ): Promise<Result> {
   const names = { name: nameOf(record), others: others.map(nameOf) };
   const ahead = useWrites.getState().all.filter((write) => takeTurns(names, write));
@@ -227,8 +229,9 @@ export function writeInTurn<Result>(
         if (sessionEnded()) throw new Error('Сеанс завершён.');
       }
       const result = await run();
-      const refetched = refetch();
-      if (untilShown) await refetched;
+      void refetch();
+      // These requests are under way now.
+      if (shownIn) await revalidate(Date.now(), ...shownIn);
       return result;
     } catch (failure) {
       onFailure?.(failure);

@@ -119,7 +119,7 @@ function useFileChanges(owner: FileOwner) {
   const upload = useUpload(uploadAll, {
     record: ['file', owner.entityType, owner.entityId],
     changes: ['file'],
-    untilShown: true,
+    shownIn: [entityFilesKey(owner)],
     errorText: FAILED,
     pick: () => pickDocuments({ multiple: true }),
   });

@@ -58,7 +58,7 @@ export function NegotiationReviewSectionMobile({
     {
       record: ['contact', crmContactId, 'review'],
       changes: ['negotiationReview'],
-      untilShown: true,
+      shownIn: [commKeys.reviews(crmContactId)],
       report: 'none',
       errorText: 'Ошибка оценки',
     },

@@ -25,8 +25,9 @@ const CHANGES: Entity[] = ['document'];
 
 /** The documents of the unfolded deal; `dealId` is empty while none is. */
 export function useDealDocuments(dealId: string, isShown: boolean) {
+  const linksKey = ['moneyDealDocuments', dealId];
   const links = useList(
-    { queryKey: ['moneyDealDocuments', dealId], queryFn: () => listDealDocuments(dealId) },
+    { queryKey: linksKey, queryFn: () => listDealDocuments(dealId) },
     isShown && dealId !== '',
   );
   // Writing them may take longer than the deal's own saves can wait.
@@ -40,7 +41,7 @@ export function useDealDocuments(dealId: string, isShown: boolean) {
       await generateDealDocument(dealId, { stage: 'contract' });
       notifyInfo('Документ по сделке создан');
     },
-    { record, changes: CHANGES, untilShown: true, errorText: 'Генерация не удалась' },
+    { record, changes: CHANGES, shownIn: [linksKey], errorText: 'Генерация не удалась' },
   );
   const refreshDealDocumentsM = useAction(
     async () => {

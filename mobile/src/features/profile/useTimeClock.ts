@@ -5,7 +5,6 @@ import { askToRepeat } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import { mayHaveHappened } from '@/data/writes';
 import { refusalReason } from '@/lib/errorTexts';
-import { refresh } from '@/lib/queryClient';
 import { tryGetCurrentGeoCoordinates } from '@/platform/location';
 import { createSessionStore } from '@/session/sessionStore';
 import { watchSession } from '@/session/watchSession';
@@ -51,11 +50,12 @@ export function useTimeClock() {
       await sendMark(eventType, setLocationNotice);
       const text = eventType === 'check_in' ? 'Отметка прихода записана' : 'Отметка ухода записана';
       alertDone(text);
-      // Busy until the list shows the mark, or the user would make it again. Not `untilShown`, which
-      // would also wait for the hours of all employees, in a timesheet that lies below.
-      await refresh(profileKeys.timeLogs, profileKeys.timesheet);
     },
-    { ...alertApiError('Не удалось записать отметку'), record: ['timeLog'] },
+    {
+      ...alertApiError('Не удалось записать отметку'),
+      record: ['timeLog'],
+      shownIn: [profileKeys.timeLogs, profileKeys.timesheet],
+    },
   );
   const mark = (eventType: TimeLogEventType) => {
     const isSame = useLastMark.getState().eventType === eventType;

@@ -64,7 +64,7 @@ export function LeadCallsPanelMobile({
     {
       record: ['contact', crmContactId, 'call'],
       changes: ['call'],
-      untilShown: true,
+      shownIn: [commKeys.calls(crmContactId)],
       report: 'none',
       errorText: 'Не удалось выполнить звонок',
     },

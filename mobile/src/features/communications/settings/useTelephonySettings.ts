@@ -58,7 +58,7 @@ export function useTelephonySettings() {
       pickNumber((picked) => (picked === number ? '' : picked));
       alertDone('Номер подключается');
     },
-    { ...ALERT_ON_FAILURE, record: ['telephonyLine'], untilShown: true },
+    { ...ALERT_ON_FAILURE, record: ['telephonyLine'], shownIn: [commKeys.telephonySettings] },
   );
 
   const releaseM = useAction(

@@ -4,6 +4,7 @@ import { createOnce } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import { notifyInfo } from '@/toast';
 import { type CopySource, copyDocumentAsOnWeb } from '../copyDocumentAsOnWeb';
+import { documentKeys } from '../documentKeys';
 
 export type DocumentActions = ReturnType<typeof useDocumentActions>;
 
@@ -17,7 +18,7 @@ export function useDocumentActions(onDeleted: (documentId: string) => void) {
     {
       record: ({ id }) => ['document', id, 'copy'],
       changes: ['document'],
-      untilShown: true,
+      shownIn: [documentKeys.registries],
       errorText: 'Не удалось создать копию',
     },
   );

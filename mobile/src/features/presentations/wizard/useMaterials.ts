@@ -33,7 +33,7 @@ export function useMaterials({ id, step, say, inMessageLine }: WizardBase) {
       ...inMessageLine,
       record: ['presentation', id, 'files'],
       changes: ['presentation'],
-      untilShown: true,
+      shownIn: [presentationKeys.files(id)],
       pick: pickMaterials,
       prepare: prepareUserUploadAsset,
     },

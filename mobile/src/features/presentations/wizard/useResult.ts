@@ -78,7 +78,7 @@ export const useSlideChange = (id: string, slide: PresentationSlide) =>
   useAction((change: SlideChange) => sendSlideChange(id, slide, change), {
     record: ['presentation', id, 'slides', slide.id],
     changes: ['presentation'],
-    untilShown: true,
+    shownIn: [presentationKeys.slides(id)],
     // The slide's sheet shows it, and covers the wizard's message line.
     report: 'none',
     errorText: ownMessage,
