@@ -230,8 +230,8 @@ export function writeInTurn<Result>(
       }
       const result = await run();
       void refetch();
-      // These requests are under way now.
-      if (shownIn) await revalidate(Date.now(), ...shownIn);
+      // These requests are under way now. One that hangs must not keep the button busy for ever.
+      if (shownIn) await inTime(revalidate(Date.now(), ...shownIn), '').catch(() => {});
       return result;
     } catch (failure) {
       onFailure?.(failure);

@@ -36,9 +36,9 @@ type Props = {
   emptyLabel?: string;
 };
 
-/** The presentations linked to a contact, counterparty, project or task. */
 const REFETCHED_ON_FOCUS = [presentationKeys.entities];
 
+/** The presentations linked to a contact, counterparty, project or task. */
 export function PresentationEntitySectionMobile({
   emptyLabel = 'Презентаций пока нет',
   ...links
