@@ -15,6 +15,7 @@ const IMMEDIATE_MS = 1_000;
 export async function outlastConnection<Result, Stored>(
   job: () => Promise<Result>,
   read: () => Promise<Stored>,
+  longestMs = LONGEST_JOB_MS,
 ): Promise<Result | Stored> {
   const sessionEnded = watchSession();
   // Without a connection this fails at once, and the job isn't started.
@@ -27,7 +28,7 @@ export async function outlastConnection<Result, Stored>(
     while (!sessionEnded()) {
       const stored = await read().catch(() => before);
       if (!isEqual(stored, before)) return stored;
-      if (Date.now() - startedAt > LONGEST_JOB_MS) break;
+      if (Date.now() - startedAt > longestMs) break;
       await new Promise((resolve) => setTimeout(resolve, READ_EVERY_MS));
     }
     throw failure;

@@ -31,6 +31,9 @@ import { presentationKeys } from '../presentationKeys';
 import { qaMessage, slideContent, withImage } from './resultRules';
 import type { WizardBase } from './useWizardBase';
 
+/** After a lost connection its end shows only in a new text, and there may be none. */
+const LONGEST_REWRITE_MS = 30_000;
+
 type SlideChange =
   | { command: PresentationSlideCommand | 'restore' }
   | { command: 'image'; imageFileId: string | null };
@@ -70,6 +73,7 @@ function sendSlideChange(id: string, slide: PresentationSlide, change: SlideChan
   return outlastConnection(
     () => presentationSlideAi(id, slide.id, command),
     () => readSlide(id, slide.id),
+    LONGEST_REWRITE_MS,
   );
 }
 
