@@ -36,9 +36,10 @@ export function useFormattedInput(format: ((text: string) => string) | undefined
       const { selection: chosen, target } = nativeEvent as unknown as Typed;
       const caret = chosen?.end ?? target?.selectionEnd;
       const formatted = format(text);
-      if (caret === undefined || formatted === text) return;
+      if (caret === undefined) return;
       const at = caretIn(formatted, text, caret);
-      select({ start: at, end: at });
+      // On a busy phone two changes may arrive together, and the first one's place is over then.
+      select(formatted === text ? undefined : { start: at, end: at });
     },
   };
 }
