@@ -25,10 +25,11 @@ export async function outlastConnection<Result, Stored>(
     return await job();
   } catch (failure) {
     if (!mayHaveHappened(failure) || Date.now() - startedAt < IMMEDIATE_MS) throw failure;
+    const lostAt = Date.now();
     while (!sessionEnded()) {
       const stored = await read().catch(() => before);
       if (!isEqual(stored, before)) return stored;
-      if (Date.now() - startedAt > longestMs) break;
+      if (Date.now() - lostAt > longestMs) break;
       await new Promise((resolve) => setTimeout(resolve, READ_EVERY_MS));
     }
     throw failure;
