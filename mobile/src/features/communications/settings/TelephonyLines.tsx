@@ -5,6 +5,7 @@ import { ChipRow } from '@/components/controls/Chips';
 import { ErrorText } from '@/components/display/ErrorText';
 import { Hint } from '@/components/display/Hint';
 import { CardPart } from '@/components/layout/CardPart';
+import { RefetchFailure } from '@/components/lists/ListState';
 import { createOnce } from '@/data/createOnce';
 import { dotted } from '@/format/dotted';
 import { askToConfirm } from '@/toast/systemAlert';
@@ -53,6 +54,7 @@ export function TelephonyLines({ state }: { state: TelephonySettingsState }) {
           )}
         </InsetBox>
       ))}
+      <RefetchFailure query={settingsQ} />
 
       <Button
         wide
