@@ -1,44 +1,82 @@
-import { renderHook } from '@testing-library/react-native';
-import { useOverwriteGuard } from './useOverwriteGuard';
+import { held } from '@test/held';
+import { act, renderHook } from '@testing-library/react-native';
+import { NoResponseError } from '@/lib/http';
+import { resetSessionStores } from '@/session/sessionStore';
+import { useRecordForm } from './useRecordForm';
 
-const formOf = (typed: string) => ({ store: {}, getChanges: () => ({ text: typed }) });
+type Texts = { text: string; title: string };
 
-function openCard(form: ReturnType<typeof formOf>, text: string) {
+const REFUSALS = { text: 'текст' };
+const REFUSED = 'Кто-то уже изменил текст: «by a colleague»';
+
+function openCard(data: Texts, id = 'a') {
   const { result, rerender } = renderHook(
-    (card: { form: typeof form; text: string }) =>
-      useOverwriteGuard(card.form, { text: card.text }, { text: () => 'Уже изменили' }),
-    { initialProps: { form, text } },
+    (card: { id: string; data: Texts; dataUpdatedAt: number }) =>
+      useRecordForm({
+        record: ['task', card.id],
+        query: card,
+        toFields: (task: Texts) => task,
+        empty: { text: '', title: '' },
+        refusals: REFUSALS,
+      }),
+    { initialProps: { id, data, dataUpdatedAt: 1 } },
   );
   return {
-    openNext: (next: typeof form, its: string) => rerender({ form: next, text: its }),
-    guard: () => result.current,
+    show: (shown: Texts, of = id) =>
+      rerender({ id: of, data: shown, dataUpdatedAt: Date.now() + 1000 }),
+    type: (patch: Partial<Texts>) => act(() => result.current.set(patch)),
+    save: (read: () => Promise<Texts>, send = async (_: Texts) => {}) =>
+      result.current.saveAll(read, (fields) => fields, send),
   };
 }
 
-test('a save that is checked after the next record was opened is held against its own record', () => {
-  const card = openCard(formOf('typed'), 'text of a');
-  const saving = card.guard();
-  card.openNext(formOf(''), 'text of b');
-  expect(() => saving.check({ text: 'text of a' })).not.toThrow();
-  expect(() => saving.check({ text: 'text of b' })).toThrow('Уже изменили');
+const FIRST = { text: 'first', title: '' };
+const THEIRS = { text: 'by a colleague', title: '' };
+const readTheirs = async () => THEIRS;
+
+afterEach(() => {
+  resetSessionStores();
 });
 
-test('opened again after another record, the user still goes on from what they saw and sent', () => {
-  const form = formOf('typed');
-  const card = openCard(form, 'first');
-  card.guard().addSent({ text: 'sent' });
-  card.openNext(formOf(''), '');
-  const { guard } = openCard(form, 'by a colleague');
-  expect(() => guard().check({ text: 'sent' })).not.toThrow();
-  expect(() => guard().check({ text: 'by a colleague' })).toThrow('Уже изменили');
+test('the first save over an unseen text is refused, also when that has arrived behind the typed one', async () => {
+  const card = openCard(FIRST);
+  card.type({ text: 'typed' });
+  card.show(THEIRS);
+  await act(() => expect(card.save(readTheirs)).rejects.toThrow(REFUSED));
+  const send = jest.fn();
+  await act(() => card.save(readTheirs, send));
+  expect(send).toHaveBeenCalledWith({ text: 'typed', title: '' });
 });
 
-test('text that only a save of another field has read and sent is still unseen', () => {
-  const changes: { text?: string } = {};
-  const { guard } = openCard({ store: {}, getChanges: () => changes as { text: string } }, 'first');
-  guard().check({ text: 'by a colleague' });
-  guard().addSent({ text: 'by a colleague' });
-  changes.text = 'typed during that save';
-  expect(() => guard().check({ text: 'by a colleague' })).toThrow('Уже изменили');
-  expect(() => guard().check({ text: 'by a colleague' })).not.toThrow();
+test('a save that is checked after the next record was opened is held against its own record', async () => {
+  const card = openCard(FIRST);
+  card.type({ text: 'typed' });
+  const { until, release } = held();
+  const saving = expect(card.save(() => until.then(readTheirs))).rejects.toThrow(REFUSED);
+  card.show(THEIRS, 'b');
+  await release();
+  await saving;
+});
+
+test('after a lost response the user goes on from what they have sent', async () => {
+  const card = openCard(FIRST);
+  card.type({ text: 'sent' });
+  const lost = () => Promise.reject(new NoResponseError(''));
+  await act(() => expect(card.save(async () => FIRST, lost)).rejects.toThrow());
+  card.type({ text: 'typed since' });
+  // As the server writes it.
+  await act(() => card.save(async () => ({ ...FIRST, text: ' sent ' })));
+  card.type({ text: 'typed later' });
+  await act(() => expect(card.save(readTheirs)).rejects.toThrow(REFUSED));
+});
+
+test('text that only a save of another field has read and sent is still unseen', async () => {
+  const card = openCard(FIRST);
+  card.type({ title: 'typed' });
+  const { until, release } = held();
+  const saving = card.save(readTheirs, () => until);
+  card.type({ text: 'typed during that save' });
+  await release();
+  await saving;
+  await act(() => expect(card.save(readTheirs)).rejects.toThrow(REFUSED));
 });

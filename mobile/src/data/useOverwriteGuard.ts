@@ -1,71 +1,92 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
+import type { StoreApi } from 'zustand';
+import { isSameText } from './formEdits';
 import { ChangedMeanwhileError } from './layOver';
 
-export type GuardedForm<Fields> = { store: object; getChanges: () => Partial<Fields> };
+type Values = { readonly [name: string]: unknown };
 
-export type Known = { [name: string]: Set<string> | undefined };
+export type GuardedForm = {
+  store: Pick<StoreApi<unknown>, 'subscribe'>;
+  getChanges: () => object;
+};
 
-/**
- * What the user has seen, sent or was told of, by the form's store. Text whose save fails after its
- * card has closed is back in the next opening, and so is this.
- */
+/** What the guarded value is called, in the accusative, or the whole text for the user. */
+export type Refusal<Stored> = string | ((stored: Stored) => string);
+
+/** By the names of what the user is changing: what they have seen there, sent or were told of. */
+export type Known = { readonly [name: string]: readonly unknown[] };
+
+/** By the form's store: text whose save fails after its card has closed is back in the next opening. */
 const knownTo = new WeakMap<object, Known>();
 
 /** For typed text that moves to another form: what its user has seen by now moves along. */
-export const copyKnown = (store: object): Known =>
-  Object.fromEntries(
-    Object.entries(knownTo.get(store) ?? {}).map(([name, values]) => [name, new Set(values)]),
-  );
+export const getKnown = (store: object): Known => knownTo.get(store) ?? {};
 export const setKnown = (store: object, known: Known) => void knownTo.set(store, known);
 
+const changedTo = (label: string | undefined, value: unknown) =>
+  `Кто-то уже изменил ${label}: «${String(value).slice(0, 300)}». Если повторить, останется ваш вариант.`;
+
 /**
- * For what a save must not replace unseen, such as an hour's work or a signature. `refusals` has a
- * text for each field that is guarded. The first save over a value that somebody else has set since
- * the user began to change it is refused. What somebody has emptied holds nothing to be lost.
+ * For what a save must not replace unseen, such as an hour's work, a price or a signature: the first
+ * save over a value that somebody else has set since the user began to change it is refused. What
+ * somebody has emptied holds nothing to be lost.
+ *
+ * `useRecordForm` does it for fields with `refusals`. This is for what lies inside a field, or is read
+ * in another way. `shownOf` tells what the user has before them until they type.
  */
-export function useOverwriteGuard<Fields extends Record<Name, string>, Name extends string>(
-  { store, getChanges }: GuardedForm<Record<NoInfer<Name>, string>>,
-  shown: Fields | undefined,
-  refusals: Record<Name, (stored: Fields) => string>,
+export function useOverwriteGuard<Stored extends object>(
+  { store, getChanges }: GuardedForm,
+  shownOf: (name: string) => unknown,
+  refusalOf: (name: string) => Refusal<Stored> | undefined,
 ) {
-  const names = Object.keys(refusals) as Name[];
-  useEffect(() => {
-    if (!shown) return;
-    const changes = getChanges();
-    const known = knownTo.get(store) ?? {};
-    knownTo.set(store, known);
-    for (const name of names) {
-      // Behind typed text a colleague's may arrive unnoticed.
-      if (known[name] && changes[name] !== undefined) continue;
-      known[name] = (known[name] ?? new Set()).add(shown[name]);
-    }
-  });
-  const add = (values: Partial<Record<Name, string>>) => {
-    const changes = getChanges();
-    for (const name of names) {
-      const value = values[name];
-      // What a save of other fields reads and sends back may be a colleague's, and not in sight yet.
-      if (value !== undefined && changes[name] !== undefined)
-        knownTo.get(store)?.[name]?.add(value);
-    }
+  const isGuarded = (name: string) => refusalOf(name) !== undefined;
+  const typedNames = (only?: readonly PropertyKey[]) =>
+    Object.entries(getChanges()).flatMap(([name, value]) =>
+      value !== undefined && isGuarded(name) && (!only || only.includes(name)) ? [name] : [],
+    );
+  const note = (names: readonly string[], valuesOf: (name: string) => readonly unknown[]) => {
+    const others = Object.entries(getKnown(store)).filter(([name]) => !isGuarded(name));
+    const own = names.map((name) => [name, valuesOf(name)]);
+    knownTo.set(store, Object.fromEntries([...others, ...own]));
   };
+  // Behind typed text a colleague's may arrive unnoticed: only what is shown at the first change counts.
+  const noteShown = () => note(typedNames(), (name) => getKnown(store)[name] ?? [shownOf(name)]);
+  const onChange = useRef(noteShown);
+  useEffect(() => {
+    onChange.current = noteShown;
+  });
+  useEffect(() => {
+    onChange.current();
+    return store.subscribe(() => onChange.current());
+  }, [store]);
+
+  const add = (values: Values, names: readonly string[]) =>
+    note(typedNames(), (name) => {
+      const known = getKnown(store)[name] ?? [];
+      return names.includes(name) ? [...known, values[name]] : known;
+    });
 
   return {
-    check: (stored: Fields) => {
-      const changes = getChanges();
-      const unseen = names.filter(
-        (name) =>
-          stored[name] !== '' &&
-          changes[name] !== undefined &&
-          changes[name] !== stored[name] &&
-          !knownTo.get(store)?.[name]?.has(stored[name]),
+    /** The guarded names that a save sends. `check` takes them from before it has read the record. */
+    typedNames,
+    check: (record: Stored, typed = typedNames()) => {
+      const [stored, changes] = [record as Values, getChanges() as Values];
+      const names = typed.filter((name) => name in stored);
+      const known = getKnown(store);
+      const unseen = names.filter((name) =>
+        [changes[name], '', null, ...(known[name] ?? [])].every(
+          (value) => !isSameText(value, stored[name]),
+        ),
       );
-      add(stored);
-      if (unseen.length > 0) {
-        throw new ChangedMeanwhileError(unseen.map((name) => refusals[name](stored)).join('\n'));
-      }
+      add(stored, names);
+      if (unseen.length === 0) return;
+      const texts = unseen.map((name) => {
+        const refusal = refusalOf(name);
+        return typeof refusal === 'function' ? refusal(record) : changedTo(refusal, stored[name]);
+      });
+      throw new ChangedMeanwhileError(texts.join('\n'));
     },
     /** Also when the response is lost, these are nobody else's. */
-    addSent: add,
+    addSent: (sent: object) => add(sent as Values, Object.keys(sent)),
   };
 }

@@ -29,6 +29,7 @@ import { isEqual } from './isEqual';
 import type { RecordName } from './keyFamilies';
 import { beforeChanges, ChangedMeanwhileError, layOver } from './layOver';
 import { isUnanswered, rememberAnswer, unansweredSince } from './unanswered';
+import { type Refusal, useOverwriteGuard } from './useOverwriteGuard';
 import { countSaves, isChanging, isWaiting, mayHaveHappened, nameOf, useWrites } from './writes';
 
 type SaveOptions<Fields> = {
@@ -91,6 +92,8 @@ export type RecordForm<Fields, Data> = Form<Fields> & {
     options?: SaveOptions<Fields> & {
       /** For members that are lists or objects: lays the changes over what the server holds by now. */
       read?: () => Promise<Data>;
+      /** Otherwise, for `refusals`: called only when one of their fields is saved. */
+      check?: () => Promise<Data | null | undefined>;
     },
   ) => Promise<Result | undefined>;
   /**
@@ -127,6 +130,11 @@ type Options<Fields, Data> = {
    */
   keptAs?: string;
   /**
+   * By field, what a save must not replace unseen: the first one over a value that somebody else has
+   * set since the user began to change it is refused. It needs `saveAll`, `read` or `check`.
+   */
+  refusals?: { readonly [Name in keyof Fields]?: Refusal<Fields> };
+  /**
    * For a new record whose fields hold all that it is about. The menu opens a module on a new screen,
    * and a half-typed one goes on there: its user would type it again, and find it later a second time.
    */
@@ -159,6 +167,7 @@ export function useRecordForm<Fields extends object, Data = never>({
   empty,
   secrets = [],
   keptAs,
+  refusals,
   isContinued,
   query,
   toFields,
@@ -224,6 +233,12 @@ export function useRecordForm<Fields extends object, Data = never>({
     return beforeChanges(baseNow(), values, lost);
   };
   const getChanges = () => changesIn(store.getState(), baseNow());
+
+  const guard = useOverwriteGuard<Fields>(
+    { store, getChanges },
+    (one) => baseOf(store.getState())[one as keyof Fields],
+    (one) => refusals?.[one as keyof Fields],
+  );
 
   const hasUnsent = () => {
     const state = store.getState();
@@ -317,6 +332,7 @@ export function useRecordForm<Fields extends object, Data = never>({
       edits: { ...state.edits, ...sending },
       sending: { ...state.sending, ...sending },
     }));
+    guard.addSent(sending);
     if (recordName) keepSent(sentForm);
     // The rows of a list share a form, and each is sent by itself.
     const stillSending = () =>
@@ -402,8 +418,10 @@ export function useRecordForm<Fields extends object, Data = never>({
   const changesToLay = (values: Fields, only?: readonly (keyof Fields)[]) => {
     const shown = shownBefore(values, only);
     const mayHoldUnseen = hidesLostSave();
+    const guarded = guard.typedNames(only);
     return (stored: Data) => {
       const fresh = toFields ? toFields(stored) : shown;
+      guard.check(fresh, guarded);
       const merged = namesOf(values).map((one) => [
         one,
         layOver(fresh[one], shown[one], values[one]),
@@ -417,6 +435,12 @@ export function useRecordForm<Fields extends object, Data = never>({
   const saveChanges: RecordForm<Fields, Data>['saveChanges'] = (toBody, send, options = {}) =>
     sendForm(async (values) => {
       const layChanges = changesToLay(values, options.only);
+      const guarded = guard.typedNames(options.only);
+      if (options.check && guarded.length > 0) {
+        // When it can't be read, the check is not worth holding up the save.
+        const latest = await options.check().catch(() => null);
+        if (latest && toFields) guard.check(toFields(latest), guarded);
+      }
       const stored = options.read ? await options.read() : (data as Data);
       const { fresh, fields } = options.read
         ? layChanges(stored)

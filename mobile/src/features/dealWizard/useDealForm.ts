@@ -37,23 +37,20 @@ export const COMPARE_DOCUMENTS =
 
 type Texts = Record<string, string>;
 
-/** The longer texts: the deal's subject, and those of the documents, by their row. */
-export const textsOf = ({ goodsRef, rows }: Pick<DealForm, 'goodsRef' | 'rows'>): Texts => ({
+/** What no save replaces unseen: the deal's sum and subject, and the texts of its documents, by row. */
+export const textsOf = ({ amount, goodsRef, rows }: DealForm): Texts => ({
   ...Object.fromEntries(rows.map((row) => [row.id, row.promptEditableBody])),
-  goodsRef: goodsRef.trim(),
+  amount,
+  goodsRef,
 });
 
-const refusalsOf = (rows: DealForm['rows']) => ({
-  ...Object.fromEntries(
-    rows.map(({ id, documentTitle }) => [
-      id,
-      () =>
-        `Кто-то уже изменил текст документа «${documentTitle}». Посмотрите его в «Документах»: если сохранить ещё раз, ваш текст заменит его.`,
-    ]),
-  ),
-  goodsRef: ({ goodsRef }: Texts) =>
-    `Кто-то уже изменил предмет сделки: «${goodsRef?.slice(0, 300)}». Если сохранить ещё раз, ваш текст заменит его.`,
-});
+function refusalOf(name: string, rows: DealForm['rows']) {
+  if (name === 'amount') return 'сумму сделки';
+  if (name === 'goodsRef') return 'предмет сделки';
+  const row = rows.find(({ id }) => id === name);
+  const text = `Кто-то уже изменил текст документа «${row?.documentTitle}». Посмотрите его в «Документах»: если сохранить ещё раз, ваш текст заменит его.`;
+  return row && (() => text);
+}
 
 export type DealFormState = ReturnType<typeof useDealForm>;
 
@@ -83,19 +80,19 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
   );
 
   const getTypedTexts = () => {
-    const { goodsRef, rows = [] } = form.getChanges();
+    const { amount, goodsRef, rows = [] } = form.getChanges();
     const before = stored?.rows ?? [];
     const typed = withoutWritten(rows, before).filter(
       ({ id, promptEditableBody: text }) =>
         text !== before.find((row) => row.id === id)?.promptEditableBody,
     );
-    const { goodsRef: subject, ...texts } = textsOf({ goodsRef: goodsRef ?? '', rows: typed });
-    return goodsRef === undefined ? texts : { ...texts, goodsRef: subject };
+    const texts = typed.map((row) => [row.id, row.promptEditableBody]);
+    return { ...Object.fromEntries(texts), amount, goodsRef };
   };
-  const guard = useOverwriteGuard<Texts, string>(
+  const guard = useOverwriteGuard<Texts>(
     { store: form.store, getChanges: getTypedTexts },
-    stored && textsOf(stored),
-    refusalsOf(stored?.rows ?? []),
+    (name) => stored && textsOf(stored)[name],
+    (name) => refusalOf(name, stored?.rows ?? []),
   );
 
   /** The documents that came from a save without a response, and may be in the deal already. */

@@ -16,7 +16,6 @@ import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
 import { ChangedMeanwhileError } from '@/data/layOver';
 import { useAskOnClose } from '@/data/leaveForm';
-import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { CompanyMailServerFields } from './CompanyMailServerFields';
 import {
@@ -29,10 +28,7 @@ import { mailKeys } from './mailQueries';
 import { UnsavedNotice } from './UnsavedNotice';
 import { useMailSettingsAction } from './useMailSettingsAction';
 
-const REFUSALS = {
-  defaultSignatureHtml: ({ defaultSignatureHtml }: CompanyMailFields) =>
-    `Кто-то уже изменил подпись: «${defaultSignatureHtml.slice(0, 300)}». Если сохранить ещё раз, ваша заменит её.`,
-};
+const REFUSALS = { defaultSignatureHtml: 'подпись' };
 
 export function CompanyMailSettingsSectionMobile() {
   const settingsQ = useQuery({
@@ -48,9 +44,9 @@ export function CompanyMailSettingsSectionMobile() {
     empty: EMPTY_COMPANY_MAIL_FIELDS,
     secrets: ['smtpPassword'],
     keptAs: 'company-mail',
+    refusals: REFUSALS,
   });
   useAskOnClose('company-mail', form);
-  const guard = useOverwriteGuard(form, settings && toCompanyMailFields(settings), REFUSALS);
 
   const saveM = useMailSettingsAction(
     async () => {
@@ -61,18 +57,7 @@ export function CompanyMailSettingsSectionMobile() {
         if (fields.smtpPassword && !isForShown) throw new ChangedMeanwhileError();
         return toCompanyMailPatch(fields);
       };
-      await form.saveAll(
-        async () => {
-          const stored = await getCompanyMailSettings();
-          guard.check(toCompanyMailFields(stored));
-          return stored;
-        },
-        toBody,
-        (patch) => {
-          guard.addSent({ defaultSignatureHtml: patch.defaultSignatureHtml ?? '' });
-          return patchCompanyMailSettings(patch);
-        },
-      );
+      await form.saveAll(getCompanyMailSettings, toBody, patchCompanyMailSettings);
       return 'Настройки почты сохранены';
     },
     // Whether a user can send and receive follows from the company's settings.

@@ -10,7 +10,6 @@ import { cacheRecord } from '@/data/cacheRecord';
 import { useAskOnClose } from '@/data/leaveForm';
 import { type Action, useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
-import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { type Form, useRecordForm } from '@/data/useRecordForm';
 import { asItems } from '@/lib/asItems';
 import { AS_ALERT } from '@/lib/errorTexts';
@@ -32,10 +31,14 @@ const textsOf = (templates: readonly EmailTemplate[]): TemplateTexts =>
     ),
   );
 
-const refusalOf =
-  ({ kind, name }: EmailTemplate) =>
-  () =>
-    `Кто-то уже изменил текст шаблона «${name || kind}». Если сохранить ещё раз, ваш текст заменит его.`;
+const refusalsOf = (templates: readonly EmailTemplate[]) =>
+  Object.fromEntries(
+    templates.map(({ id, kind, name }) => [
+      fieldOf(id, 'bodyHtmlTemplate'),
+      () =>
+        `Кто-то уже изменил текст шаблона «${name || kind}». Если сохранить ещё раз, ваш текст заменит его.`,
+    ]),
+  );
 
 export function EmailTemplatesSectionMobile() {
   const { items: templates, query } = useList(emailTemplatesQuery);
@@ -46,33 +49,20 @@ export function EmailTemplatesSectionMobile() {
     toFields: textsOf,
     empty: NO_TEXTS,
     keptAs: 'email-templates',
+    refusals: refusalsOf(templates),
   });
   useAskOnClose('email-templates', form);
-  const guard = useOverwriteGuard<TemplateTexts, string>(
-    form,
-    query.data && textsOf(templates),
-    Object.fromEntries(
-      templates.map((one) => [fieldOf(one.id, 'bodyHtmlTemplate'), refusalOf(one)]),
-    ),
-  );
 
   const saveM = useAction(
     async (id: string) => {
-      const body = fieldOf(id, 'bodyHtmlTemplate');
       await form.saveAll(
-        async () => {
-          const stored = asItems(await listEmailTemplates());
-          // What is typed into the other templates isn't sent.
-          guard.check({ ...form.getValues(), [body]: textsOf(stored)[body] ?? '' });
-          return stored;
-        },
+        async () => asItems(await listEmailTemplates()),
         (texts) => ({
           name: texts[fieldOf(id, 'name')] ?? '',
           subjectTemplate: texts[fieldOf(id, 'subjectTemplate')] ?? '',
-          bodyHtmlTemplate: texts[body] ?? '',
+          bodyHtmlTemplate: texts[fieldOf(id, 'bodyHtmlTemplate')] ?? '',
         }),
         async (template) => {
-          guard.addSent({ [body]: template.bodyHtmlTemplate });
           await patchEmailTemplate(id, template);
           cacheRecord(['emailTemplate', id], template);
         },

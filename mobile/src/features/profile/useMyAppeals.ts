@@ -4,7 +4,6 @@ import { createAppeal, listMyAppeals, updateAppeal } from '@/api/peopleMeApi';
 import { leaveForm, typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
-import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { alertDone } from '@/toast/systemAlert';
 import { useAskOnBack } from '@/uiVisibility';
@@ -51,24 +50,16 @@ export function useMyAppeals() {
     query: { data: listed, dataUpdatedAt: list.query.dataUpdatedAt },
     toFields: answerOf,
     empty: answerOf(null),
+    refusals: REFUSALS,
   });
   useAskOnBack(statusForm);
-  const guard = useOverwriteGuard(statusForm, answerOf(listed), REFUSALS);
   const updateAppealM = useAction(
     async () => {
       // Status and comment are sent together, and somebody else may have decided meanwhile.
-      const read = async () => {
-        const stored = (await listMyAppeals()).find(isAnswered) ?? answered;
-        guard.check(answerOf(stored));
-        return stored;
-      };
       await statusForm.saveAll(
-        read,
+        async () => (await listMyAppeals()).find(isAnswered) ?? answered,
         (answer) => answer,
-        (answer) => {
-          guard.addSent(answer);
-          return updateAppeal(answeredId, answer);
-        },
+        (answer) => updateAppeal(answeredId, answer),
       );
       setAnswered((now) => (now === answered ? null : now));
       alertDone('Обращение обновлено');

@@ -5,12 +5,7 @@ const FIELDS = ['headerText', 'footerText', 'name', 'phone', 'email'] as const;
 export type TemplateTexts = { headerText: string; footerText: string };
 
 /** For the template of the company, and for the texts of one proposal. */
-export const TEMPLATE_REFUSALS = {
-  headerText: ({ headerText }: TemplateTexts) =>
-    `Кто-то уже изменил шапку: «${headerText.slice(0, 300)}». Если сохранить ещё раз, ваш текст заменит её.`,
-  footerText: ({ footerText }: TemplateTexts) =>
-    `Кто-то уже изменил подвал: «${footerText.slice(0, 300)}». Если сохранить ещё раз, ваш текст заменит его.`,
-};
+export const TEMPLATE_REFUSALS = { headerText: 'шапку', footerText: 'подвал' };
 
 /** The override as a proposal stores it: its filled fields, or null for the company's template. */
 export function buildTemplateOverrideJson(

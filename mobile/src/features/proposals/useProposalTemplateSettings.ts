@@ -10,7 +10,6 @@ import {
 } from '@/api/proposalsApi';
 import { useAskOnClose } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
-import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { decimalToInput, readDecimal } from '@/format/decimalInput';
 import { AS_ALERT } from '@/lib/errorTexts';
@@ -82,27 +81,12 @@ export function useProposalTemplateSettings() {
     query: templateQ,
     toFields,
     empty: toFields({}),
+    refusals: TEMPLATE_REFUSALS,
   });
   useAskOnClose('proposal-template', form);
-  const guard = useOverwriteGuard(
-    form,
-    templateQ.data && toFields(templateQ.data),
-    TEMPLATE_REFUSALS,
-  );
   const saveM = useAction(
     async () => {
-      await form.saveAll(
-        async () => {
-          const stored = await getProposalTemplateSettings();
-          guard.check(toFields(stored));
-          return stored;
-        },
-        toPatch,
-        (patch) => {
-          guard.addSent({ headerText: patch.headerText ?? '', footerText: patch.footerText ?? '' });
-          return patchProposalTemplateSettings(patch);
-        },
-      );
+      await form.saveAll(getProposalTemplateSettings, toPatch, patchProposalTemplateSettings);
       alertDone('Шаблон коммерческого предложения сохранён');
     },
     { ...AS_ALERT, record },

@@ -6,6 +6,7 @@ import { leaveForm } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useOpenForm } from '@/data/useOpenForm';
 import { useRecordForm } from '@/data/useRecordForm';
+import { REQUISITES_REFUSALS } from '@/format/requisites';
 import { asItems } from '@/lib/asItems';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { useLegalEntityFilterStore } from '@/stores/legalEntityFilterStore';
@@ -32,6 +33,7 @@ export function useLegalEntityEditor() {
     },
     toFields: toLegalEntityFields,
     empty: toLegalEntityFields(null),
+    refusals: REQUISITES_REFUSALS,
   });
   useAskOnBack(newForm);
   useAskOnBack(editForm);

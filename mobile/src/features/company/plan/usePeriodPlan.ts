@@ -29,6 +29,12 @@ const planQuery = (key: MoneyPlanKey) =>
     queryFn: async (): Promise<MoneyPlan | null> => plainObject(await getPlan(key)) ?? null,
   });
 
+const REFUSALS = {
+  income: 'приход по плану',
+  expense: 'расход по плану',
+  profit: 'прибыль по плану',
+};
+
 export function usePeriodPlan(defaultLegalEntityId: string) {
   const legalEntities = useLegalEntities();
   const [pickedEntityId, pickEntity] = useKeptState<string | null>('plan/entity', () => null);
@@ -56,6 +62,7 @@ export function usePeriodPlan(defaultLegalEntityId: string) {
     toFields: toPlanFields,
     empty: LOADING_PLAN_FIELDS,
     keptAs: 'plan/form',
+    refusals: REFUSALS,
   });
   useAskOnClose('plan', form);
 

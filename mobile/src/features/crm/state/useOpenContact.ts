@@ -1,7 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { getCrmContact, getCrmContactInsights, updateCrmContact } from '@/api/crmApi';
 import { useAction } from '@/data/useAction';
-import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { contactQuery, crmKeys } from '../crmKeys';
@@ -28,28 +27,23 @@ export function useOpenContact(contactId: string, { employeeOptions }: CrmEmploy
     query: contactQ,
     toFields: toContactFields,
     empty: BLANK_CONTACT,
-  });
-  // Two colleagues may take the same new lead, and the first would not know that it was taken away.
-  const guard = useOverwriteGuard(contactForm, contactQ.data && toContactFields(contactQ.data), {
-    ownerUserId: ({ ownerUserId }: ContactFields) => {
-      const owner =
-        employeeOptions.find(({ id }) => id === ownerUserId)?.label ?? 'другой сотрудник';
-      return `Ответственный уже назначен: ${owner}. Если сохранить ещё раз, ваш выбор заменит его.`;
+    refusals: {
+      // Two colleagues may take the same new lead, and the first would not know that it was taken away.
+      ownerUserId: ({ ownerUserId }: ContactFields) => {
+        const owner =
+          employeeOptions.find(({ id }) => id === ownerUserId)?.label ?? 'другой сотрудник';
+        return `Ответственный уже назначен: ${owner}. Если сохранить ещё раз, ваш выбор заменит его.`;
+      },
     },
   });
   const updateContactM = useAction(
     async () => {
       const fields = contactForm.getValues();
       requireContactName(fields);
-      if (contactForm.getChanges().ownerUserId !== undefined) {
-        guard.check(toContactFields(await getCrmContact(contactId)));
-      }
       const saved = await contactForm.saveChanges(
         (values) => toContactBody(values, null),
-        (patch) => {
-          guard.addSent({ ownerUserId: patch.ownerUserId ?? undefined });
-          return updateCrmContact(contactId, patch);
-        },
+        (patch) => updateCrmContact(contactId, patch),
+        { check: () => getCrmContact(contactId) },
       );
       notifyInfo(`Контакт «${saved?.name ?? fields.name.trim()}» обновлён`);
     },

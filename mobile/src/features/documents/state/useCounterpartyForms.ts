@@ -12,6 +12,7 @@ import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useFormChanged, useRecordForm } from '@/data/useRecordForm';
 import { useUpload } from '@/files/useUpload';
+import { REQUISITES_REFUSALS } from '@/format/requisites';
 import { notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import {
@@ -73,6 +74,7 @@ export function useCounterpartyForms({ counterparties }: DocumentsContext, onCre
     query: { data: knownCp, dataUpdatedAt: counterparties.query?.dataUpdatedAt ?? 0 },
     toFields: toCounterpartyFields,
     empty: EMPTY,
+    refusals: REQUISITES_REFUSALS,
   });
   // One that a colleague has deleted stays open for the sake of what the user has typed.
   const hasEdits = useFormChanged(editCpForm);

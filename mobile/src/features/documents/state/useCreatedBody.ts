@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { Document } from '@/api/documentsApi';
 import { leaveForm } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
-import { copyKnown } from '@/data/useOverwriteGuard';
+import { getKnown } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { afterWrites, useIsChanging, writeInTurn } from '@/data/writes';
 import { tellNotOpened } from '@/files/fileShare';
@@ -77,7 +77,7 @@ export function useCreatedBody({ openEditDoc }: OpenDocument) {
     // What is being saved here will be there, too.
     if (content === undefined || saveCreateFlowContractBodyM.isPending)
       return openEditDoc(document);
-    openEditDoc(document, { content, known: copyKnown(bodyForm.store) });
+    openEditDoc(document, { content, known: getKnown(bodyForm.store) });
     // The draft moves along: left here, it would overwrite what the editor saves.
     bodyForm.reset();
   };

@@ -21,6 +21,8 @@ const toGuarded = (document: Partial<Document>) => {
   return { ...fields, signature: isSigned ? 'yes' : '' };
 };
 
+type Guarded = ReturnType<typeof toGuarded>;
+
 /** Nobody signs a text that is not the one on their screen, or was there when they left it. */
 export async function readToSign(id: string, lastShown?: string) {
   const document = queryClient.getQueryData(documentQuery(id).queryKey);
@@ -38,14 +40,17 @@ export async function readToSign(id: string, lastShown?: string) {
 export function useDocumentSave(
   id: string,
   shown: Document | undefined,
-  form: GuardedForm<DocumentFields>,
+  form: Pick<GuardedForm, 'store'> & { getChanges: () => Partial<DocumentFields> },
 ) {
   const getChanges = () => {
     const changes = form.getChanges();
     return changes.content === undefined ? changes : { ...changes, signature: '' };
   };
-  const guarded = { store: form.store, getChanges };
-  const guard = useOverwriteGuard(guarded, shown && toGuarded(shown), REFUSALS);
+  const guard = useOverwriteGuard<Guarded>(
+    { store: form.store, getChanges },
+    (name) => shown && toGuarded(shown)[name as keyof Guarded],
+    (name) => REFUSALS[name as keyof typeof REFUSALS],
+  );
   return {
     read: async () => {
       const isSigning = form.getChanges().status === 'signed';

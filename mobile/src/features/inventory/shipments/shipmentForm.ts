@@ -39,6 +39,19 @@ export function fieldsOfShipment(shipment: Shipment): ShipmentFields {
   return fields;
 }
 
+/** What no save replaces unseen. */
+export function refusalsOf(shipment: Shipment | undefined) {
+  const lines = (shipment?.lines ?? []).flatMap((line, index) => {
+    const key = lineKeyOf(shipment as Shipment, line, index);
+    const name = line.productName ?? line.nameSnapshot ?? '';
+    return [
+      [`quantity:${key}`, `количество товара «${name}»`],
+      [`price:${key}`, `цену товара «${name}»`],
+    ];
+  });
+  return { ...Object.fromEntries(lines), note: 'примечание' } as Partial<ShipmentFields>;
+}
+
 export const isUnmapped = ({ shipmentType }: Shipment, line: ShipmentLine) =>
   shipmentType === 'external' && !line.productId;
 

@@ -10,7 +10,6 @@ import { isEqual } from '@/data/isEqual';
 import { ChangedMeanwhileError } from '@/data/layOver';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
-import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { asItems } from '@/lib/asItems';
 import { ownMessage } from '@/lib/errorTexts';
@@ -64,19 +63,22 @@ function usePrintTemplateEditor(docType: ShipmentDocType, query: TemplatesQuery)
   const textOf = (list: ShipmentPrintTemplate[]) => ({
     text: constructorText(entryOf(list)?.fieldMapping),
   });
-  const constructorForm = useRecordForm({ record, query, empty: { text: '' }, toFields: textOf });
-  const guard = useOverwriteGuard(constructorForm, query.data && textOf(query.data), REFUSALS);
+  const constructorForm = useRecordForm({
+    record,
+    query,
+    empty: { text: '' },
+    toFields: textOf,
+    refusals: REFUSALS,
+  });
   /** Either button replaces the whole form, which must not be one that only a colleague has seen. */
   const readSeen = async () => {
     const stored = asItems(await listShipmentPrintTemplates());
-    guard.check(textOf(stored));
     // Not as of the tap: the other button's save may have run until now.
     const [now, seen] = [stored, cachedTemplates()].map((list) => contentOf(entryOf(list)));
     if (!isEqual(now, seen)) throw new ChangedMeanwhileError();
     return stored;
   };
   const send = async (body: ShipmentPrintTemplate) => {
-    guard.addSent(textOf([body]));
     await upsertShipmentPrintTemplate(body);
     const others = cachedTemplates().filter((one) => one.docType !== docType);
     queryClient.setQueryData(inventoryKeys.printTemplates, [...others, body]);

@@ -24,6 +24,7 @@ import {
   fieldsOfShipment,
   isUnmapped,
   lineKeyOf,
+  refusalsOf,
   type ShipmentFields,
   saveBodyOf,
 } from './shipmentForm';
@@ -110,6 +111,7 @@ export function useShipmentDetail(shipmentId: string, canWrite: boolean, onClose
     toFields: fieldsOfShipment,
     empty: EMPTY_SHIPMENT_FIELDS,
     keptAs: `shipment-${shipmentId}/form`,
+    refusals: refusalsOf(shipment),
   });
   const mapping = useLineMapping(shipmentId, shipment, isEditable);
 

@@ -1,16 +1,18 @@
 import type { Product, ProductPrices } from '@/api/inventory/stock';
 import type { RowTexts } from '../RowTextField';
 
-const PRODUCT_FIELDS = [
-  'name',
-  'unit',
-  'reorderLevel',
-  'purchasePrice',
-  'markupPercent',
-  'retailPrice',
-] as const;
+/** Each as the object of a sentence. */
+const PRODUCT_LABELS = {
+  name: 'наименование',
+  unit: 'единицу',
+  reorderLevel: 'порог',
+  purchasePrice: 'цену закупки',
+  markupPercent: 'наценку',
+  retailPrice: 'розничную цену',
+};
 
-export type ProductField = (typeof PRODUCT_FIELDS)[number];
+export type ProductField = keyof typeof PRODUCT_LABELS;
+const PRODUCT_FIELDS = Object.keys(PRODUCT_LABELS) as ProductField[];
 type ProductTexts = Record<ProductField, string>;
 
 export const cardTextName = ({ id }: Pick<Product, 'id'>, field: ProductField) => `${id}:${field}`;
@@ -20,12 +22,20 @@ export const cardTextNames = (product: Product) =>
 
 export const storedText = (product: Product, field: ProductField) => String(product[field] ?? '');
 
+/** For a save that would replace a colleague's change unseen. */
+export const refusalOf = (name: string) => PRODUCT_LABELS[name.split(':')[1] as ProductField];
+
 /** The texts of a card that the user has changed. */
 export const changedTexts = (product: Product, typed: RowTexts) =>
   PRODUCT_FIELDS.flatMap((field) => {
     const text = typed[cardTextName(product, field)];
     return text === undefined ? [] : [[field, text] as const];
   });
+
+export const storedTexts = (product: Product): RowTexts =>
+  Object.fromEntries(
+    PRODUCT_FIELDS.map((field) => [cardTextName(product, field), storedText(product, field)]),
+  );
 
 /** What the product has in the field that `cardTextName` names. */
 export function storedTextOf(products: readonly Product[], name: string) {

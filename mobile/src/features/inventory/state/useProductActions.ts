@@ -11,6 +11,7 @@ import { cacheRecord } from '@/data/cacheRecord';
 import { ChangedMeanwhileError } from '@/data/layOver';
 import { useAction } from '@/data/useAction';
 import { useDropStored } from '@/data/useDropStored';
+import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { afterWritesOf } from '@/data/writes';
 import { useDownload } from '@/files/useDownload';
@@ -21,7 +22,15 @@ import { askToConfirm } from '@/toast/systemAlert';
 import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
 import { dropTypedBack, NO_ROW_TEXTS } from '../RowTextField';
-import { cardTextNames, changedTexts, pricesOf, productBody, storedTextOf } from './productTexts';
+import {
+  cardTextNames,
+  changedTexts,
+  pricesOf,
+  productBody,
+  refusalOf,
+  storedTextOf,
+  storedTexts,
+} from './productTexts';
 import type { Stock } from './useStock';
 
 type PriceListFormat = 'pdf' | 'xlsx';
@@ -50,6 +59,11 @@ export function useProductActions({ warehouseId, products }: Stock) {
   const cardTexts = useRecordForm({ record: ['product', 'cards'], empty: NO_ROW_TEXTS });
   useAskOnBack(newForm);
   useDropStored(cardTexts, products, storedTextOf);
+  const guard = useOverwriteGuard<typeof NO_ROW_TEXTS>(
+    cardTexts,
+    (name) => storedTextOf(products, name),
+    refusalOf,
+  );
   // A text may belong to a product that is gone by now.
   const hasUnsent = () => {
     const typed = cardTexts.getValues();
@@ -76,8 +90,12 @@ export function useProductActions({ warehouseId, products }: Stock) {
   const saveM = useAction(
     async (product: Product) => {
       const { id } = product;
+      const names = guard.typedNames(cardTextNames(product));
       const save = async (typed: typeof NO_ROW_TEXTS) => {
-        const body = productBody(await readProduct(id), changedTexts(product, typed));
+        const stored = await readProduct(id);
+        guard.check(storedTexts(stored), names);
+        guard.addSent(typed);
+        const body = productBody(stored, changedTexts(product, typed));
         await updateProduct(id, body);
         cacheRecord(['product', id], body);
       };

@@ -63,6 +63,8 @@ const correctionOf = (operation: Partial<MoneyOperation>): OperationCorrection =
   projectId: operation.projectId ?? '',
 });
 
+const REFUSALS = { amount: 'сумму', comment: 'комментарий' };
+
 /** The sum, the day and the comment always go together; of the links only those that were changed. */
 function patchOf(values: OperationCorrection, stored: MoneyOperation) {
   const changed = LINKS.filter((link) => values[link] !== (stored[link] ?? ''));
@@ -98,6 +100,7 @@ export function useOperationEditing(
     query: { data: editOp ?? undefined, dataUpdatedAt },
     toFields: correctionOf,
     empty: correctionOf({}),
+    refusals: REFUSALS,
   });
   useAskOnBack(editOpForm);
   const [editPlace, setEditPlace] = useState<OperationPlace>('block');

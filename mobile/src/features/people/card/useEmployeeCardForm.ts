@@ -63,10 +63,7 @@ async function attachScans(employeeUserId: string, scans: PickedFile[]) {
 
 const scansOf = (userId: string) => ['employee', userId, 'scans'] as const;
 
-const REFUSALS = {
-  newEmployeeQuestionnaireText: ({ newEmployeeQuestionnaireText: text }: CardFields) =>
-    `В анкете сотрудника уже другой текст: «${text.slice(0, 300)}». Если сохранить ещё раз, ваш заменит его.`,
-};
+const REFUSALS: Partial<Record<string, string>> = { newEmployeeQuestionnaireText: 'текст анкеты' };
 
 type Scans = { employeeId: string; files: PickedFile[]; savedText: string; opened: object };
 
@@ -106,7 +103,11 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
 
   // A new card may be for an account whose questionnaire is filled in already.
   const shown = isNew ? cardFields(undefined) : account && cardFields(account);
-  const guard = useOverwriteGuard<CardFields, keyof typeof REFUSALS>(cardForm, shown, REFUSALS);
+  const guard = useOverwriteGuard<CardFields>(
+    cardForm,
+    (name) => shown?.[name as keyof CardFields],
+    (name) => REFUSALS[name],
+  );
 
   const [holders] = useState(createHolderNotes);
   const set = (patch: Partial<CardFields>) => {
@@ -154,9 +155,7 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
       const before = await readProfile(userId);
       checkSeen(before, changes);
       guard.check(cardFields(before));
-      guard.addSent({
-        newEmployeeQuestionnaireText: changes.newEmployeeQuestionnaireText?.trim(),
-      });
+      guard.addSent(changes);
       stored = await saveProfile(cardChange(before, data, scanNames));
       const isAccessChanged = Object.keys(accessForm.getChanges()).length > 0;
       // Rights whose save got no response are compared with those in sight.

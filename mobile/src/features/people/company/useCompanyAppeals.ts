@@ -30,10 +30,13 @@ export const answerOf = ({ status, resultComment }: Appeal): AppealAnswer => ({
   resultComment: resultComment ?? '',
 });
 
-const commentsOf = (appeals: readonly Appeal[]): Record<string, string> =>
+/** By the appeal's id. */
+type Comments = Record<string, string>;
+
+const commentsOf = (appeals: readonly Appeal[]): Comments =>
   Object.fromEntries(appeals.map((appeal) => [appeal.id, answerOf(appeal).resultComment]));
 
-const refusalOf = (id: string) => (comments: Record<string, string>) =>
+const refusalOf = (id: string) => (comments: Comments) =>
   `На обращение уже ответили: «${comments[id]?.slice(0, 300)}». Если сохранить ещё раз, ваш ответ заменит этот.`;
 
 export function useCompanyAppeals(isShown: boolean, isOwnerOrAdmin: boolean) {
@@ -75,17 +78,14 @@ export function useCompanyAppeals(isShown: boolean, isOwnerOrAdmin: boolean) {
     reset: appealDrafts.reset,
   });
 
-  const comments = commentsOf(asItems(companyAppealsQ.data));
-  const getTypedComments = (): Record<string, string> =>
+  const getTypedComments = () =>
     Object.fromEntries(
-      Object.entries(appealDrafts.getChanges()).flatMap(([id, draft]) =>
-        draft?.resultComment === undefined ? [] : [[id, draft.resultComment]],
-      ),
+      Object.entries(appealDrafts.getChanges()).map(([id, draft]) => [id, draft?.resultComment]),
     );
-  const guard = useOverwriteGuard<Record<string, string>, string>(
+  const guard = useOverwriteGuard<Comments>(
     { store: appealDrafts.store, getChanges: getTypedComments },
-    companyAppealsQ.data && comments,
-    Object.fromEntries(Object.keys(comments).map((id) => [id, refusalOf(id)])),
+    (id) => commentsOf(asItems(companyAppealsQ.data))[id],
+    refusalOf,
   );
 
   const updateAppealM = useAction(
@@ -96,8 +96,7 @@ export function useCompanyAppeals(isShown: boolean, isOwnerOrAdmin: boolean) {
         (drafts, { items }) => {
           // Status and comment are sent together, and a colleague may have decided meanwhile.
           const stored = items.find((one) => one.id === id) ?? appeal;
-          // The answers to the others aren't sent.
-          guard.check({ ...getTypedComments(), ...commentsOf([stored]) });
+          guard.check(commentsOf([stored]));
           const { edited, shown } = editedOf(appeal, drafts[id]);
           const answer = layOver(answerOf(stored), shown, edited);
           const isSeen =

@@ -79,6 +79,8 @@ async function createUnit(fields: StaffingFields, shown: StaffingUnit[]) {
   });
 }
 
+const REFUSALS = { staffRoleTitle: 'название должности', staffingUnitSalary: 'оклад' };
+
 export function useStaffingForm(s: PeopleDirectory) {
   const [opening, setOpening] = useState({ unitId: '' });
   const { unitId } = opening;
@@ -87,7 +89,9 @@ export function useStaffingForm(s: PeopleDirectory) {
   const unit = s.staffingUnitsList.find(({ id }) => id === unitId);
   const query = { data: unit, dataUpdatedAt: s.staffingUnitsQ.dataUpdatedAt };
   const staffingForm = useRecordForm<StaffingFields, StaffingUnit>(
-    unitId ? { record, empty, query, toFields: staffingFields } : { record, empty },
+    unitId
+      ? { record, empty, query, toFields: staffingFields, refusals: REFUSALS }
+      : { record, empty },
   );
   const [holders] = useState(createHolderNotes);
   const set = (patch: Partial<StaffingFields>) => {
@@ -105,6 +109,9 @@ export function useStaffingForm(s: PeopleDirectory) {
       ]);
   useAskOnBack(unsaved);
 
+  const readUnit = async () =>
+    asItems(await listStaffingUnits()).find(({ id }) => id === unitId) ?? null;
+
   // If a save without a response has worked, the form has nothing left to change, but the new
   // holder's card still lacks the position.
   const unanswered = useRef(new Map<string, Partial<StaffingFields>>());
@@ -117,8 +124,10 @@ export function useStaffingForm(s: PeopleDirectory) {
       const changes = { ...pick(lost, isInSight), ...staffingForm.getChanges() };
       const save = () =>
         unitId
-          ? staffingForm.saveChanges(unitBody, (body) =>
-              holders.save(unitId, (noted) => saveUnit({ id: unitId, ...body }, noted)),
+          ? staffingForm.saveChanges(
+              unitBody,
+              (body) => holders.save(unitId, (noted) => saveUnit({ id: unitId, ...body }, noted)),
+              { check: readUnit },
             )
           : staffingForm.submit((fields) => createUnit(fields, s.staffingUnitsList));
       const stored = await save().catch((failure: unknown) => {

@@ -63,6 +63,8 @@ function cacheAdjustment(
 
 const NO_DAY: Partial<TimesheetDay> = {};
 
+const REFUSALS = { manualHours: 'часы', comment: 'комментарий' };
+
 export function useTimesheetDayEdit(
   canEditDays: boolean,
   rows: TimesheetMatrixRow[],
@@ -78,6 +80,7 @@ export function useTimesheetDayEdit(
     query: { data: day ?? NO_DAY, dataUpdatedAt },
     toFields: fieldsOf,
     empty: fieldsOf(NO_DAY),
+    refusals: REFUSALS,
   });
 
   // A reset without a response may have emptied the day: the hours in the dialog are all the user's.
@@ -101,7 +104,10 @@ export function useTimesheetDayEdit(
         const read = async () => {
           const stored = await readDay(timesheetEdit);
           // Hours set by hand were not emptied, or a colleague has set them since.
-          return lostReset.current === name && !stored.isManual ? (day ?? NO_DAY) : stored;
+          if (stored.isManual) return stored;
+          if (lostReset.current === name) return day ?? NO_DAY;
+          // What the clock has counted meanwhile is nobody's change.
+          return day?.isManual ? stored : { ...stored, finalHours: day?.finalHours };
         };
         await dayForm.saveAll(read, adjustmentOf, send);
       }

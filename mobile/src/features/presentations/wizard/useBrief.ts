@@ -7,7 +7,6 @@ import {
   updatePresentationWizard,
 } from '@/api/presentationsApi';
 import { useAction } from '@/data/useAction';
-import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import type { WizardBase } from './useWizardBase';
 
@@ -37,35 +36,23 @@ const toBody = (
 export const isBriefComplete = ({ type, taskDescription, audience, goal }: BriefFields) =>
   [type, taskDescription, audience, goal].every((text) => text.trim() !== '');
 
-const refusalOf =
-  (label: string, name: 'taskDescription' | 'materialsNotes') => (stored: BriefFields) =>
-    `Кто-то уже изменил ${label}: «${stored[name].slice(0, 300)}». Если сохранить ещё раз, ваш текст заменит его.`;
-
-const REFUSALS = {
-  taskDescription: refusalOf('описание задачи', 'taskDescription'),
-  materialsNotes: refusalOf('текст материалов', 'materialsNotes'),
-};
+const REFUSALS = { taskDescription: 'описание задачи', materialsNotes: 'текст материалов' };
 
 /** The brief and the notes of the materials, which one request saves. */
 export function useBrief({ id, record, detailQ, say, setStep, inMessageLine }: WizardBase) {
-  const form = useRecordForm({ record, query: detailQ, toFields, empty: toFields({}) });
-  const guard = useOverwriteGuard(form, detailQ.data && toFields(detailQ.data), REFUSALS);
+  const form = useRecordForm({
+    record,
+    query: detailQ,
+    toFields,
+    empty: toFields({}),
+    refusals: REFUSALS,
+  });
   const saveM = useAction(
     async (then: 'stay' | 'next') => {
       await form.saveAll(
-        async () => {
-          const stored = await getPresentation(id);
-          guard.check(toFields(stored));
-          return stored;
-        },
+        () => getPresentation(id),
         toBody,
-        (body) => {
-          guard.addSent({
-            taskDescription: body.brief?.taskDescription ?? '',
-            materialsNotes: body.materialsNotes ?? '',
-          });
-          return updatePresentationWizard(id, body);
-        },
+        (body) => updatePresentationWizard(id, body),
       );
       say('Сохранено');
       if (then === 'next') setStep(2);

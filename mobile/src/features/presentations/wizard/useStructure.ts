@@ -14,11 +14,10 @@ import { isEqual } from '@/data/isEqual';
 import { ChangedMeanwhileError } from '@/data/layOver';
 import { outlastConnection } from '@/data/outlastConnection';
 import { useAction } from '@/data/useAction';
-import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { queryClient } from '@/lib/queryClient';
 import { nullIfMissing, structureQuery } from '../presentationKeys';
-import { editedSlides, type StructureFields, slidesOf, toStructureFields } from './structureFields';
+import { editedSlides, slidesOf, toStructureFields } from './structureFields';
 import type { WizardBase } from './useWizardBase';
 
 /** Into the cache at once: the refetch may be slow or fail. */
@@ -28,10 +27,10 @@ const cacheCurrent = (id: string, change: PresentationStructure['current']) =>
     current: { ...structure.current, ...change },
   }));
 
-const refusalOf =
-  ({ id, title }: PresentationStructureSlide) =>
-  (stored: StructureFields) =>
-    `Кто-то уже изменил слайд «${title || 'Без заголовка'}»: «${stored[`mainIdea:${id}`]?.slice(0, 300)}». Если сохранить ещё раз, ваш текст заменит этот.`;
+const refusalsOf = (slides: readonly PresentationStructureSlide[]) =>
+  Object.fromEntries(
+    slides.map(({ id, title }) => [`mainIdea:${id}`, `слайд «${title || 'Без заголовка'}»`]),
+  );
 
 export function useStructure(
   { id, step, setStep, say, inMessageLine }: WizardBase,
@@ -39,18 +38,14 @@ export function useStructure(
 ) {
   const record = ['presentation', id, 'structure'] as const;
   const structureQ = useQuery({ ...structureQuery(id), enabled: step === 3 });
+  const storedSlides = slidesOf(structureQ.data);
   const form = useRecordForm({
     record,
     query: structureQ,
     toFields: toStructureFields,
     empty: toStructureFields(),
+    refusals: refusalsOf(storedSlides),
   });
-  const storedSlides = slidesOf(structureQ.data);
-  const guard = useOverwriteGuard<StructureFields, `mainIdea:${string}`>(
-    form,
-    structureQ.data ? toStructureFields(structureQ.data) : undefined,
-    Object.fromEntries(storedSlides.map((slide) => [`mainIdea:${slide.id}`, refusalOf(slide)])),
-  );
   const options = { ...inMessageLine, record, changes: ['presentation'] as const };
   /** Into the cache too, so that the user sees what a colleague has changed meanwhile. */
   const readLatest = () => queryClient.fetchQuery({ ...structureQuery(id), staleTime: 0 });
@@ -70,8 +65,6 @@ export function useStructure(
         if (!storedSlides.every((shown) => slides.some((slide) => slide.id === shown.id))) {
           throw new ChangedMeanwhileError();
         }
-        guard.check(toStructureFields(stored));
-        guard.addSent(toStructureFields({ current: { slides } }));
         return { slides };
       },
       async ({ slides }) => {

@@ -34,23 +34,15 @@ import {
 const textsOf = (sections: readonly ProposalSection[]): Record<string, string> =>
   Object.fromEntries(sections.map((section) => [section.key, sectionPlainText(section)]));
 
-const refusalOf =
-  ({ key, title }: ProposalSection) =>
-  (stored: Record<string, string>) =>
-    `Кто-то уже изменил раздел «${title}»: «${stored[key]?.slice(0, 300)}». Если сохранить ещё раз, ваш текст заменит его.`;
-
 const memoTextsOf = (proposal: Proposal | undefined): Record<string, string> => {
   const memo = memoOf(proposal, {});
   return Object.fromEntries(PROPOSAL_AI_MEMO_FIELDS.map(({ key }) => [key, asText(memo[key])]));
 };
 
-const MEMO_REFUSALS = Object.fromEntries(
-  PROPOSAL_AI_MEMO_FIELDS.map(({ key, label }) => [
-    key,
-    (stored: Record<string, string>) =>
-      `Кто-то уже изменил в памятке «${label}»: «${stored[key]?.slice(0, 300)}». Если повторить, ваш текст заменит его.`,
-  ]),
-);
+const memoRefusalOf = (name: string) => {
+  const field = PROPOSAL_AI_MEMO_FIELDS.find(({ key }) => key === name);
+  return field && `в памятке «${field.label}»`;
+};
 
 export type WizardText = ReturnType<typeof useWizardText>;
 
@@ -85,14 +77,17 @@ export function useWizardText(base: WizardBase) {
 
   const guard = useOverwriteGuard(
     { store: form.store, getChanges: () => form.getChanges().texts ?? {} },
-    proposal && storedTexts,
-    Object.fromEntries(shownSections.map((section) => [section.key, refusalOf(section)])),
+    (key) => storedTexts[key],
+    (key) => {
+      const section = shownSections.find((one) => one.key === key);
+      return section && `раздел «${section.title}»`;
+    },
   );
 
   const memoGuard = useOverwriteGuard(
     { store: form.store, getChanges: () => form.getChanges().memo ?? {} },
-    proposal && memoTextsOf(proposal),
-    MEMO_REFUSALS,
+    (key) => memoTextsOf(proposal)[key],
+    memoRefusalOf,
   );
 
   const logoM = useLogoUpload(

@@ -102,13 +102,10 @@ export function useWizardTitle(base: WizardBase) {
     () => editForm.getValues().override,
     (override) => editForm.set({ override }),
   );
-  const guard = useOverwriteGuard(
-    {
-      store: editForm.store,
-      getChanges: () => (editForm.getChanges().override ?? {}) as Partial<TemplateTexts>,
-    },
-    proposalQ.data && overrideTextsOf(proposalQ.data.templateOverrideJson),
-    TEMPLATE_REFUSALS,
+  const guard = useOverwriteGuard<TemplateTexts>(
+    { store: editForm.store, getChanges: () => editForm.getChanges().override ?? {} },
+    (name) => storedOverride[name as keyof TemplateTexts],
+    (name) => TEMPLATE_REFUSALS[name as keyof TemplateTexts],
   );
   const saveM = useAction(
     async () => {

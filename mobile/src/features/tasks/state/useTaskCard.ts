@@ -1,6 +1,5 @@
 import { getTask, type Task, updateTask } from '@/api/tasksApi';
 import { useAction } from '@/data/useAction';
-import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 import { deadlineToLocal, deadlineToServer } from '../taskDeadline';
@@ -33,23 +32,20 @@ const REFUSALS = {
 export function useTaskCard({ selectedTaskId, fetchedTask }: OpenTask) {
   const id = selectedTaskId ?? '';
   const record = ['task', id] as const;
-  const cardForm = useRecordForm({ record, query: fetchedTask, toFields, empty: EMPTY });
-
-  const stored = fetchedTask.data && toFields(fetchedTask.data);
-  const guard = useOverwriteGuard(cardForm, stored, REFUSALS);
+  const cardForm = useRecordForm({
+    record,
+    query: fetchedTask,
+    toFields,
+    empty: EMPTY,
+    refusals: REFUSALS,
+  });
 
   const saveTaskDetailsM = useAction(
     async () => {
       if (!id) throw new Error('Нет задачи');
       if (!cardForm.getValues().title.trim()) throw new Error('Укажите название');
-      if (cardForm.getChanges().description !== undefined) {
-        // When it can't be read, the check is not worth holding up the save.
-        const latest = await getTask(id).catch(() => null);
-        if (latest) guard.check(toFields(latest));
-      }
-      await cardForm.saveChanges(toPatch, (patch) => {
-        guard.addSent({ description: patch.description ?? undefined });
-        return updateTask(id, patch);
+      await cardForm.saveChanges(toPatch, (patch) => updateTask(id, patch), {
+        check: () => getTask(id),
       });
       notifyInfo('Изменения сохранены');
     },
