@@ -68,7 +68,7 @@ test('a failed upload keeps the rest back, and the list shows what has arrived',
   fireEvent.press(await screen.findByText('+ Прикрепить'));
   expect(await screen.findByText('Скан.pdf')).toBeVisible();
   expect(calls.filter(({ method }) => method === 'POST')).toHaveLength(2);
-  expect(toast.mock.calls).toEqual([['Файл повреждён', 'error']]);
+  expect(toast.mock.calls).toEqual([['Файл повреждён\nНе прикреплены: 2.pdf, 3.pdf', 'error']]);
 });
 
 test('the list is polled while the AI reads a file', async () => {

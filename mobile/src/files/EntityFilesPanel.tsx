@@ -32,6 +32,7 @@ import {
   uploadEntityFile,
 } from './entityFiles';
 import { useFilePreview } from './FilePreviewProvider';
+import { sendInTurn } from './sendInTurn';
 import { useUpload } from './useUpload';
 
 const POLL_MS = 8000;
@@ -113,7 +114,7 @@ function FilesOfEntity({ owner, canWrite = true, title = 'Файлы' }: FilesOf
 
 function useFileChanges(owner: FileOwner) {
   const uploadAll = async (files: PickedFile[]) => {
-    for (const file of files) await uploadEntityFile(owner, file);
+    await sendInTurn(files, (file) => uploadEntityFile(owner, file));
     notifySuccess(files.length > 1 ? `Загружено файлов: ${files.length}` : 'Файл загружен');
   };
   const upload = useUpload(uploadAll, {

@@ -15,9 +15,9 @@ import { useAction } from '@/data/useAction';
 import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { afterWrites, mayHaveHappened, nameOf, useIsChanging, writeInTurn } from '@/data/writes';
+import { sendInTurn } from '@/files/sendInTurn';
 import { useUpload } from '@/files/useUpload';
 import { employeeLabel } from '@/format/peopleUtils';
-import { reasonOr } from '@/lib/errorTexts';
 import type { PickedFile } from '@/lib/multipart';
 import { pickDocuments } from '@/platform/filePickers';
 import { watchSession } from '@/session/watchSession';
@@ -40,8 +40,8 @@ import {
   recognisedFields,
 } from './cardFields';
 
-async function attachScans(employeeUserId: string, scans: PickedFile[]) {
-  for (const [attached, scan] of scans.entries()) {
+const attachScans = (employeeUserId: string, scans: PickedFile[]) =>
+  sendInTurn(scans, async (scan) => {
     const { id } = await createDocument({
       type: 'employee_scan',
       title: `Скан сотрудника: ${scan.name}`,
@@ -54,12 +54,9 @@ async function attachScans(employeeUserId: string, scans: PickedFile[]) {
       if (mayHaveHappened(failure) || sessionEnded()) throw failure;
       // Its failure would hide why the file was refused.
       await deleteDocument(id).catch(() => undefined);
-      // Or the user would pick the others again, too.
-      const left = scans.slice(attached).map(({ name }) => name);
-      throw new Error(`${reasonOr('Ошибка')(failure)}\nНе прикреплены: ${left.join(', ')}`);
+      throw failure;
     });
-  }
-}
+  });
 
 const scansOf = (userId: string) => ['employee', userId, 'scans'] as const;
 
