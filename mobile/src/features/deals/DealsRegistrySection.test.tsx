@@ -17,8 +17,7 @@ import { DealsWizardHost } from './DealsWizardHost';
 import { useDealsRegistry } from './useDealsRegistry';
 
 function Registry() {
-  const m = useDealsRegistry(true);
-  return <DealsRegistrySection m={{ ...m, selectedDealForDocsId: 'd' }} frame={{}} />;
+  return <DealsRegistrySection m={useDealsRegistry(true)} frame={{}} />;
 }
 
 test('a deal that a refetch has dropped stays until its proposal wizard is closed', async () => {
@@ -32,7 +31,7 @@ test('a deal that a refetch has dropped stays until its proposal wizard is close
     return { body: { items: path.includes('/deals?') ? deals : [] } };
   });
   renderInApp(<Registry />);
-  await screen.findByText('Редактировать');
+  fireEvent.press(await screen.findByText('Открыть'));
   await act(async () => {});
   fireEvent.press(screen.getByText('Коммерческие предложения'));
   fireEvent.press(await screen.findByText('Создать'));
@@ -63,9 +62,17 @@ test('a signed document is refreshed only when the user tries again', async () =
     return { body: { items: path.includes('/deals?') ? [{ id: 'd', name: 'Веранда' }] : [] } };
   });
   renderInApp(<Registry />);
-  fireEvent.press(await screen.findByText('Обновить документы'));
+  fireEvent.press(await screen.findByText('Открыть'));
+  await screen.findByText('AI пересборка');
+  fireEvent.press(screen.getByText('Обновить документы'));
   await waitFor(() => expect(toasts).toEqual([expect.stringMatching(/^Уже подписано: «Договор»/)]));
   expect(calls.some(({ path }) => path.endsWith('/refresh'))).toBe(false);
+  // The refusal of one doesn't count for the other.
+  fireEvent.press(screen.getByText('AI пересборка'));
+  const [question] = useAlerts.getState().alerts;
+  act(() => closeAlert(question?.id ?? 0, question?.buttons?.[1]));
+  await waitFor(() => expect(toasts).toHaveLength(2));
+  expect(calls.some(({ path }) => path.endsWith('/ai-rebuild'))).toBe(false);
   fireEvent.press(screen.getByText('Обновить документы'));
   await waitFor(() => expect(toasts.at(-1)).toBe('Документы сделки обновлены'));
 });

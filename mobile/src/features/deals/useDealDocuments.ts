@@ -32,7 +32,9 @@ export function useDealDocuments(dealId: string, isShown: boolean) {
   );
   // Writing them may take longer than the deal's own saves can wait.
   const record: RecordName = ['deal', dealId, 'documents'];
-  const checkSignatures = useSignatureGuard();
+  // Two, so that a refused refresh doesn't let an AI rewrite a signed text, or the other way round.
+  const checkBeforeRefresh = useSignatureGuard();
+  const checkBeforeRebuild = useSignatureGuard();
   const idsOf = (all: readonly DealDocumentLink[]) =>
     all.flatMap((link) => documentIdOf(link) ?? []);
 
@@ -47,7 +49,7 @@ export function useDealDocuments(dealId: string, isShown: boolean) {
     async () => {
       // The list may not have loaded yet.
       const all = asItems(await listDealDocuments(dealId));
-      await checkSignatures(idsOf(all));
+      await checkBeforeRefresh(idsOf(all));
       await refreshDealDocuments(dealId);
       notifyInfo('Документы сделки обновлены');
     },
@@ -63,7 +65,7 @@ export function useDealDocuments(dealId: string, isShown: boolean) {
     async (documentId: string) => {
       // A closed editor may still be saving its text, which would undo the new one.
       await afterWrites(['document', documentId]);
-      await checkSignatures([documentId]);
+      await checkBeforeRebuild([documentId]);
       await outlastConnection(
         () => aiRebuildDealDocument(dealId, documentId),
         () => getDocument(documentId),

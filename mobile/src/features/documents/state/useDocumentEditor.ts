@@ -99,7 +99,7 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
     void queryClient.resetQueries(documentQuery(id));
   };
 
-  const checkSignatures = useSignatureGuard();
+  const checkBeforeGeneration = useSignatureGuard();
   const generateAiM = useAction(
     async () => {
       // The user has agreed to lose the text on the screen, not one that a colleague has written.
@@ -107,7 +107,7 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
       if ((await readDocumentText(id)) !== shown) {
         throw new ChangedMeanwhileError('Текст документа уже изменился.');
       }
-      await checkSignatures([id]);
+      await checkBeforeGeneration([id]);
       await outlastConnection(
         () => generateAiDocumentContent(id),
         () => readDocumentText(id),
@@ -118,11 +118,12 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
     { record: textRecord, changes: ['document'], errorText: 'AI недоступен' },
   );
 
+  const checkBeforeRequisites = useSignatureGuard();
   const applyRequisitesM = useAction(
     async (counterparty: Counterparty) => {
       const source = toRequisitesSource(counterparty, editForm.getValues().legalEntityId);
       // The card is called a copy, but the open document itself gets the other party.
-      await checkSignatures([id]);
+      await checkBeforeRequisites([id]);
       notifyInfo(requisitesAppliedMessage(await applyRequisites(id, source)));
       reloadText();
     },
