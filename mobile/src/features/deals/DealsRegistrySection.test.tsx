@@ -77,6 +77,30 @@ test('a signed document is refreshed only when the user tries again', async () =
   await waitFor(() => expect(toasts.at(-1)).toBe('Документы сделки обновлены'));
 });
 
+test('a refresh whose response is lost ends with the new documents', async () => {
+  const toasts = recordToasts();
+  let updatedAt = '2026-12-01';
+  fakeBackend(async ({ path }) => {
+    if (path === '/auth/profile') {
+      return {
+        body: { currentCompanyId: 'co', companies: [{ id: 'co', roleInCompany: 'owner' }] },
+      };
+    }
+    if (path.endsWith('/refresh')) {
+      // What fails sooner counts as not having reached the server.
+      await new Promise((resolve) => setTimeout(resolve, 1_100));
+      updatedAt = '2026-12-02';
+      throw new Error('lost');
+    }
+    if (path.endsWith('/documents')) return { body: [{ id: 'link', document: { updatedAt } }] };
+    return { body: { items: path.includes('/deals?') ? [{ id: 'd', name: 'Веранда' }] : [] } };
+  });
+  renderInApp(<Registry />);
+  fireEvent.press(await screen.findByText('Открыть'));
+  fireEvent.press(await screen.findByText('Обновить документы'));
+  await waitFor(() => expect(toasts).toEqual(['Документы сделки обновлены']), { timeout: 5_000 });
+});
+
 test('a new deal goes to no legal entity but the one that was shown', async () => {
   let entities = [
     { id: 'a', name: 'ИП Ким' },

@@ -50,7 +50,10 @@ export function useDealDocuments(dealId: string, isShown: boolean) {
       // The list may not have loaded yet.
       const all = asItems(await listDealDocuments(dealId));
       await checkBeforeRefresh(idsOf(all));
-      await refreshDealDocuments(dealId);
+      await outlastConnection(
+        () => refreshDealDocuments(dealId),
+        () => listDealDocuments(dealId),
+      );
       notifyInfo('Документы сделки обновлены');
     },
     {
