@@ -943,6 +943,24 @@ it('fills a copy with the employer that a running save gives the employee', asyn
   await waitFor(() => expect(writes()).toMatchObject([{ body: { legalEntityId: 'second' } }]));
 });
 
+it('puts nobody’s data into a contract of somebody else, nor unasked into a signed one', async () => {
+  const { run, writes } = await open(useStaffingForm, ({ path }) => {
+    if (path === '/documents/his') return { body: { payload: { employeeUserId: 'petr' } } };
+    return path === '/documents/signed' && { body: { title: 'Договор', status: 'signed' } };
+  });
+  const apply = async (staffLaborContractDocumentId: string) => {
+    await run((r) => r.staffingForm.set({ staffLaborContractDocumentId, staffUserId: 'anna' }));
+    await run((r) => r.applyStaffingDocumentM.mutate());
+  };
+  await apply('his');
+  await waitFor(() => expect(toasts).toEqual([expect.stringContaining('другого сотрудника')]));
+  await apply('signed');
+  await waitFor(() => expect(toasts[1]).toContain('Уже подписано: «Договор»'));
+  expect(writes()).toEqual([]);
+  await apply('signed');
+  await waitFor(() => expect(writes()).toMatchObject([{ body: { documentId: 'signed' } }]));
+});
+
 it('asks before it invites again, also once an account has been chosen', async () => {
   const { result, run, writes } = await open(
     (s) => {

@@ -5,14 +5,17 @@ import { useAction } from '@/data/useAction';
 import { useFirstChoice } from '@/data/useFirstChoice';
 import type { Form } from '@/data/useRecordForm';
 import { afterWrites } from '@/data/writes';
+import { writesOfText } from '@/data/writesOfText';
 import { asItems } from '@/lib/asItems';
 import { extractErrorMessage, notifyInfo } from '@/toast';
 import { readProfile } from '../peopleWrites';
 import type { StaffingFields } from '../staffing/staffingFields';
+import { useEmployeeDocument } from '../useEmployeeDocument';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 
 /** One message, because a second one would take its place. */
-function resultText({ pipeline }: RequisitesApplyResult) {
+function resultText(result: RequisitesApplyResult | null) {
+  const pipeline = result?.pipeline;
   const modes = [
     pipeline?.placeholderApplied && 'placeholder',
     pipeline?.ruleBasedApplied && 'targeted replace',
@@ -44,6 +47,7 @@ export function useCopyApplication(s: PeopleDirectory, staffingForm: Form<Staffi
   const docId = useFirstChoice(copies, chooser?.docId)?.id ?? '';
   const userId = chooser?.userId ?? '';
 
+  const fillDocument = useEmployeeDocument();
   const applyCopyToEmployeeM = useAction(
     async () => {
       const { staffLegalEntityId } = staffingForm.getValues();
@@ -54,15 +58,15 @@ export function useCopyApplication(s: PeopleDirectory, staffingForm: Form<Staffi
       if (!legalEntityId || asItems(entities).every(({ id }) => id !== legalEntityId)) {
         throw new Error('Не удалось определить юрлицо для сотрудника.');
       }
-      const result = await applyDocumentRequisites(docId, {
-        employeeUserId: userId,
-        legalEntityId,
-      });
+      const result = await fillDocument(docId, userId, () =>
+        applyDocumentRequisites(docId, { employeeUserId: userId, legalEntityId }),
+      );
       notifyInfo(resultText(result));
       setChooser((now) => (now?.userId === userId ? null : now));
     },
     {
       record: ['document', docId, 'for', userId],
+      others: writesOfText(docId),
       changes: ['document', 'employee'],
       errorText,
     },

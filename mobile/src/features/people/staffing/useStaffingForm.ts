@@ -12,6 +12,7 @@ import { leaveForm, typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { afterWrites, mayHaveHappened, writeInTurn } from '@/data/writes';
+import { writesOfText } from '@/data/writesOfText';
 import { asItems } from '@/lib/asItems';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
@@ -24,6 +25,7 @@ import {
   saveUnit,
   whatStays,
 } from '../peopleWrites';
+import { useEmployeeDocument } from '../useEmployeeDocument';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 import { STAFFING_LABELS, type StaffingFields, staffingFields, unitBody } from './staffingFields';
 
@@ -157,17 +159,21 @@ export function useStaffingForm(s: PeopleDirectory) {
 
   const contractId = useFormValue(staffingForm, 'staffLaborContractDocumentId');
   const chosenUserId = useFormValue(staffingForm, 'staffUserId');
+  const fillDocument = useEmployeeDocument();
   const applyStaffingDocumentM = useAction(
     async () => {
       if (!chosenUserId) throw new Error('Выберите сотрудника в форме штатного расписания');
       if (!contractId) throw new Error('Выберите трудовой договор в форме штатного расписания');
       // The contract gets the position and the data of their card.
       await afterWrites(record, ['employee', chosenUserId]);
-      await applyStaffingDocumentToEmployee({ userId: chosenUserId, documentId: contractId });
+      await fillDocument(contractId, chosenUserId, () =>
+        applyStaffingDocumentToEmployee({ userId: chosenUserId, documentId: contractId }),
+      );
       notifyInfo('Документ из штатки применен к сотруднику');
     },
     {
       record: ['document', contractId, 'for', chosenUserId],
+      others: writesOfText(contractId),
       changes: ['document', 'employee'],
     },
   );
