@@ -83,6 +83,8 @@ journey('founds a company and verifies the e-mail address by its link', async (u
   // Without the e-mail there is no way in.
   await user.taps('Перейти ко входу');
   await signsIn(user, { email, password });
+  await user.control('Отправить письмо ещё раз').waitFor();
+  equal(await user.text(/^Предыдущее действие/).count(), 0);
   await user.taps('Отправить письмо ещё раз');
   await user.sees('Если аккаунт ожидает подтверждения, мы отправили письмо повторно.');
 

@@ -36,20 +36,22 @@ export function AuthLoginScreen({ navigation, route }: AuthScreenProps<'login'>)
     (companyId: string | undefined) => {
       setNotice('');
       setCompanies([]);
-      return signIn(email.trim(), password, companyId).catch((error: unknown) => {
-        const failure = parseAuthApiError(error);
-        if (needsCompany(failure)) setCompanies(failure.companies ?? []);
-        if (needsVerification(failure) && navigation.isFocused()) {
-          navigation.navigate('checkEmail', { email: email.trim() });
-        }
-        throw error;
-      });
+      return signIn(email.trim(), password, companyId);
     },
     { report: 'none', errorText: failureText },
   );
+  const start = (companyId?: string) =>
+    // Outside the action, or the failure would come up again as a toast over the next screen.
+    attempt.mutateAsync(companyId).catch((error: unknown) => {
+      const failure = parseAuthApiError(error);
+      if (needsCompany(failure)) setCompanies(failure.companies ?? []);
+      if (needsVerification(failure) && navigation.isFocused()) {
+        navigation.navigate('checkEmail', { email: email.trim() });
+      }
+    });
   const canSubmit = email.trim() !== '' && password !== '' && !attempt.isPending;
   const submit = () => {
-    if (canSubmit) attempt.mutate(undefined);
+    if (canSubmit) void start();
   };
 
   if (loading) {
@@ -111,7 +113,7 @@ export function AuthLoginScreen({ navigation, route }: AuthScreenProps<'login'>)
       </AuthCard>
       <CompanySheet
         companies={companies}
-        onChoose={(companyId) => attempt.mutate(companyId)}
+        onChoose={(companyId) => void start(companyId)}
         onClose={() => setCompanies([])}
       />
     </AuthScreenLayout>
