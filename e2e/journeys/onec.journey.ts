@@ -55,6 +55,22 @@ journey('an upload is sent once, and its sync waits for it', async (user) => {
   await user.sees('Синхронизировать прошлую загрузку?');
 });
 
+journey('synchronizes the file that a colleague has just uploaded', async (user) => {
+  const accountant = await user.colleague('admin');
+  const uploads = (name: string) => {
+    const xml = `<КоммерческаяИнформация><Товар><Ид>1</Ид><Наименование>${name}</Наименование></Товар></КоммерческаяИнформация>`;
+    return accountant.api('POST', '/integrations/1c/upload', { sourceName: `${name}.xml`, xml });
+  };
+  await uploads('Плитка');
+  await user.opensModule('onec');
+  await user.control('Обновить изменения').and(user.page.locator(':enabled')).waitFor();
+  await uploads('Плитка белая');
+  await user.taps(user.control('Обновить изменения'));
+  await user.sees('Синхронизация поставлена в очередь');
+  const [product] = await user.api<{ name: string }[]>('GET', '/inventory/products');
+  assert.equal(product?.name, 'Плитка белая');
+});
+
 journey('a typed exchange file is not lost with its screen unasked', async (user) => {
   await user.opensModule('onec');
   await user.types(FIELD, XML);

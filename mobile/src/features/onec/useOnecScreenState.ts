@@ -14,6 +14,7 @@ import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
 import { mayHaveHappened } from '@/data/writes';
+import { asItems } from '@/lib/asItems';
 import { pickDocuments } from '@/platform/filePickers';
 import { notifyInfo } from '@/toast';
 import { askToConfirm } from '@/toast/systemAlert';
@@ -120,11 +121,12 @@ function useOnecSync({ lastBatchId, uploadM, isUploaded }: OnecUploading) {
     queryKey: [...ONEC, 'batches'],
     queryFn: () => listOnecBatches(80),
   });
-  const batchId = lastBatchId || batches[0]?.id;
   const runs = useList({ queryKey: [...ONEC, 'runs'], queryFn: () => listIntegrationSyncRuns(20) });
   const [syncMode, setSyncMode] = useState<OnecSyncMode>('delta');
   const syncM = useAction(
     async () => {
+      // Somebody else may have uploaded a newer file since the history was shown.
+      const batchId = lastBatchId || asItems(await listOnecBatches(1))[0]?.id;
       if (!batchId) throw new Error('Сначала загрузите и проверьте XML');
       // Without a response it may run all the same.
       await syncOnecBatch(batchId, syncMode).finally(
@@ -133,7 +135,7 @@ function useOnecSync({ lastBatchId, uploadM, isUploaded }: OnecUploading) {
       notifyInfo('Синхронизация поставлена в очередь');
     },
     {
-      record: ['onecBatch', batchId ?? ''],
+      record: ['onecBatch', 'sync'],
       changes: ['onecBatch', 'product'],
       errorText: 'Синхронизация не удалась',
     },
@@ -157,9 +159,8 @@ function useOnecSync({ lastBatchId, uploadM, isUploaded }: OnecUploading) {
     setSyncMode,
     syncM,
     submitSync,
-    // A sync now would take the previous file. Of an upload that was started before the screen was
-    // left and opened again, only the refetched history tells.
-    canSync: Boolean(batchId) && !uploadM.isPending && (lastBatchId !== '' || !batchesQ.isFetching),
+    // A sync now would take the previous file.
+    canSync: (lastBatchId !== '' || batches.length > 0) && !uploadM.isPending,
   };
 }
 
