@@ -210,6 +210,8 @@ journey('opens a linked document, moves it on and makes a task of it', async (us
   await user.taps('Сгенерировать текст');
   await user.taps('Продолжить');
   await user.sees(/^Уже подписано: «Правила склада»/);
+  // The new text is about what is chosen, not what was saved.
+  await user.types('Название', 'Устав склада');
   const job = await user.network.hold('POST /documents/:id/generate-ai-content');
   await user.taps('Сгенерировать текст');
   await user.taps('Продолжить');
@@ -218,7 +220,7 @@ journey('opens a linked document, moves it on and makes a task of it', async (us
   for (const name of ['В архив', 'Экспорт PDF', 'Копировать документ'])
     assert.equal(await user.control(name).isDisabled(), true, name);
   job.release();
-  await eventually(async () => assert.match(await user.field(TEXT).inputValue(), /Предмет/));
+  await eventually(async () => assert.match(await user.field(TEXT).inputValue(), /Предмет: Устав/));
   await user.picksFiles('Вложение', {
     name: 'Скан.txt',
     mimeType: 'text/plain',

@@ -237,6 +237,8 @@ test('an editor that is opened again knows what is being written', async () => {
   await waitFor(() => expect(result.current.saveDocM.isPending).toBe(false));
   expect(result.current.editForm.getChanges()).toEqual({ title: 'Аренда' });
 
+  // A new text takes the title along.
+  server.failing.clear();
   const releaseText = hold('POST /documents/d/generate-ai-content');
   await act(async () => result.current.generateAiM.mutate());
   await act(async () => result.current.closeEditDoc('d'));

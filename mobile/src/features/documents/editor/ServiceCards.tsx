@@ -64,14 +64,14 @@ export function AiCard({ m }: { m: EditorState }) {
           icon={AlignLeft}
           title="Кратко"
           busy={summarizeM.isPending}
-          onPress={summarizeM.mutate}
+          onPress={() => m.withSavedEdits(summarizeM.mutate)}
         />
         <Button
           variant="quiet"
           icon={ScanSearch}
           title="Анализ"
           busy={analyzeM.isPending}
-          onPress={analyzeM.mutate}
+          onPress={() => m.withSavedEdits(analyzeM.mutate)}
         />
         <Button
           variant="quiet"

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent } from 'react';
 import {
   type DocumentStatus,
   generateAiDocumentContent,
+  getDocument,
   getDocumentWorkflowContext,
   updateDocument,
 } from '@/api/documentsApi';
@@ -14,7 +15,7 @@ import { useAction } from '@/data/useAction';
 import { setKnown } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { useSignatureGuard } from '@/data/useSignatureGuard';
-import { afterWrites, useIsChanging } from '@/data/writes';
+import { afterWrites, useIsChanging, writeInTurn } from '@/data/writes';
 import { tellNotOpened } from '@/files/fileShare';
 import { queryClient } from '@/lib/queryClient';
 import { watchScreen } from '@/navigation/watchScreen';
@@ -28,6 +29,9 @@ import { readDocumentText } from '../readDocumentText';
 import { askToSave } from './askToSave';
 import { readToSign, useDocumentSave } from './useDocumentSave';
 import type { OpenDocument, TypedText } from './useOpenDocument';
+
+/** What a new text is about. */
+const SUBJECT = ['title', 'type', 'legalEntityId', 'counterpartyId', 'projectId'] as const;
 
 export type DocumentEditor = ReturnType<typeof useDocumentEditor>;
 
@@ -99,6 +103,17 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
     void queryClient.resetQueries(documentQuery(id));
   };
 
+  /** The AI writes for the parties that are stored, which must be those on the screen. */
+  const saveSubject = async () => {
+    const changes = editForm.getChanges();
+    if (SUBJECT.every((name) => changes[name] === undefined)) return;
+    await writeInTurn(record, () =>
+      editForm.saveChanges(toDocumentPatch, (patch) => updateDocument(id, patch), {
+        read: () => getDocument(id),
+        only: SUBJECT,
+      }),
+    );
+  };
   const checkBeforeGeneration = useSignatureGuard();
   const generateAiM = useAction(
     async () => {
@@ -108,6 +123,7 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
         throw new ChangedMeanwhileError('Текст документа уже изменился.');
       }
       await checkBeforeGeneration([id]);
+      await saveSubject();
       await outlastConnection(
         () => generateAiDocumentContent(id),
         () => readDocumentText(id),
