@@ -46,3 +46,21 @@ it('exports no register of all employees before it knows them', async () => {
   await waitFor(() => expect(toasts).toEqual(['Список сотрудников ещё не загружен']));
   expect(calls.filter(({ path }) => path.includes('payroll-register'))).toEqual([]);
 });
+
+it('exports the register of all employees with one who has joined since', async () => {
+  const employees = [{ userId: 'anna' }];
+  const calls = fakeBackend(({ path }) => {
+    if (path === '/auth/profile') return { body: OWNER };
+    return { body: path.endsWith('profiles') ? [...employees] : [] };
+  });
+  const { result } = renderHookInApp(() => usePayrollRegister(usePeopleDirectory(false)));
+  act(() => result.current.setPayrollReportScope(ALL_EMPLOYEES));
+  await waitFor(() => expect(result.current.payrollReportRowsQ.isSuccess).toBe(true));
+  employees.push({ userId: 'boris' });
+  act(() => result.current.exportPayrollM.mutate('csv'));
+  await waitFor(() =>
+    expect(calls.map(({ path }) => path)).toContainEqual(
+      expect.stringContaining('userIds=anna%2Cboris'),
+    ),
+  );
+});

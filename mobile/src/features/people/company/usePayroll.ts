@@ -109,15 +109,19 @@ export function usePayrollRegister(s: PeopleDirectory) {
     queryFn: ({ signal }) => fewAtATime(userIds, (userId) => loadRow(userId, from, to), signal),
     enabled: s.isOwnerOrAdmin && userIds.length > 0,
   });
+  const readUserIds = async () => {
+    if (scope !== ALL_EMPLOYEES) return userIds;
+    // Somebody may have joined since the list was loaded.
+    const { data: employees = [] } = await s.employeeProfilesQ.refetch();
+    // Without ids the server decides whom the register holds, which may be nobody.
+    if (employees.length === 0) throw new Error('Список сотрудников ещё не загружен');
+    return employees.map(({ userId }) => String(userId));
+  };
   const exportPayrollM = useDownload(
     async (format: PayrollFormat) => {
-      // Without ids the server decides whom the register holds, which may be nobody.
-      if (scope === ALL_EMPLOYEES && userIds.length === 0) {
-        throw new Error('Список сотрудников ещё не загружен');
-      }
-      await afterWritesOf('payrollEntry');
+      const [ids] = await Promise.all([readUserIds(), afterWritesOf('payrollEntry')]);
       return {
-        arrayBuffer: await exportPayrollRegister({ from, to, userIds, format }),
+        arrayBuffer: await exportPayrollRegister({ from, to, userIds: ids, format }),
         filename: `payroll-register-${from}-${to}.${format}`,
         contentType: PAYROLL_MIME_TYPES[format],
         title: 'Ведомость',
