@@ -321,6 +321,9 @@ journey('a staffing unit is created, assigned and freed', async (owner) => {
   await owner.taps('Штатка');
   await owner.types('Название должности', 'Сметчик');
   await owner.types('Оклад (число)', '90 000,5');
+  await owner.taps('Применить ТД к сотруднику (из формы)');
+  await owner.sees('Применить без последних правок?');
+  await owner.taps('Отмена');
   await owner.taps('Сохранить единицу');
   await owner.sees('Должность создана', 'Никто не назначен');
   assert.equal((await unit())?.salaryAmount, '90000.5');

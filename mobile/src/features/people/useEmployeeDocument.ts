@@ -1,8 +1,12 @@
 import { getDocument, listDocuments } from '@/api/documentsApi';
+import { createOnce } from '@/data/createOnce';
+import type { Leaving } from '@/data/leaveForm';
 import { outlastConnection } from '@/data/outlastConnection';
+import type { Action } from '@/data/useAction';
 import { useSignatureGuard } from '@/data/useSignatureGuard';
 import { trimmedText } from '@/format/looseValues';
 import { asItems } from '@/lib/asItems';
+import { askToConfirm } from '@/toast/systemAlert';
 import { PEOPLE_DOCS_PAGE_SIZE } from './peopleConstants';
 
 /** Tells the end of the job: the server fills the document itself, or a copy for the employee. */
@@ -30,4 +34,19 @@ export function useEmployeeDocument() {
     const result = await outlastConnection(job, () => readResult(documentId, userId));
     return typeof result === 'string' ? null : result;
   };
+}
+
+/** The document gets what is stored, which lacks the text that is still typed into `form`. */
+export function fillOnce(
+  fillM: Pick<Action, 'isUnanswered' | 'mutate'>,
+  { hasUnsent }: Pick<Leaving, 'hasUnsent'>,
+) {
+  const fill = () => createOnce(fillM, fillM.mutate);
+  if (!hasUnsent()) return fill();
+  askToConfirm(
+    'Применить без последних правок?',
+    'Есть несохранённые правки. В документ попадут прежние данные.',
+    'Применить',
+    fill,
+  );
 }

@@ -9,13 +9,14 @@ import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
-import { createOnce } from '@/data/createOnce';
 import { filePreview } from '@/files/filePreview';
 import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
 import { documentChoices } from '../hrDocuments';
 import { OptionChips } from '../OptionChips';
+import { fillOnce } from '../useEmployeeDocument';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 import type { CopyApplication } from './useCopyApplication';
+import type { EmployeeCardForm } from './useEmployeeCardForm';
 
 async function downloadUrlOf({ id }: Document) {
   const response = await documentDownloadUrl(String(id));
@@ -34,9 +35,11 @@ type CardDocumentsTabProps = {
   s: PeopleDirectory;
   r: CopyApplication;
   userId: string;
+  /** Its form is on another tab. */
+  card: EmployeeCardForm;
 };
 
-export function CardDocumentsTab({ s, r, userId }: CardDocumentsTabProps) {
+export function CardDocumentsTab({ s, r, userId, card }: CardDocumentsTabProps) {
   const { copyApplyDocId: docId, applyCopyToEmployeeM: applyM } = r;
   const isChoosing = r.copyApplyTargetUserId === userId;
   const documents = s.hrDocsByEmployee.get(userId) ?? [];
@@ -62,7 +65,7 @@ export function CardDocumentsTab({ s, r, userId }: CardDocumentsTabProps) {
             title={applyM.isPending ? 'Применение…' : 'Применить'}
             busy={applyM.isPending}
             disabled={!docId}
-            onPress={() => createOnce(applyM, applyM.mutate)}
+            onPress={() => fillOnce(applyM, card)}
           />
         </>
       )}

@@ -100,7 +100,9 @@ export function EmployeeCardModal({
             onDelete={() => card.softDeleteEmployeeCardM.mutate(userId)}
           />
         )}
-        {tab === 'docs' && userId !== '' && <CardDocumentsTab s={s} r={copies} userId={userId} />}
+        {tab === 'docs' && userId !== '' && (
+          <CardDocumentsTab s={s} r={copies} userId={userId} card={card} />
+        )}
         {tab === 'files' && userId !== '' && (
           <EntityFilesPanel
             entityType="employee"

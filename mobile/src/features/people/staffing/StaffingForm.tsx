@@ -6,6 +6,7 @@ import { useFormReady } from '@/data/useRecordForm';
 import { StaffingTrainingSectionsBlock } from '@/features/training/StaffingTrainingSectionsBlock';
 import { documentChoices } from '../hrDocuments';
 import { employeesOf, FormOptionChips } from '../OptionChips';
+import { fillOnce } from '../useEmployeeDocument';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 import { STAFFING_LABELS } from './staffingFields';
 import type { Staffing } from './useStaffingForm';
@@ -90,7 +91,7 @@ export function StaffingForm({ s, r }: { s: PeopleDirectory; r: Staffing }) {
         variant="outline"
         title="Применить ТД к сотруднику (из формы)"
         busy={applyM.isPending}
-        onPress={() => createOnce(applyM, applyM.mutate)}
+        onPress={() => fillOnce(applyM, r.typedUnit)}
       />
     </>
   );

@@ -102,13 +102,12 @@ export function useStaffingForm(s: PeopleDirectory) {
   };
 
   // A new unit's choices may be there just to apply a contract.
-  const unsaved = unitId
-    ? staffingForm
-    : typedIn(staffingForm, (unit) => [
-        unit.staffRoleTitle,
-        unit.staffingUnitSalary,
-        unit.staffingUnitShift,
-      ]);
+  const typedUnit = typedIn(staffingForm, (changes) => [
+    changes.staffRoleTitle,
+    changes.staffingUnitSalary,
+    changes.staffingUnitShift,
+  ]);
+  const unsaved = unitId ? staffingForm : typedUnit;
   useAskOnBack(unsaved);
 
   const readUnit = async () =>
@@ -211,6 +210,7 @@ export function useStaffingForm(s: PeopleDirectory) {
     loadStaffingUnitIntoForm: (id: string) => leaveForm(unsaved, () => open(id)),
     clearStaffingForm: () => open(''),
     upsertStaffingM,
+    typedUnit,
     applyStaffingDocumentM,
     deleteStaffingUnitM,
     assignStaffToUnitM,
