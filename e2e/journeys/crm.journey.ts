@@ -126,10 +126,15 @@ journey('saves a contact, opens its new task and comes back to the card', async 
   await user.taps(/^Григорий Панов/);
   await user.sees('Сохранить контакт');
   await user.types('Телефон', '+7 977 631-45-02');
-  // This refetches the contact, which must not discard the typed number.
+  // The client is made of what the card shows.
   await user.taps('Сделки и связи');
   await user.taps('Создать контрагента');
   await user.sees('Контрагент привязан');
+  const [client] = await user.api<{ contactInfo: { phone: string } }[]>(
+    'GET',
+    '/money/counterparties',
+  );
+  equal(client?.contactInfo.phone, '+7 977 631-45-02');
   await user.taps('Основное');
   await user.taps('Сохранить контакт');
   await user.sees('Контакт «Григорий Панов» обновлён');

@@ -23,9 +23,14 @@ export function useCrmScreenState() {
   const tasks = useContactTasks(contactId, rights.userId || employees.employeeOptions[0]?.id || '');
   const history = useContactHistory(contactId, rights);
   const deals = useContactDeals(contactId, open.contact, rights);
-  const counterparty = useContactCounterparty(contactId);
-  const project = useContactProject(contactId, open.contact, rights);
-  const dealWizard = useDealFromContact(open.contact, rights, deals.linkCreatedDeal);
+  const counterparty = useContactCounterparty(contactId, open.saveEdits);
+  const project = useContactProject(contactId, open.contact, rights, open.saveEdits);
+  const dealWizard = useDealFromContact(
+    open.contact,
+    rights,
+    deals.linkCreatedDeal,
+    open.saveEdits,
+  );
   return {
     selectedContactId,
     setSelectedContactId,

@@ -6,7 +6,7 @@ import { systemAlert } from '@/toast/systemAlert';
 import { findCounterpartyOf } from './counterpartyForDeal';
 
 /** Makes a client of the contact, but no second one unasked. */
-export function useContactCounterparty(contactId: string) {
+export function useContactCounterparty(contactId: string, saveEdits: () => Promise<void>) {
   const record = ['contact', contactId] as const;
   const options = {
     record,
@@ -31,6 +31,7 @@ export function useContactCounterparty(contactId: string) {
     if (await readUnlinked()) await create();
   }, options);
   const createM = useAction(async () => {
+    await saveEdits();
     const contact = await readUnlinked();
     if (!contact) return;
     const namesake = await findCounterpartyOf(contact);

@@ -22,6 +22,7 @@ export function useContactProject(
   contactId: string,
   contact: CrmContactDetail | undefined,
   rights: CrmRights,
+  saveEdits: () => Promise<void>,
 ) {
   const record = ['contact', contactId] as const;
   const { items, query: projectsQ } = useProjects(contactId !== '' && rights.canReadProjects);
@@ -96,6 +97,7 @@ export function useContactProject(
     creation,
   );
   const createProjectM = useAction(async (legalEntityId: string) => {
+    await saveEdits();
     const stored = await readAgain();
     // An earlier attempt may have made it, although its response was lost or its link has failed.
     const { items: present } = await allPages(200, (page) => listProjects(page));

@@ -16,7 +16,14 @@ test('a deleted legal entity is neither the default nor the choice for the next 
   });
   const profile = { defaultLegalEntityId: 'a' };
   const rights = { profile, userId: 'me', canCreateDealFromContact: true } as CrmRights;
-  const { result } = renderHookInApp(() => useDealFromContact(contact, rights, async () => {}));
+  const { result } = renderHookInApp(() =>
+    useDealFromContact(
+      contact,
+      rights,
+      async () => {},
+      async () => {},
+    ),
+  );
   const expectEntity = (id: string) =>
     waitFor(() => expect(result.current.dealWizardLegalEntityId).toBe(id));
   await expectEntity('a');

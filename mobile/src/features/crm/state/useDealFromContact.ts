@@ -16,6 +16,7 @@ export function useDealFromContact(
   contact: CrmContactDetail | undefined,
   { profile, userId, canCreateDealFromContact }: CrmRights,
   linkCreatedDeal: LinkDeal,
+  saveEdits: () => Promise<void>,
 ) {
   const [wizard, setWizard] = useState<{ contactId: string; prefill: DealWizardPrefill } | null>(
     null,
@@ -39,6 +40,7 @@ export function useDealFromContact(
   const prepareDealM = useAction(
     async () => {
       if (!contact) throw new Error('Сначала выберите CRM контакт');
+      await saveEdits();
       // Its name, owner or counterparty may have been saved since the tap.
       const stored = await getCrmContact(contact.id);
       const counterpartyId = await counterpartyForDeal(stored, dealWizardLegalEntityId);

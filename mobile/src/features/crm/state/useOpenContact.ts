@@ -36,20 +36,33 @@ export function useOpenContact(contactId: string, { employeeOptions }: CrmEmploy
       },
     },
   });
+  const save = () => {
+    requireContactName(contactForm.getValues());
+    return contactForm.saveChanges(
+      (values) => toContactBody(values, null),
+      (patch) => updateCrmContact(contactId, patch),
+      { check: () => getCrmContact(contactId) },
+    );
+  };
   const updateContactM = useAction(
     async () => {
-      const fields = contactForm.getValues();
-      requireContactName(fields);
-      const saved = await contactForm.saveChanges(
-        (values) => toContactBody(values, null),
-        (patch) => updateCrmContact(contactId, patch),
-        { check: () => getCrmContact(contactId) },
-      );
-      notifyInfo(`Контакт «${saved?.name ?? fields.name.trim()}» обновлён`);
+      const { name } = contactForm.getValues();
+      const saved = await save();
+      notifyInfo(`Контакт «${saved?.name ?? name.trim()}» обновлён`);
     },
     { record, errorText: 'Не удалось сохранить контакт' },
   );
-  return { contactQ, contact: contactQ.data, insightsQ, contactForm, updateContactM };
+  return {
+    contactQ,
+    contact: contactQ.data,
+    insightsQ,
+    contactForm,
+    updateContactM,
+    /** For what is made of the stored contact, within an action of its record. */
+    saveEdits: async () => {
+      if (Object.keys(contactForm.getChanges()).length > 0) await save();
+    },
+  };
 }
 
 export type OpenContact = ReturnType<typeof useOpenContact>;
