@@ -53,7 +53,8 @@ function plainText(value: unknown) {
   if (typeof value !== 'string') return value;
   const text = value.replaceAll(/\s/g, '');
   const number = Number(text.replace(',', '.'));
-  return text === '' || Number.isNaN(number) ? text : String(number);
+  // A bank account has more digits than a number holds.
+  return text !== '' && Math.abs(number) <= Number.MAX_SAFE_INTEGER ? String(number) : text;
 }
 
 /** The server may write what was sent with other spaces, or "700.00" for "700". */

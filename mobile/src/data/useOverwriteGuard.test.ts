@@ -48,6 +48,13 @@ test('the first save over an unseen text is refused, also when that has arrived 
   expect(send).toHaveBeenCalledWith({ text: 'typed', title: '' });
 });
 
+test('two accounts that differ in their last digit are not the same', async () => {
+  const card = openCard({ text: '40702810000000000001', title: '' });
+  card.type({ text: '40702810000000000002' });
+  const read = async () => ({ text: '40702810000000000003', title: '' });
+  await act(() => expect(card.save(read)).rejects.toThrow('40702810000000000003'));
+});
+
 test('a save that is checked after the next record was opened is held against its own record', async () => {
   const card = openCard(FIRST);
   card.type({ text: 'typed' });
