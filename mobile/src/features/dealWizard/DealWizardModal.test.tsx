@@ -476,6 +476,21 @@ test('a colleague’s text of the contract is not replaced unseen', async () => 
   await waitFor(() => expect(toasts.at(-1)).toBe('Сделка обновлена'));
 });
 
+test('a contract that a lost save has stored, trimmed, is not taken for a colleague’s', async () => {
+  const items = [{ ...contract, documentTitle: 'Договор', promptEditableBody: 'Срок: год' }];
+  openChanging(items, true);
+  await screen.findByDisplayValue('Баня');
+  typeInto('Текст договора после превью', 'Срок: два года, с продлением\n');
+  tap('Сформировать превью');
+  await waitFor(() => expect(button('Сохранить')).toBeEnabled());
+  tap('Сохранить');
+  await waitFor(() => expect(toasts.at(-1)).toMatch(/^Нет ответа от сервера/));
+  await waitFor(() => expect(button('Сохранить')).toBeEnabled());
+  items[0] = { ...items[0], promptEditableBody: 'Срок: два года, с продлением' } as never;
+  tap('Сохранить');
+  await waitFor(() => expect(toasts.at(-1)).toBe('Сделка обновлена'));
+});
+
 test('what is typed back after a lost save is saved as well', async () => {
   const { change, saved } = openChanging([], true);
   await screen.findByDisplayValue('Баня');

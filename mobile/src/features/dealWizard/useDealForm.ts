@@ -52,6 +52,12 @@ function refusalOf(name: string, rows: DealForm['rows']) {
   return row && (() => text);
 }
 
+/** For comparing: the server trims the texts of documents. */
+const trimmed = (deal: DealForm): DealForm => ({
+  ...deal,
+  rows: deal.rows.map((row) => ({ ...row, promptEditableBody: row.promptEditableBody.trim() })),
+});
+
 export type DealFormState = ReturnType<typeof useDealForm>;
 
 /** The deal's form, prefilled by the host for a new deal and by the server for an existing one. */
@@ -158,7 +164,7 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
       fresh,
       isChanged,
       isUnclear,
-      isSaved: unanswered !== null && isEqual(payloadOf(deal), payloadOf(fresh)),
+      isSaved: unanswered !== null && isEqual(payloadOf(trimmed(deal)), payloadOf(trimmed(fresh))),
     };
   };
 
