@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import {
   applySberBankToMoney,
+  type BankConnection,
   createBankConnection,
   enqueueBankSberSync,
   getQueueHealth,
@@ -8,6 +9,7 @@ import {
   listBankConnections,
   patchBankConnection,
 } from '@/api/integrations';
+import { ChangedMeanwhileError } from '@/data/layOver';
 import { typedIn } from '@/data/leaveForm';
 import { refetchAfterSync } from '@/data/refetchAfterSync';
 import { useAction } from '@/data/useAction';
@@ -15,6 +17,7 @@ import { useLegalEntityChoice } from '@/data/useLegalEntityChoice';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
 import { afterWritesOf } from '@/data/writes';
+import { asItems } from '@/lib/asItems';
 import { usePollInterval } from '@/navigation/usePollInterval';
 import { watchScreen } from '@/navigation/watchScreen';
 import { openExternalLink } from '@/platform/externalLink';
@@ -31,6 +34,10 @@ const syncOf = (id: string) => ['bankConnection', id, 'sync'] as const;
 
 /** By them the server chooses the articles of what it books. */
 const rulesSaved = () => afterWritesOf('categorizationRule', 'company');
+
+/** The server returns it masked. */
+const accountIn = (connections: readonly BankConnection[], id: string) =>
+  connections.find((one) => one.id === id)?.metadataJson?.sber?.accountNumberMasked;
 
 const isWebUrl = (url: unknown) => typeof url === 'string' && /^https?:\/\//i.test(url.trim());
 
@@ -84,7 +91,17 @@ export function useBankConnections(isShown: boolean) {
 
   const saveAccountM = useAction(
     async (id: string) => {
-      await patchBankConnection(id, { sberAccountNumber: typedAccounts.getValues()[id] ?? '' });
+      const sberAccountNumber = typedAccounts.getValues()[id] ?? '';
+      const shown = accountIn(connections, id);
+      const { data } = await connectionsQ.refetch();
+      const stored = accountIn(asItems(data), id);
+      // Its last digits tell the user's own one, which a save without a response has stored.
+      if (stored && stored !== shown && !sberAccountNumber.endsWith(stored.slice(-4))) {
+        throw new ChangedMeanwhileError(
+          `Кто-то уже изменил расчётный счёт: «${stored}». Если повторить, останется ваш вариант.`,
+        );
+      }
+      await patchBankConnection(id, { sberAccountNumber });
       notifyInfo('Номер счёта сохранён.');
     },
     { record: (id) => ['bankConnection', id], errorText: errMsg },
