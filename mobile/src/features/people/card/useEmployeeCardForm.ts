@@ -60,7 +60,15 @@ const attachScans = (employeeUserId: string, scans: PickedFile[]) =>
 
 const scansOf = (userId: string) => ['employee', userId, 'scans'] as const;
 
-const REFUSALS: Partial<Record<string, string>> = { newEmployeeQuestionnaireText: 'текст анкеты' };
+/** Not the numbers that a person has for life: whoever types them types the same. */
+const REFUSALS: Partial<Record<string, string>> = {
+  newEmployeePassportSeries: 'серию паспорта',
+  newEmployeePassportNumber: 'номер паспорта',
+  newEmployeePassportIssuedBy: 'орган, выдавший паспорт',
+  newEmployeePassportIssuedAt: 'дату выдачи паспорта',
+  newEmployeeRegistrationAddress: 'адрес регистрации',
+  newEmployeeQuestionnaireText: 'текст анкеты',
+};
 
 type Scans = { employeeId: string; files: PickedFile[]; savedText: string; opened: object };
 

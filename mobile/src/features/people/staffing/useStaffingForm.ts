@@ -81,7 +81,11 @@ async function createUnit(fields: StaffingFields, shown: StaffingUnit[]) {
   });
 }
 
-const REFUSALS = { staffRoleTitle: 'название должности', staffingUnitSalary: 'оклад' };
+const REFUSALS = {
+  staffRoleTitle: 'название должности',
+  staffingUnitSalary: 'оклад',
+  staffingUnitShift: 'график',
+};
 
 export function useStaffingForm(s: PeopleDirectory) {
   const [opening, setOpening] = useState({ unitId: '' });
