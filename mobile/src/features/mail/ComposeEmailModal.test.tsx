@@ -193,6 +193,18 @@ test('a file removed during an upload makes room for the next one', async () => 
   expect(await send()).toMatchObject({ attachmentStorageKeys: ['k2', 'k3'] });
 });
 
+test('a failed upload names all the files that the e-mail lacks', async () => {
+  const files = ['a.pdf', 'b.pdf', 'c.pdf'].map((name) => ({ ...file(1), name }));
+  jest.spyOn(pickers, 'pickDocuments').mockResolvedValue(files);
+  const upload = held();
+  const lost = upload.until.then(() => Promise.reject(new Error()));
+  await open({ defaultTo: 'a@x.ru' }, { secondFile: lost });
+  fireEvent.press(screen.getByText('Добавить файлы'));
+  await screen.findByLabelText('Убрать 1.pdf');
+  await upload.release();
+  await screen.findByText(/Не прикреплены: b\.pdf, c\.pdf$/);
+});
+
 test('a send that ends late does not close the next draft', async () => {
   const response = held();
   const { send, change, onClose } = await open({ defaultTo: 'a@x.ru' }, { send: response.until });

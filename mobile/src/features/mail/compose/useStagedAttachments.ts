@@ -5,6 +5,7 @@ import {
 } from '@/api/companyMailApi';
 import { useFormValue } from '@/data/useRecordForm';
 import { mayHaveHappened } from '@/data/writes';
+import { sendInTurn } from '@/files/sendInTurn';
 import { type UploadFiles, useUpload } from '@/files/useUpload';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { pickDocuments } from '@/platform/filePickers';
@@ -22,13 +23,15 @@ export function useStagedAttachments(draftId: string, form: ComposeDraft['form']
   const totalBytes = bytesOf(items);
 
   const stage = async (files: UploadFiles) => {
-    for (const { uri, name, type, size } of files) {
+    let isFull = false;
+    await sendInTurn(files, async ({ uri, name, type, size }) => {
       // By now the user may have removed one to make room.
       const total = bytesOf(form.getValues().attachments);
-      if (total + (size ?? 0) > MAX_OUTBOUND_ATTACHMENTS_BYTES) {
+      if (!isFull && total + (size ?? 0) > MAX_OUTBOUND_ATTACHMENTS_BYTES) {
+        isFull = true;
         systemAlert('Лимит', 'Суммарный размер вложений не может превышать 15 МБ');
-        return;
       }
+      if (isFull) return;
       const staged = await stageOutboundEmailAttachment({ uri, name, mimeType: type }).catch(
         (failure: unknown) => {
           // "It may have been done" would be wrong: without its key the e-mail leaves without the file.
@@ -39,7 +42,7 @@ export function useStagedAttachments(draftId: string, form: ComposeDraft['form']
         },
       );
       form.set({ attachments: [...form.getValues().attachments, staged] });
-    }
+    });
   };
 
   const addM = useUpload(stage, {
