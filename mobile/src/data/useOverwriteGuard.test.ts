@@ -55,6 +55,16 @@ test('two accounts that differ in their last digit are not the same', async () =
   await act(() => expect(card.save(read)).rejects.toThrow('40702810000000000003'));
 });
 
+test.each([
+  ['2031-05-03', '03.05.2031'],
+  ['2031-05-03T12:00', '03.05.2031 12:00'],
+])('a colleague’s %s is told as %s', async (text, told) => {
+  const card = openCard(FIRST);
+  card.type({ text: '2031-05-10' });
+  const saving = () => card.save(async () => ({ text, title: '' }));
+  await act(() => expect(saving()).rejects.toThrow(`изменил текст: «${told}»`));
+});
+
 test('a save that is checked after the next record was opened is held against its own record', async () => {
   const card = openCard(FIRST);
   card.type({ text: 'typed' });

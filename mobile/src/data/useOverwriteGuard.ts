@@ -23,8 +23,15 @@ const knownTo = new WeakMap<object, Known>();
 export const getKnown = (store: object): Known => knownTo.get(store) ?? {};
 export const setKnown = (store: object, known: Known) => void knownTo.set(store, known);
 
+/** A day or a moment as people write it. */
+const inWords = (value: unknown) =>
+  String(value)
+    .slice(0, 300)
+    .replace(/^(\d{4})-(\d\d)-(\d\d)T?(\d\d:\d\d)?$/, '$3.$2.$1 $4')
+    .trim();
+
 const changedTo = (label: string | undefined, value: unknown) =>
-  `Кто-то уже изменил ${label}: «${String(value).slice(0, 300)}». Если повторить, останется ваш вариант.`;
+  `Кто-то уже изменил ${label}: «${inWords(value)}». Если повторить, останется ваш вариант.`;
 
 /**
  * For what a save must not replace unseen, such as an hour's work, a price or a signature: the first

@@ -37,16 +37,21 @@ export const COMPARE_DOCUMENTS =
 
 type Texts = Record<string, string>;
 
-/** What no save replaces unseen: the deal's sum and subject, and the texts of its documents, by row. */
-export const textsOf = ({ amount, goodsRef, rows }: DealForm): Texts => ({
+const DEAL_REFUSALS: Partial<Record<string, string>> = {
+  amount: 'сумму сделки',
+  goodsRef: 'предмет сделки',
+  contractDate: 'дату договора',
+  executionDate: 'срок исполнения',
+};
+
+/** What no save replaces unseen: the deal's sum, subject and dates, and the texts of its documents, by row. */
+export const textsOf = ({ rows, ...deal }: DealForm): Texts => ({
   ...Object.fromEntries(rows.map((row) => [row.id, row.promptEditableBody])),
-  amount,
-  goodsRef,
+  ...deal,
 });
 
 function refusalOf(name: string, rows: DealForm['rows']) {
-  if (name === 'amount') return 'сумму сделки';
-  if (name === 'goodsRef') return 'предмет сделки';
+  if (DEAL_REFUSALS[name]) return DEAL_REFUSALS[name];
   const row = rows.find(({ id }) => id === name);
   const text = `Кто-то уже изменил текст документа «${row?.documentTitle}». Посмотрите его в «Документах»: если сохранить ещё раз, ваш текст заменит его.`;
   return row && (() => text);
@@ -86,14 +91,14 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
   );
 
   const getTypedTexts = () => {
-    const { amount, goodsRef, rows = [] } = form.getChanges();
+    const { rows = [], ...deal } = form.getChanges();
     const before = stored?.rows ?? [];
     const typed = withoutWritten(rows, before).filter(
       ({ id, promptEditableBody: text }) =>
         text !== before.find((row) => row.id === id)?.promptEditableBody,
     );
     const texts = typed.map((row) => [row.id, row.promptEditableBody]);
-    return { ...Object.fromEntries(texts), amount, goodsRef };
+    return { ...Object.fromEntries(texts), ...deal };
   };
   const guard = useOverwriteGuard<Texts>(
     { store: form.store, getChanges: getTypedTexts },

@@ -49,7 +49,8 @@ export function refusalsOf(shipment: Shipment | undefined) {
       [`price:${key}`, `цену товара «${name}»`],
     ];
   });
-  return { ...Object.fromEntries(lines), note: 'примечание' } as Partial<ShipmentFields>;
+  const ofAll = { documentDate: 'дату документа', note: 'примечание' };
+  return { ...Object.fromEntries(lines), ...ofAll } as Partial<ShipmentFields>;
 }
 
 export const isUnmapped = ({ shipmentType }: Shipment, line: ShipmentLine) =>

@@ -27,6 +27,8 @@ import { useDropUnchanged } from './useDropUnchanged';
 import type { WizardBase } from './useWizardBase';
 import { newTitleFields, titleFieldsOf, toTitleBody } from './wizardFields';
 
+const REFUSALS = { validUntil: 'срок действия' };
+
 /** The titles that may have arrived, and the proposals that were there before. */
 type Attempt = { titles: string[]; listed: Proposal[] };
 
@@ -95,6 +97,7 @@ export function useWizardTitle(base: WizardBase) {
     query: proposalQ,
     toFields: (proposal) => titleFieldsOf(proposal, context),
     empty,
+    refusals: REFUSALS,
   });
   const storedOverride = overrideFromJson(proposalQ.data?.templateOverrideJson);
   useDropUnchanged(
