@@ -1047,6 +1047,24 @@ it('corrects the hours of a day, keeps a colleague’s comment, and shows both w
   );
 });
 
+it('saves hours although the clock has counted on behind them', async () => {
+  const date = '2025-03-03';
+  let finalHours = 7.25;
+  const { result, run, writes } = await open(
+    useTimesheetWithDays,
+    ({ path }) =>
+      path.startsWith('/people/timesheet-summary') && { body: { days: [{ date, finalHours }] } },
+  );
+  await run((r) => r.openTimesheetDayEdit({ userId: 'anna', date, employeeLabel: '' }));
+  await waitFor(() => expect(result.current.dayForm.getValues().manualHours).toBe('7.25'));
+  await run((r) => r.dayForm.set({ manualHours: '8' }));
+  finalHours = 7.5;
+  await act(() => result.current.officeTimesheetRowsQ.refetch());
+  await run((r) => r.submitTimesheetEdit());
+  await waitFor(() => expect(toasts).toEqual(['Сохранено']));
+  expect(writes()).toMatchObject([{ body: { manualHours: 8 } }]);
+});
+
 it('shows an open day as it is after a reset without a response', async () => {
   const date = '2025-03-03';
   let hours = 8;

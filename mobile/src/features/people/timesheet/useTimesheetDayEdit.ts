@@ -100,14 +100,15 @@ export function useTimesheetDayEdit(
         });
         dayForm.reset();
       } else {
-        adjustmentOf(dayForm.getValues());
+        const typed = adjustmentOf(dayForm.getValues());
+        const finalHours = typed.manualHours;
         const read = async () => {
           const stored = await readDay(timesheetEdit);
           // Hours set by hand were not emptied, or a colleague has set them since.
           if (stored.isManual) return stored;
-          if (lostReset.current === name) return day ?? NO_DAY;
-          // What the clock has counted meanwhile is nobody's change.
-          return day?.isManual ? stored : { ...stored, finalHours: day?.finalHours };
+          if (lostReset.current === name) return { finalHours, adjustmentComment: typed.comment };
+          // What the clock has counted meanwhile is nobody's change: those in the dialog stay.
+          return day?.isManual ? stored : { ...stored, finalHours };
         };
         await dayForm.saveAll(read, adjustmentOf, send);
       }
