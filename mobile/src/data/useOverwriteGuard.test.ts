@@ -65,6 +65,15 @@ test.each([
   await act(() => expect(saving()).rejects.toThrow(`изменил текст: «${told}»`));
 });
 
+test('a toast has room for a refusal to its end, also over a long text', async () => {
+  const card = openCard(FIRST);
+  card.type({ text: 'typed' });
+  const saving = card.save(async () => ({ ...FIRST, text: 'by a colleague\n'.repeat(30) }));
+  await act(() =>
+    expect(saving).rejects.toThrow(/^.{100,230}Если повторить, останется ваш вариант\.$/),
+  );
+});
+
 test('a save that is checked after the next record was opened is held against its own record', async () => {
   const card = openCard(FIRST);
   card.type({ text: 'typed' });

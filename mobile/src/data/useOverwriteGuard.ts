@@ -26,12 +26,20 @@ export const setKnown = (store: object, known: Known) => void knownTo.set(store,
 /** A day or a moment as people write it. */
 const inWords = (value: unknown) =>
   String(value)
-    .slice(0, 300)
     .replace(/^(\d{4})-(\d\d)-(\d\d)T?(\d\d:\d\d)?$/, '$3.$2.$1 $4')
     .trim();
 
+const QUOTED_CHARACTERS = 120;
+
+/** For a refusal. A toast has six lines, and the last words tell what a second save does. */
+export function quote(value: unknown) {
+  const text = inWords(value).replaceAll(/\n+/g, ' ');
+  const start = text.slice(0, QUOTED_CHARACTERS);
+  return `«${start}${start === text ? '' : '…'}»`;
+}
+
 const changedTo = (label: string | undefined, value: unknown) =>
-  `Кто-то уже изменил ${label}: «${inWords(value)}». Если повторить, останется ваш вариант.`;
+  `Кто-то уже изменил ${label}: ${quote(value)}. Если повторить, останется ваш вариант.`;
 
 /**
  * For what a save must not replace unseen, such as an hour's work, a price or a signature: the first

@@ -4,6 +4,7 @@ import { createAppeal, listMyAppeals, updateAppeal } from '@/api/peopleMeApi';
 import { leaveForm, typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
+import { quote } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { alertDone } from '@/toast/systemAlert';
 import { useAskOnBack } from '@/uiVisibility';
@@ -17,7 +18,7 @@ const answerOf = (appeal: Appeal | null) => ({
 
 const REFUSALS = {
   resultComment: ({ resultComment }: ReturnType<typeof answerOf>) =>
-    `На обращение уже ответили: «${resultComment.slice(0, 300)}». Если сохранить ещё раз, ваш ответ заменит этот.`,
+    `На обращение уже ответили: ${quote(resultComment)}. Если сохранить ещё раз, ваш ответ заменит этот.`,
 };
 
 export function useMyAppeals() {

@@ -12,7 +12,7 @@ import { isEqual } from '@/data/isEqual';
 import { beforeChanges, ChangedMeanwhileError, layOver } from '@/data/layOver';
 import { useAskOnClose } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
-import { useOverwriteGuard } from '@/data/useOverwriteGuard';
+import { quote, useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { allPages } from '@/lib/allPages';
 import { asItems } from '@/lib/asItems';
@@ -37,7 +37,7 @@ const commentsOf = (appeals: readonly Appeal[]): Comments =>
   Object.fromEntries(appeals.map((appeal) => [appeal.id, answerOf(appeal).resultComment]));
 
 const refusalOf = (id: string) => (comments: Comments) =>
-  `На обращение уже ответили: «${comments[id]?.slice(0, 300)}». Если сохранить ещё раз, ваш ответ заменит этот.`;
+  `На обращение уже ответили: ${quote(comments[id])}. Если сохранить ещё раз, ваш ответ заменит этот.`;
 
 export function useCompanyAppeals(isShown: boolean, isOwnerOrAdmin: boolean) {
   const [offset, setCompanyAppealsOffset] = useState(0);
