@@ -475,6 +475,17 @@ journey('saves the constructor of a print form once it is valid', async (user) =
   await listed;
   await user.taps(save);
   await user.sees(/^Кто-то уже изменил конструктор этой формы/);
+  await user.taps(save);
+  await user.sees('Конструктор сохранён');
+  // And one that has not arrived yet.
+  await form.getByRole('textbox').fill('{"blocks":["Печать и подпись"]}');
+  await user.api('PUT', '/inventory/shipment-print-templates', unseen);
+  const again = await user.network.record('PUT /inventory/shipment-print-templates');
+  await user.taps(save);
+  await user.sees(/^Кто-то уже изменил конструктор этой формы/);
+  await user.taps(save);
+  await eventually(() => assert.equal(again.length, 1));
+  await form.getByRole('textbox').fill('{"blocks":[]}');
   await user.goesBack();
   await user.sees('Закрыть без сохранения?');
   await user.taps('Остаться');

@@ -22,8 +22,11 @@ import { inventoryKeys } from '../inventoryKeys';
 const cachedTemplates = () =>
   asItems(queryClient.getQueryData<ShipmentPrintTemplate[]>(inventoryKeys.printTemplates));
 
-const contentOf = (template: ShipmentPrintTemplate | undefined) => [
-  template?.templateId || null,
+const readTemplates = async () => asItems(await listShipmentPrintTemplates());
+
+const choiceOf = (template?: ShipmentPrintTemplate) => template?.templateId || null;
+const contentOf = (template?: ShipmentPrintTemplate) => [
+  choiceOf(template),
   template?.fieldMapping ?? null,
 ];
 
@@ -71,12 +74,13 @@ function usePrintTemplateEditor(docType: ShipmentDocType, query: TemplatesQuery)
     refusals: REFUSALS,
   });
   /** Either button replaces the whole form, which must not be one that only a colleague has seen. */
-  const readSeen = async () => {
-    const stored = asItems(await listShipmentPrintTemplates());
+  const assertSeen = (
+    stored: ShipmentPrintTemplate[],
+    contentOf: (template?: ShipmentPrintTemplate) => unknown,
+  ) => {
     // Not as of the tap: the other button's save may have run until now.
     const [now, seen] = [stored, cachedTemplates()].map((list) => contentOf(entryOf(list)));
     if (!isEqual(now, seen)) throw new ChangedMeanwhileError();
-    return stored;
   };
   const send = async (body: ShipmentPrintTemplate) => {
     await upsertShipmentPrintTemplate(body);
@@ -100,13 +104,16 @@ function usePrintTemplateEditor(docType: ShipmentDocType, query: TemplatesQuery)
   const saveTemplateM = useAction(
     async () => {
       await choiceForm.saveAll(
-        readSeen,
-        ({ templateId }): ShipmentPrintTemplate => ({
-          docType,
-          templateId: templateId || null,
-          fieldMapping: { header: 'shipment', lines: 'lines' },
-          version: templateId ? 'document-template' : 'form_v1',
-        }),
+        readTemplates,
+        ({ templateId }, stored): ShipmentPrintTemplate => {
+          assertSeen(stored, contentOf);
+          return {
+            docType,
+            templateId: templateId || null,
+            fieldMapping: { header: 'shipment', lines: 'lines' },
+            version: templateId ? 'document-template' : 'form_v1',
+          };
+        },
         send,
       );
       notifySuccess('Шаблон сохранён');
@@ -116,12 +123,16 @@ function usePrintTemplateEditor(docType: ShipmentDocType, query: TemplatesQuery)
   const saveConstructorM = useAction(
     async () => {
       await constructorForm.saveAll(
-        readSeen,
-        ({ text }): ShipmentPrintTemplate => ({
-          docType,
-          fieldMapping: parseConstructor(text.trim() || '{}'),
-          version: 'form_v1',
-        }),
+        readTemplates,
+        ({ text }, stored): ShipmentPrintTemplate => {
+          // The form's own refusal has told of another constructor.
+          assertSeen(stored, choiceOf);
+          return {
+            docType,
+            fieldMapping: parseConstructor(text.trim() || '{}'),
+            version: 'form_v1',
+          };
+        },
         send,
       );
       notifySuccess('Конструктор сохранён');
