@@ -6,7 +6,7 @@ import { useRecordForm } from './useRecordForm';
 
 type Texts = { text: string; title: string };
 
-const REFUSALS = { text: 'текст' };
+const REFUSALS = { text: 'текст', title: 'название' };
 const REFUSED = 'Кто-то уже изменил текст: «by a colleague»';
 
 function openCard(data: Texts, id = 'a') {
@@ -71,6 +71,17 @@ test('a toast has room for a refusal to its end, also over a long text', async (
   const saving = card.save(async () => ({ ...FIRST, text: 'by a colleague\n'.repeat(30) }));
   await act(() =>
     expect(saving).rejects.toThrow(/^.{100,230}Если повторить, останется ваш вариант\.$/),
+  );
+});
+
+test('several fields are refused in one sentence, which a toast has room for', async () => {
+  const card = openCard(FIRST);
+  card.type({ text: 'typed', title: 'typed' });
+  const saving = card.save(async () => ({ text: 'by a colleague', title: 'theirs' }));
+  await act(() =>
+    expect(saving).rejects.toThrow(
+      /^Кто-то уже изменил текст: «by a colleague», название: «theirs»\. Если повторить, останется ваш вариант\.$/,
+    ),
   );
 });
 

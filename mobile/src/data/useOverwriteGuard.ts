@@ -32,14 +32,11 @@ const inWords = (value: unknown) =>
 const QUOTED_CHARACTERS = 120;
 
 /** For a refusal. A toast has six lines, and the last words tell what a second save does. */
-export function quote(value: unknown) {
+export function quote(value: unknown, length = QUOTED_CHARACTERS) {
   const text = inWords(value).replaceAll(/\n+/g, ' ');
-  const start = text.slice(0, QUOTED_CHARACTERS);
+  const start = text.slice(0, length);
   return `«${start}${start === text ? '' : '…'}»`;
 }
-
-const changedTo = (label: string | undefined, value: unknown) =>
-  `Кто-то уже изменил ${label}: ${quote(value)}. Если повторить, останется ваш вариант.`;
 
 /**
  * For what a save must not replace unseen, such as an hour's work, a price or a signature: the first
@@ -95,10 +92,17 @@ export function useOverwriteGuard<Stored extends object>(
       );
       add(stored, names);
       if (unseen.length === 0) return;
-      const texts = unseen.map((name) => {
+      const length = Math.floor(QUOTED_CHARACTERS / unseen.length);
+      const [texts, values]: [string[], string[]] = [[], []];
+      for (const name of unseen) {
         const refusal = refusalOf(name);
-        return typeof refusal === 'function' ? refusal(record) : changedTo(refusal, stored[name]);
-      });
+        if (typeof refusal === 'function') texts.push(refusal(record));
+        else values.push(`${refusal}: ${quote(stored[name], length)}`);
+      }
+      if (values.length > 0) {
+        const list = values.join(', ');
+        texts.push(`Кто-то уже изменил ${list}. Если повторить, останется ваш вариант.`);
+      }
       throw new ChangedMeanwhileError(texts.join('\n'));
     },
     /** Also when the response is lost, these are nobody else's. */
