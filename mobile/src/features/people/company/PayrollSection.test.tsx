@@ -48,7 +48,7 @@ it('exports no register of all employees before it knows them', async () => {
 });
 
 it('exports the register of all employees with one who has joined since', async () => {
-  const employees = [{ userId: 'anna' }];
+  const employees = [{ userId: 'anna' }, { userId: '' }];
   const calls = fakeBackend(({ path }) => {
     if (path === '/auth/profile') return { body: OWNER };
     return { body: path.endsWith('profiles') ? [...employees] : [] };
