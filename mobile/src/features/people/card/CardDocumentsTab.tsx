@@ -65,7 +65,7 @@ export function CardDocumentsTab({ s, r, userId, card }: CardDocumentsTabProps) 
             title={applyM.isPending ? 'Применение…' : 'Применить'}
             busy={applyM.isPending}
             disabled={!docId}
-            onPress={() => fillOnce(applyM, card)}
+            onPress={() => fillOnce(applyM, card.cardForm)}
           />
         </>
       )}
