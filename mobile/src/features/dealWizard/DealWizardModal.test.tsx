@@ -491,6 +491,23 @@ test('a contract that a lost save has stored, trimmed, is not taken for a collea
   await waitFor(() => expect(toasts.at(-1)).toBe('Сделка обновлена'));
 });
 
+test('a contract that a lost save has stored needs no second preview when it is typed on', async () => {
+  const items = [{ ...contract, documentTitle: 'Договор', promptEditableBody: 'Срок: год' }];
+  const { calls } = openChanging(items, true);
+  await screen.findByDisplayValue('Баня');
+  for (const text of ['Срок: два года, с продлением\n', 'Срок: три года, с продлением']) {
+    typeInto('Текст договора после превью', text);
+    tap('Сформировать превью');
+    await waitFor(() => expect(button('Сохранить')).toBeEnabled());
+    tap('Сохранить');
+    await waitFor(() => expect(toasts.at(-1)).toMatch(/^Нет ответа от сервера/));
+    await waitFor(() => expect(button('Сформировать превью')).toBeEnabled());
+    items[0] = { ...items[0], promptEditableBody: text.trim() } as never;
+    toasts.length = 0;
+  }
+  expect(calls.filter(({ path }) => path.endsWith('/commit'))).toHaveLength(2);
+});
+
 test('what is typed back after a lost save is saved as well', async () => {
   const { change, saved } = openChanging([], true);
   await screen.findByDisplayValue('Баня');

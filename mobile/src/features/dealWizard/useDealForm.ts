@@ -57,10 +57,14 @@ function refusalOf(name: string, rows: DealForm['rows']) {
   return row && (() => text);
 }
 
-/** For comparing: the server trims the texts of documents. */
-const trimmed = (deal: DealForm): DealForm => ({
+/** For comparing: the server trims the texts of documents, and each draft may number them anew. */
+const comparable = (deal: DealForm): DealForm => ({
   ...deal,
-  rows: deal.rows.map((row) => ({ ...row, promptEditableBody: row.promptEditableBody.trim() })),
+  rows: deal.rows.map((row) => ({
+    ...row,
+    itemId: '',
+    promptEditableBody: row.promptEditableBody.trim(),
+  })),
 });
 
 export type DealFormState = ReturnType<typeof useDealForm>;
@@ -139,7 +143,11 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     const response = await createDealWizardDraftFromDeal(existingDealId);
     const draftId = String(response.id ?? '');
     const fresh = dealOfDraft(response);
-    const isChanged = !isSameDeal(fresh, stored);
+    const isStored = (deal: DealForm) =>
+      isEqual(payloadOf(comparable(deal)), payloadOf(comparable(fresh)));
+    // What a lost save has stored is nobody else's change.
+    const isOwn = unanswered !== null && isStored(unanswered);
+    const isChanged = !isOwn && !isSameDeal(fresh, stored);
     const typed = form.getValues();
     // "100" over a stored "100,00" is no change, and must not undo a colleague's.
     const isSameAmount = parseMoneyInput(typed.amount) === parseMoneyInput(stored.amount);
@@ -152,7 +160,7 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     const edited = { ...values, rows };
     if (isPreviewed && !isChanged) {
       discardDraft(draftId);
-      return { deal: edited, fresh, isChanged, isUnclear, isSaved: false };
+      return { deal: edited, fresh, isChanged, isUnclear, isSaved: isOwn && isStored(edited) };
     }
     draft.adopt(draftId);
     edited.rows = keepTyped(withoutWritten(rows, stored.rows), stored.rows, fresh.rows);
@@ -169,7 +177,7 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
       fresh,
       isChanged,
       isUnclear,
-      isSaved: unanswered !== null && isEqual(payloadOf(trimmed(deal)), payloadOf(trimmed(fresh))),
+      isSaved: unanswered !== null && isStored(deal),
     };
   };
 
