@@ -2,6 +2,7 @@ import { held } from '@test/held';
 import { act, renderHook } from '@testing-library/react-native';
 import { NoResponseError } from '@/lib/http';
 import { resetSessionStores } from '@/session/sessionStore';
+import { useOverwriteGuard } from './useOverwriteGuard';
 import { useRecordForm } from './useRecordForm';
 
 type Texts = { text: string; title: string };
@@ -83,6 +84,30 @@ test('several fields are refused in one sentence, which a toast has room for', a
       /^Кто-то уже изменил текст: «by a colleague», название: «theirs»\. Если повторить, останется ваш вариант\.$/,
     ),
   );
+});
+
+test('what a toast has no room for is refused by the next save', async () => {
+  const names = Array.from({ length: 9 }, (_, at) => `price${at}`);
+  const valued = (value: string) => Object.fromEntries(names.map((name) => [name, value]));
+  const store = { subscribe: () => () => {} };
+  const { result } = renderHook(() =>
+    useOverwriteGuard(
+      { store, getChanges: () => valued('710') },
+      () => '600',
+      (name) => `цену товара «Цемент М500 в мешках, ${name}»`,
+    ),
+  );
+  const told = new Set<string>();
+  for (let attempt = 0; told.size < names.length; attempt++) {
+    expect(attempt).toBeLessThan(5);
+    try {
+      result.current.check(valued('720'));
+    } catch (refusal) {
+      expect(String(refusal)).toMatch(/^.{0,250}останется ваш вариант\.$/);
+      for (const name of names) if (String(refusal).includes(name)) told.add(name);
+    }
+  }
+  expect(() => result.current.check(valued('720'))).not.toThrow();
 });
 
 test('a save that is checked after the next record was opened is held against its own record', async () => {

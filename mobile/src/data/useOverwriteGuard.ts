@@ -29,9 +29,10 @@ const inWords = (value: unknown) =>
     .replace(/^(\d{4})-(\d\d)-(\d\d)T?(\d\d:\d\d)?$/, '$3.$2.$1 $4')
     .trim();
 
+/** A toast has six lines, and the last words of a refusal tell what a second save does. */
+const TOAST_CHARACTERS = 240;
 const QUOTED_CHARACTERS = 120;
 
-/** For a refusal. A toast has six lines, and the last words tell what a second save does. */
 export function quote(value: unknown, length = QUOTED_CHARACTERS) {
   const text = inWords(value).replaceAll(/\n+/g, ' ');
   const start = text.slice(0, length);
@@ -85,25 +86,34 @@ export function useOverwriteGuard<Stored extends object>(
       const [stored, changes] = [record as Values, getChanges() as Values];
       const names = typed.filter((name) => name in stored);
       const known = getKnown(store);
+      const refusalText = (refused: readonly string[]) => {
+        const length = Math.floor(QUOTED_CHARACTERS / refused.length);
+        const [texts, values]: [string[], string[]] = [[], []];
+        for (const name of refused) {
+          const refusal = refusalOf(name);
+          if (typeof refusal === 'function') texts.push(refusal(record));
+          else values.push(`${refusal}: ${quote(stored[name], length)}`);
+        }
+        if (values.length > 0) {
+          const list = values.join(', ');
+          texts.push(`Кто-то уже изменил ${list}. Если повторить, останется ваш вариант.`);
+        }
+        return texts.join('\n');
+      };
       const unseen = names.filter((name) =>
         [changes[name], '', null, ...(known[name] ?? [])].every(
           (value) => !isSameText(value, stored[name]),
         ),
       );
-      add(stored, names);
-      if (unseen.length === 0) return;
-      const length = Math.floor(QUOTED_CHARACTERS / unseen.length);
-      const [texts, values]: [string[], string[]] = [[], []];
-      for (const name of unseen) {
-        const refusal = refusalOf(name);
-        if (typeof refusal === 'function') texts.push(refusal(record));
-        else values.push(`${refusal}: ${quote(stored[name], length)}`);
-      }
-      if (values.length > 0) {
-        const list = values.join(', ');
-        texts.push(`Кто-то уже изменил ${list}. Если повторить, останется ваш вариант.`);
-      }
-      throw new ChangedMeanwhileError(texts.join('\n'));
+      const told = unseen.filter(
+        (_, at) => at === 0 || refusalText(unseen.slice(0, at + 1)).length <= TOAST_CHARACTERS,
+      );
+      // The next save is told of the others.
+      add(
+        stored,
+        names.filter((name) => told.includes(name) || !unseen.includes(name)),
+      );
+      if (told.length > 0) throw new ChangedMeanwhileError(refusalText(told));
     },
     /** Also when the response is lost, these are nobody else's. */
     addSent: (sent: object) => add(sent as Values, Object.keys(sent)),
