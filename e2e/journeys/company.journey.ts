@@ -64,6 +64,16 @@ journey('changes a legal entity and a plan beside another administrator', async 
   const saved = await entity();
   deepEqual([saved.inn, saved.bankDetails], ['7743128560', bankDetails]);
 
+  await user.taps('Редактировать');
+  await user.types('ИНН', '7702070139');
+  await user.api('PATCH', `/companies/legal-entities/${id}`, { inn: '7707083893' });
+  await user.taps('Сохранить');
+  await user.page.getByRole('alert').getByText('ИНН: «7707083893»').waitFor();
+  equal((await entity()).inn, '7707083893');
+  await user.taps('Сохранить');
+  await user.sees('Новое юрлицо');
+  equal((await entity()).inn, '7702070139');
+
   const plan = {
     periodType: 'month',
     periodStart: `${today().slice(0, 7)}-01`,

@@ -8,7 +8,7 @@ import { useOpenForm } from '@/data/useOpenForm';
 import { useRecordForm } from '@/data/useRecordForm';
 import { REQUISITES_REFUSALS } from '@/format/requisites';
 import { asItems } from '@/lib/asItems';
-import { AS_ALERT } from '@/lib/errorTexts';
+import { AS_ALERT, ownMessage } from '@/lib/errorTexts';
 import { useLegalEntityFilterStore } from '@/stores/legalEntityFilterStore';
 import { useAskOnBack } from '@/uiVisibility';
 import { toLegalEntityBody, toLegalEntityFields } from './legalEntityForm';
@@ -53,11 +53,9 @@ export function useLegalEntityEditor() {
       editing
         ? update(editing)
         : newForm.submit((fields) => createLegalEntity(toLegalEntityBody(fields))),
-    {
-      ...AS_ALERT,
-      record: editing ? ['legalEntity', editing.id] : ['legalEntity'],
-      report: 'none',
-    },
+    // Also as a toast: the text below the form may be out of sight, and a second tap would repeat a
+    // refused save unread.
+    { errorText: ownMessage, record: editing ? ['legalEntity', editing.id] : ['legalEntity'] },
   );
 
   const removeM = useAction(
