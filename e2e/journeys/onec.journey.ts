@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import { journey } from '../journey.ts';
+import { eventually } from '../user.ts';
 
 const FIELD = 'Файл обмена CommerceML…';
 const XML = '<КоммерческаяИнформация></КоммерческаяИнформация>';
@@ -65,10 +66,23 @@ journey('synchronizes the file that a colleague has just uploaded', async (user)
   await user.opensModule('onec');
   await user.control('Обновить изменения').and(user.page.locator(':enabled')).waitFor();
   await uploads('Плитка белая');
-  await user.taps(user.control('Обновить изменения'));
-  await user.sees('Синхронизация поставлена в очередь');
-  const [product] = await user.api<{ name: string }[]>('GET', '/inventory/products');
-  assert.equal(product?.name, 'Плитка белая');
+  const synchronizes = async (name: string) => {
+    await user.taps(user.control('Обновить изменения'));
+    await eventually(async () => {
+      const products = await user.api<{ name: string }[]>('GET', '/inventory/products');
+      assert.ok(products.some((product) => product.name === name));
+    });
+  };
+  await synchronizes('Плитка белая');
+  // The user's own upload goes first, but only once.
+  await user.taps('Загрузить и проверить');
+  await eventually(async () => {
+    const all = await user.api<unknown[]>('GET', '/integrations/1c/batches');
+    assert.equal(all.length, 3);
+  });
+  await uploads('Плитка серая');
+  await synchronizes('Товар из 1С');
+  await synchronizes('Плитка серая');
 });
 
 journey('a typed exchange file is not lost with its screen unasked', async (user) => {

@@ -107,6 +107,9 @@ function useOnecUploading() {
     uploadError,
     uploadM,
     lastBatchId: uploaded.batchId,
+    /** After a sync: the next one takes the newest upload, which may be a colleague's. */
+    forgetBatch: (batchId: string) =>
+      setUploaded((now) => (now.batchId === batchId ? { ...now, batchId: '' } : now)),
     /** For handlers: whether the last upload has sent what the screen shows. */
     isUploaded,
     pickXmlFile: () => pickM.mutate(),
@@ -116,7 +119,7 @@ function useOnecUploading() {
 
 export type OnecSync = ReturnType<typeof useOnecSync>;
 
-function useOnecSync({ lastBatchId, uploadM, isUploaded }: OnecUploading) {
+function useOnecSync({ lastBatchId, forgetBatch, uploadM, isUploaded }: OnecUploading) {
   const { items: batches, query: batchesQ } = useList({
     queryKey: [...ONEC, 'batches'],
     queryFn: () => listOnecBatches(80),
@@ -132,6 +135,7 @@ function useOnecSync({ lastBatchId, uploadM, isUploaded }: OnecUploading) {
       await syncOnecBatch(batchId, syncMode).finally(
         () => void refetchAfterSync('onec', ['product'], ONEC),
       );
+      forgetBatch(batchId);
       notifyInfo('Синхронизация поставлена в очередь');
     },
     {
