@@ -74,15 +74,26 @@ journey('synchronizes the file that a colleague has just uploaded', async (user)
     });
   };
   await synchronizes('Плитка белая');
-  // The user's own upload goes first, but only once.
-  await user.taps('Загрузить и проверить');
-  await eventually(async () => {
-    const all = await user.api<unknown[]>('GET', '/integrations/1c/batches');
-    assert.equal(all.length, 3);
-  });
+  // The user's own upload goes first, but only once, whoever has synchronized it.
+  const batches = () =>
+    user.api<{ id: string; status: string }[]>('GET', '/integrations/1c/batches');
+  const uploadsOwn = async (count: number) => {
+    await user.taps('Загрузить и проверить');
+    return eventually(async () => {
+      const all = await batches();
+      assert.equal(all.length, count);
+      return all[0]?.id;
+    });
+  };
+  await uploadsOwn(3);
   await uploads('Плитка серая');
   await synchronizes('Товар из 1С');
   await synchronizes('Плитка серая');
+  const batchId = await uploadsOwn(5);
+  await accountant.api('POST', '/integrations/1c/sync', { batchId, mode: 'delta' });
+  await eventually(async () => assert.equal((await batches())[0]?.status, 'applied'));
+  await uploads('Плитка синяя');
+  await synchronizes('Плитка синяя');
 });
 
 journey('a typed exchange file is not lost with its screen unasked', async (user) => {

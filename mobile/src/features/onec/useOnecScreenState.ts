@@ -128,8 +128,10 @@ function useOnecSync({ lastBatchId, forgetBatch, uploadM, isUploaded }: OnecUplo
   const [syncMode, setSyncMode] = useState<OnecSyncMode>('delta');
   const syncM = useAction(
     async () => {
-      // Somebody else may have uploaded a newer file since the history was shown.
-      const batchId = lastBatchId || asItems(await listOnecBatches(1))[0]?.id;
+      // Since the history was shown, somebody else may have synchronized this upload, or made a newer one.
+      const stored = asItems(await listOnecBatches(80));
+      const isApplied = stored.some(({ id, status }) => id === lastBatchId && status === 'applied');
+      const batchId = (!isApplied && lastBatchId) || stored[0]?.id;
       if (!batchId) throw new Error('Сначала загрузите и проверьте XML');
       // Without a response it may run all the same.
       await syncOnecBatch(batchId, syncMode).finally(
