@@ -49,8 +49,10 @@ it('exports no register of all employees before it knows them', async () => {
 
 it('exports the register of all employees with one who has joined since', async () => {
   const employees = [{ userId: 'anna' }, { userId: '' }];
+  let isDown = false;
   const calls = fakeBackend(({ path }) => {
     if (path === '/auth/profile') return { body: OWNER };
+    if (isDown && path.endsWith('profiles')) return { status: 500 };
     return { body: path.endsWith('profiles') ? [...employees] : [] };
   });
   const { result } = renderHookInApp(() => usePayrollRegister(usePeopleDirectory(false)));
@@ -63,4 +65,12 @@ it('exports the register of all employees with one who has joined since', async 
       expect.stringContaining('userIds=anna%2Cboris'),
     ),
   );
+  // The list as last shown may lack somebody.
+  isDown = true;
+  const exports = () => calls.filter(({ path }) => path.includes('userIds=anna%2Cboris')).length;
+  await waitFor(() => expect(result.current.exportPayrollM.isPending).toBe(false));
+  const before = exports();
+  act(() => result.current.exportPayrollM.mutate('csv'));
+  await waitFor(() => expect(result.current.exportPayrollM.error).toBeTruthy());
+  expect(exports()).toBe(before);
 });

@@ -112,10 +112,10 @@ export function usePayrollRegister(s: PeopleDirectory) {
   const readUserIds = async () => {
     if (scope !== ALL_EMPLOYEES) return userIds;
     // Somebody may have joined since the list was loaded.
-    const { data: employees = [] } = await s.employeeProfilesQ.refetch();
+    const { data: employees = [], isError } = await s.employeeProfilesQ.refetch();
     const ids = employees.map(({ userId }) => userId).filter(Boolean);
     // Without ids the server decides whom the register holds, which may be nobody.
-    if (ids.length === 0) throw new Error('Список сотрудников ещё не загружен');
+    if (isError || ids.length === 0) throw new Error('Список сотрудников ещё не загружен');
     return ids;
   };
   const exportPayrollM = useDownload(
