@@ -33,10 +33,13 @@ const textsOf = (templates: readonly EmailTemplate[]): TemplateTexts =>
 
 const refusalsOf = (templates: readonly EmailTemplate[]) =>
   Object.fromEntries(
-    templates.map(({ id, kind, name }) => [
-      fieldOf(id, 'bodyHtmlTemplate'),
-      () =>
-        `Кто-то уже изменил текст шаблона «${name || kind}». Если сохранить ещё раз, ваш текст заменит его.`,
+    templates.flatMap(({ id, kind, name }) => [
+      [fieldOf(id, 'subjectTemplate'), `тему шаблона «${name || kind}»`],
+      [
+        fieldOf(id, 'bodyHtmlTemplate'),
+        () =>
+          `Кто-то уже изменил текст шаблона «${name || kind}». Если сохранить ещё раз, ваш текст заменит его.`,
+      ],
     ]),
   );
 

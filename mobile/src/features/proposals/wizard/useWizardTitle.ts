@@ -27,7 +27,7 @@ import { useDropUnchanged } from './useDropUnchanged';
 import type { WizardBase } from './useWizardBase';
 import { newTitleFields, titleFieldsOf, toTitleBody } from './wizardFields';
 
-const REFUSALS = { validUntil: 'срок действия' };
+const REFUSALS = { title: 'название предложения', validUntil: 'срок действия' };
 
 /** The titles that may have arrived, and the proposals that were there before. */
 type Attempt = { titles: string[]; listed: Proposal[] };
