@@ -75,7 +75,10 @@ export function useLegalEntityEditor() {
   );
 
   const loadLegalIntoForm = (entity: LegalEntity) => {
-    const load = () => open(entity);
+    const load = () => {
+      saveM.reset();
+      open(entity);
+    };
     if (editing?.id === entity.id) load();
     else leaveForm(editForm, load);
   };
