@@ -199,7 +199,7 @@ export function useOperationForm({
       setExampleAmount('');
       notifyInfo('Операция создана');
     },
-    { record: ['operation'] },
+    { record: ['operation'], changes: ['operation', 'cashShift'] },
   );
 
   return {

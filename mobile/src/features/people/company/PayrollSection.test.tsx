@@ -43,7 +43,7 @@ it('exports no register of all employees before it knows them', async () => {
   const { result } = renderHookInApp(() => usePayrollRegister(usePeopleDirectory(false)));
   act(() => result.current.setPayrollReportScope(ALL_EMPLOYEES));
   act(() => result.current.exportPayrollM.mutate('csv'));
-  await waitFor(() => expect(toasts).toEqual(['Список сотрудников ещё не загружен']));
+  await waitFor(() => expect(toasts).toEqual(['Не удалось обновить список сотрудников']));
   expect(calls.filter(({ path }) => path.includes('payroll-register'))).toEqual([]);
 });
 

@@ -115,7 +115,7 @@ export function usePayrollRegister(s: PeopleDirectory) {
     const { data: employees = [], isError } = await s.employeeProfilesQ.refetch();
     const ids = employees.map(({ userId }) => userId).filter(Boolean);
     // Without ids the server decides whom the register holds, which may be nobody.
-    if (isError || ids.length === 0) throw new Error('Список сотрудников ещё не загружен');
+    if (isError || ids.length === 0) throw new Error('Не удалось обновить список сотрудников');
     return ids;
   };
   const exportPayrollM = useDownload(
