@@ -1057,12 +1057,12 @@ it('saves hours although the clock has counted on behind them', async () => {
   );
   await run((r) => r.openTimesheetDayEdit({ userId: 'anna', date, employeeLabel: '' }));
   await waitFor(() => expect(result.current.dayForm.getValues().manualHours).toBe('7.25'));
-  await run((r) => r.dayForm.set({ manualHours: '8' }));
+  await run((r) => r.dayForm.set({ manualHours: '8,333' }));
   finalHours = 7.5;
   await act(() => result.current.officeTimesheetRowsQ.refetch());
   await run((r) => r.submitTimesheetEdit());
   await waitFor(() => expect(toasts).toEqual(['Сохранено']));
-  expect(writes()).toMatchObject([{ body: { manualHours: 8 } }]);
+  expect(writes()).toMatchObject([{ body: { manualHours: 8.33 } }]);
 });
 
 it('shows an open day as it is after a reset without a response', async () => {

@@ -18,7 +18,10 @@ import type { OfficeRow } from './useTimesheet';
 
 type OpenDay = { userId: string; date: string; employeeLabel: string };
 
-const fieldsOf = (day: Partial<TimesheetDay>) => ({
+/** What the dialog shows; its hours may be as they were typed. */
+type ShownDay = Omit<Partial<TimesheetDay>, 'finalHours'> & { finalHours?: number | string | null };
+
+const fieldsOf = (day: ShownDay) => ({
   manualHours: String(
     (day.isManual ? day.manualHours : null) ?? day.finalHours ?? day.approxWorkedHours ?? 0,
   ),
@@ -61,7 +64,7 @@ function cacheAdjustment(
   );
 }
 
-const NO_DAY: Partial<TimesheetDay> = {};
+const NO_DAY: ShownDay = {};
 
 const REFUSALS = { manualHours: 'часы', comment: 'комментарий' };
 
@@ -100,9 +103,11 @@ export function useTimesheetDayEdit(
         });
         dayForm.reset();
       } else {
-        const typed = adjustmentOf(dayForm.getValues());
+        const typed = dayForm.getValues();
+        adjustmentOf(typed);
+        // Rounded, "7,333" would count as somebody else's.
         const finalHours = typed.manualHours;
-        const read = async () => {
+        const read = async (): Promise<ShownDay> => {
           const stored = await readDay(timesheetEdit);
           // Hours set by hand were not emptied, or a colleague has set them since.
           if (stored.isManual) return stored;
