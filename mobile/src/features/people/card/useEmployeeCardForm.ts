@@ -160,8 +160,10 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
       const before = await readProfile(userId);
       checkSeen(before, changes);
       guard.check(cardFields(before));
-      guard.addSent(changes);
-      stored = await saveProfile(cardChange(before, data, scanNames));
+      const change = cardChange(before, data, scanNames);
+      // As it will be stored: a passport's series in capitals.
+      guard.addSent(cardFields({ ...before, ...change }));
+      stored = await saveProfile(change);
       const isAccessChanged = Object.keys(accessForm.getChanges()).length > 0;
       // Rights whose save got no response are compared with those in sight.
       if ((isAccessChanged || accessForm.isUnanswered()) && !isExcluded) await access.saveAccess();

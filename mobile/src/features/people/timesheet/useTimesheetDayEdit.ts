@@ -104,8 +104,7 @@ export function useTimesheetDayEdit(
         dayForm.reset();
       } else {
         const typed = dayForm.getValues();
-        adjustmentOf(typed);
-        // Rounded, "7,333" would count as somebody else's.
+        // As typed: rounded, "7,333" would count as somebody else's.
         const finalHours = typed.manualHours;
         const read = async (): Promise<ShownDay> => {
           const stored = await readDay(timesheetEdit);
