@@ -15,7 +15,12 @@ journey('a short key is refused, a good one saved, and orders are synchronised',
   await user.sees(/^wb: статус=active, ключ=true, client ID=false/);
 
   await user.taps('Синхронизация');
+  const orders = await user.network.hold('GET /marketplace/orders');
   await user.taps('Обновить WB');
+  await orders.arrived;
+  // The list still lacks what has come.
+  assert.ok(await user.control('Обновить WB').isDisabled());
+  orders.release();
   await user.sees(
     'Синхронизация: 3 заказов',
     'Последняя синхронизация: marketplace_wb / succeeded',

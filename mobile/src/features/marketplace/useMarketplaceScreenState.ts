@@ -71,6 +71,7 @@ function useConnections() {
     {
       record: (code) => ['marketplaceConnection', code, 'sync'],
       changes: ['marketplaceConnection'],
+      shownIn: [marketplaceKey()],
       errorText: 'Синхронизация не удалась',
     },
   );
