@@ -113,3 +113,19 @@ journey('creates one deal, also when the response is lost', async (user) => {
   await user.sees('Сделка создана', 'Летняя веранда');
   assert.equal(await created(), 1);
 });
+
+journey('a link opens a deal far down the registry', async (user) => {
+  const { id: counterpartyId } = await user.api<{ id: string }>('POST', '/money/counterparties', {
+    name: 'Кофейня «Зерно»',
+    type: 'client',
+  });
+  const ids: string[] = [];
+  for (let number = 1; number <= 20; number++) {
+    const dealSnapshot = { name: `Веранда ${number}`, counterpartyId };
+    const draft = await user.api<Draft>('POST', DRAFTS, { dealSnapshot });
+    const { deal } = await user.api<{ deal: Deal }>('POST', `${DRAFTS}/${draft.id}/commit`, {});
+    ids.push(deal.id);
+  }
+  await user.opensModule('deals', { openDealId: ids[0] });
+  await user.seesInView('Веранда 1');
+});

@@ -49,6 +49,11 @@ export function useRowRange({
     const { offset, length } = screen.current;
     if (wanted.current) {
       const { row, animated } = wanted.current;
+      if (row < count && (row < shown.from || row >= shown.to)) {
+        // The layout of the new rows calls again.
+        setRange({ from: row, to: row + first, before: sizeOfRows(0, row), isGuessed: true });
+        return;
+      }
       wanted.current = null;
       // A refetch may have made the list shorter since.
       const rowStart = row < count ? placeOf(row) : undefined;
@@ -97,9 +102,6 @@ export function useRowRange({
 
   const scrollToRow = (row: number, animated?: boolean) => {
     wanted.current = { row, animated };
-    if (row < shown.from || row >= shown.to) {
-      setRange({ from: row, to: row + first, before: sizeOfRows(0, row), isGuessed: true });
-    }
     on.followSoon();
   };
 
