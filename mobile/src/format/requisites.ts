@@ -1,7 +1,22 @@
-/** What no save of a firm replaces unseen: a wrong one sends money elsewhere. */
+/** What no save of a firm or a client replaces unseen. */
 export const REQUISITES_REFUSALS = {
+  name: 'название',
   inn: 'ИНН',
+  kpp: 'КПП',
+  ogrn: 'ОГРН',
+  legalAddress: 'юридический адрес',
+  factAddress: 'фактический адрес',
+  authorizedPerson: 'подписанта',
+  authorityBasis: 'основание полномочий',
+  bankName: 'банк',
   bik: 'БИК',
   settlementAccount: 'расчётный счёт',
   correspondentAccount: 'корр. счёт',
+  phone: 'телефон',
+  email: 'эл. почту',
+  contactPerson: 'контактное лицо',
+  passportSeries: 'серию паспорта',
+  passportNumber: 'номер паспорта',
+  passportIssuedBy: 'орган, выдавший паспорт',
+  passportIssuedAt: 'дату выдачи паспорта',
 };

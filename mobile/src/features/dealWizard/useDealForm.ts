@@ -38,13 +38,14 @@ export const COMPARE_DOCUMENTS =
 type Texts = Record<string, string>;
 
 const DEAL_REFUSALS: Partial<Record<string, string>> = {
+  name: 'название сделки',
   amount: 'сумму сделки',
   goodsRef: 'предмет сделки',
   contractDate: 'дату договора',
   executionDate: 'срок исполнения',
 };
 
-/** What no save replaces unseen: the deal's sum, subject and dates, and the texts of its documents, by row. */
+/** What no save replaces unseen: what is typed about the deal, and the texts of its documents, by row. */
 export const textsOf = ({ rows, ...deal }: DealForm): Texts => ({
   ...Object.fromEntries(rows.map((row) => [row.id, row.promptEditableBody])),
   ...deal,

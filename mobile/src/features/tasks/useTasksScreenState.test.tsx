@@ -202,7 +202,9 @@ test('an open task stays open with its drafts when it leaves the page', async ()
 });
 
 test('saving a card leaves alone what the user didn’t touch', async () => {
-  const { s, sent } = await openTasks([task('a', { deadlineAt: '2026-05-10T15:00:42.000Z' })]);
+  const { s, sent } = await openTasks([
+    task('a', { title: 'Из карточки', deadlineAt: '2026-05-10T15:00:42.000Z' }),
+  ]);
   act(() => s().openTaskForEdit('a'));
   act(() => s().cardForm.set({ title: ' Новое ' }));
   await act(() => s().saveTaskDetailsM.mutateAsync());
@@ -274,7 +276,7 @@ test('an overdue task needs a reason, and its closing leaves the next task alone
 });
 
 test('a closing that waits for the card’s save keeps its rework count when the card closes', async () => {
-  const { s, world, sent } = await openTasks([task('a'), task('b')]);
+  const { s, world, sent } = await openTasks([task('a', { title: 'Из карточки' }), task('b')]);
   act(() => s().openTaskForEdit('a'));
   act(() => s().cardForm.set({ title: 'Новое' }));
   act(() => s().closingForm.set({ reworkCount: '2' }));

@@ -28,6 +28,10 @@ export function useOpenContact(contactId: string, { employeeOptions }: CrmEmploy
     toFields: toContactFields,
     empty: BLANK_CONTACT,
     refusals: {
+      name: 'имя контакта',
+      phone: 'телефон',
+      email: 'эл. почту',
+      source: 'источник',
       // Two colleagues may take the same new lead, and the first would not know that it was taken away.
       ownerUserId: ({ ownerUserId }: ContactFields) => {
         const owner =

@@ -7,6 +7,7 @@ import { type DocumentFields, toDocumentFields } from '../documentFields';
 import { documentQuery } from '../documentKeys';
 
 const REFUSALS = {
+  title: 'название документа',
   content: () =>
     'Кто-то уже изменил текст этого документа. Посмотрите его в режиме ознакомления: если сохранить ещё раз, ваш текст заменит его.',
   status: ({ status }: DocumentFields) =>
@@ -61,6 +62,7 @@ export function useDocumentSave(
     send: (patch: DocumentPatch) => {
       const { content, status, signature } = toGuarded(patch);
       guard.addSent({
+        title: patch.title,
         content: patch.payload ? content : undefined,
         status: patch.status ? status : undefined,
         signature,

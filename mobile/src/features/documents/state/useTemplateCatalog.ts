@@ -32,6 +32,7 @@ const toBody = ({ type, name, content }: typeof EMPTY) => ({
 });
 
 const REFUSALS = {
+  name: 'название шаблона',
   content: () =>
     'Кто-то уже изменил текст этого шаблона. Если сохранить ещё раз, ваш текст заменит его.',
 };

@@ -63,7 +63,7 @@ const correctionOf = (operation: Partial<MoneyOperation>): OperationCorrection =
   projectId: operation.projectId ?? '',
 });
 
-const REFUSALS = { amount: 'сумму', comment: 'комментарий' };
+const REFUSALS = { amount: 'сумму', operationDate: 'дату', comment: 'комментарий' };
 
 /** The sum, the day and the comment always go together; of the links only those that were changed. */
 function patchOf(values: OperationCorrection, stored: MoneyOperation) {

@@ -36,7 +36,13 @@ const toBody = (
 export const isBriefComplete = ({ type, taskDescription, audience, goal }: BriefFields) =>
   [type, taskDescription, audience, goal].every((text) => text.trim() !== '');
 
-const REFUSALS = { taskDescription: 'описание задачи', materialsNotes: 'текст материалов' };
+const REFUSALS = {
+  title: 'название презентации',
+  taskDescription: 'описание задачи',
+  audience: 'аудиторию',
+  goal: 'цель',
+  materialsNotes: 'текст материалов',
+};
 
 /** The brief and the notes of the materials, which one request saves. */
 export function useBrief({ id, record, detailQ, say, setStep, inMessageLine }: WizardBase) {

@@ -24,6 +24,7 @@ const toPatch = (fields: typeof EMPTY) => ({
 });
 
 const REFUSALS = {
+  title: 'название задачи',
   deadline: 'срок',
   description: () =>
     'Кто-то уже изменил описание, оно показано вверху карточки. Если сохранить ещё раз, ваш текст заменит его.',
