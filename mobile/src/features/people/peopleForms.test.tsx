@@ -1065,6 +1065,33 @@ it('saves hours although the clock has counted on behind them', async () => {
   expect(writes()).toMatchObject([{ body: { manualHours: 8.33 } }]);
 });
 
+it('saves hours typed as 7,333 again after a save without a response', async () => {
+  const date = '2025-03-03';
+  let day: object = { date, finalHours: 7.25 };
+  let [isLost, isDown] = [true, false];
+  const { result, run, writes } = await open(useTimesheetWithDays, ({ method, path, body }) => {
+    if (path.startsWith('/people/timesheet-summary')) {
+      if (isDown) throw new Error('offline');
+      return { body: { days: [day] } };
+    }
+    if (method !== 'PATCH') return;
+    day = { date, isManual: true, ...(body as object) };
+    if (isLost) {
+      isDown = true;
+      throw new Error('lost');
+    }
+  });
+  await run((r) => r.openTimesheetDayEdit({ userId: 'anna', date, employeeLabel: '' }));
+  await waitFor(() => expect(result.current.dayForm.getValues().manualHours).toBe('7.25'));
+  await run((r) => r.dayForm.set({ manualHours: '7,333' }));
+  await act(() => result.current.patchTimesheetAdjustmentM.mutateAsync('save').catch(() => {}));
+  [isLost, isDown] = [false, false];
+  await run((r) => r.dayForm.set({ comment: 'Склад' }));
+  await run((r) => r.submitTimesheetEdit());
+  await waitFor(() => expect(toasts.at(-1)).toBe('Сохранено'));
+  expect(writes().at(-1)?.body).toEqual({ manualHours: 7.33, comment: 'Склад' });
+});
+
 it('shows an open day as it is after a reset without a response', async () => {
   const date = '2025-03-03';
   let hours = 8;

@@ -18,10 +18,7 @@ import type { OfficeRow } from './useTimesheet';
 
 type OpenDay = { userId: string; date: string; employeeLabel: string };
 
-/** What the dialog shows; its hours may be as they were typed. */
-type ShownDay = Omit<Partial<TimesheetDay>, 'finalHours'> & { finalHours?: number | string | null };
-
-const fieldsOf = (day: ShownDay) => ({
+const fieldsOf = (day: Partial<TimesheetDay>) => ({
   manualHours: String(
     (day.isManual ? day.manualHours : null) ?? day.finalHours ?? day.approxWorkedHours ?? 0,
   ),
@@ -64,7 +61,7 @@ function cacheAdjustment(
   );
 }
 
-const NO_DAY: ShownDay = {};
+const NO_DAY: Partial<TimesheetDay> = {};
 
 const REFUSALS = { manualHours: 'часы', comment: 'комментарий' };
 
@@ -103,10 +100,14 @@ export function useTimesheetDayEdit(
         });
         dayForm.reset();
       } else {
+        if (dayForm.getChanges().manualHours !== undefined) {
+          // As they will be stored: typed as "7,333", they would count as somebody else's afterwards.
+          const { manualHours } = adjustmentOf(dayForm.getValues());
+          dayForm.set({ manualHours: String(manualHours) });
+        }
         const typed = dayForm.getValues();
-        // As typed: rounded, "7,333" would count as somebody else's.
-        const finalHours = typed.manualHours;
-        const read = async (): Promise<ShownDay> => {
+        const finalHours = Number(typed.manualHours);
+        const read = async (): Promise<Partial<TimesheetDay>> => {
           const stored = await readDay(timesheetEdit);
           // Hours set by hand were not emptied, or a colleague has set them since.
           if (stored.isManual) return stored;
