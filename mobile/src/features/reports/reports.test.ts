@@ -36,7 +36,10 @@ test('takes the columns from all rows', () => {
   expect(reportColumns([{ b: 1 }, { a: 1, b: 2 }])).toEqual(['b', 'a']);
 });
 
-test('a schedule that a colleague has just made is not replaced unseen', async () => {
+test.each([
+  { arrives: 'with the save', isListed: false },
+  { arrives: 'behind the typed recipients', isListed: true },
+])('a colleague’s schedule that comes $arrives is not replaced unseen', async ({ isListed }) => {
   const toasts = recordToasts();
   let schedules: object[] = [];
   let isSaved = false;
@@ -55,8 +58,9 @@ test('a schedule that a colleague has just made is not replaced unseen', async (
     cron: '0 0 7 * * *',
     recipientsJson: ['b@c.ru'],
   };
-  schedules = [finance];
   act(() => result.current.scheduleForm.set({ recipientsInput: 'a@b.ru' }));
+  schedules = [finance];
+  if (isListed) await act(() => result.current.schedulesQ.refetch());
   const save = () => act(async () => result.current.upsertScheduleM.mutate());
   const sent = () => calls.filter(({ method }) => method === 'POST').map(({ body }) => body);
 

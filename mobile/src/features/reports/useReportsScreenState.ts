@@ -10,14 +10,12 @@ import {
   upsertReportSchedule,
 } from '@/api/reportsApi';
 import { cacheChange } from '@/data/cacheRecord';
-import { isEqual } from '@/data/isEqual';
-import { ChangedMeanwhileError } from '@/data/layOver';
 import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
+import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { useDownload } from '@/files/useDownload';
 import { asItems } from '@/lib/asItems';
-import { queryClient } from '@/lib/queryClient';
 import { useToday } from '@/lib/useToday';
 import { useAskOnBack } from '@/uiVisibility';
 import { reportScheduleCron, splitRecipients } from './reportSchedule';
@@ -74,21 +72,20 @@ const NEW_SCHEDULE = {
   recipientsInput: '',
 };
 
-const contentOf = (schedules: ReportSchedule[] | undefined, type: ReportType) =>
-  asItems(schedules)
-    .filter(({ reportType }) => reportType === type)
-    .map(({ cron, recipientsJson }) => [cron, recipientsJson]);
+const cronOf = (fields: typeof NEW_SCHEDULE) =>
+  reportScheduleCron(
+    fields.scheduleMode,
+    fields.scheduleTime,
+    fields.scheduleWeekday,
+    fields.scheduleMonthDay,
+  );
 
-/** A new schedule replaces that of its report, which must not be one that only a colleague has seen. */
-async function checkSeen(type: ReportType) {
-  const stored = await listReportSchedules();
-  const seen = queryClient.getQueryData<ReportSchedule[]>(SCHEDULES_KEY);
-  if (!isEqual(contentOf(stored, type), contentOf(seen, type))) {
-    throw new ChangedMeanwhileError(
-      'Расписание этого отчёта только что изменили. Проверьте список и сохраните снова.',
-    );
-  }
-}
+const contentOf = (cron: string, recipients: readonly string[]) => [cron, ...recipients].join(', ');
+
+const contentIn = (schedules: ReportSchedule[] | undefined, type: string) => {
+  const stored = asItems(schedules).find(({ reportType }) => reportType === type);
+  return stored ? contentOf(stored.cron, asItems<string>(stored.recipientsJson)) : '';
+};
 
 function useReportSchedules(canRead: boolean) {
   const schedulesQ = useQuery({
@@ -98,19 +95,28 @@ function useReportSchedules(canRead: boolean) {
   });
   const scheduleForm = useRecordForm({ record: ['reportSchedule'], empty: NEW_SCHEDULE });
   useAskOnBack(typedIn(scheduleForm, ({ recipientsInput }) => [recipientsInput]));
+  /** It replaces the schedule of its report. */
+  const typedSchedule = () => {
+    const fields = scheduleForm.getValues();
+    const recipients = splitRecipients(fields.recipientsInput);
+    return recipients.length > 0
+      ? { [fields.scheduleType]: contentOf(cronOf(fields), recipients) }
+      : {};
+  };
+  const guard = useOverwriteGuard<Record<string, string>>(
+    { store: scheduleForm.store, getChanges: typedSchedule },
+    (type) => contentIn(schedulesQ.data, type),
+    () => () => 'Расписание этого отчёта только что изменили. Проверьте список и сохраните снова.',
+  );
   const upsertScheduleM = useAction(
     () =>
       scheduleForm.submit(
         async (fields) => {
           const reportType = fields.scheduleType;
-          const cron = reportScheduleCron(
-            fields.scheduleMode,
-            fields.scheduleTime,
-            fields.scheduleWeekday,
-            fields.scheduleMonthDay,
-          );
+          const cron = cronOf(fields);
           const recipients = splitRecipients(fields.recipientsInput);
-          await checkSeen(reportType);
+          guard.check({ [reportType]: contentIn(await listReportSchedules(), reportType) });
+          guard.addSent(typedSchedule());
           await upsertReportSchedule({ reportType, cron, recipients });
           cacheChange<ReportSchedule[]>(SCHEDULES_KEY, (list) => {
             const before = asItems(list).find((one) => one.reportType === reportType);
