@@ -47,11 +47,17 @@ export function useRowRange({
 
   const follow = () => {
     const { offset, length } = screen.current;
+    // A list that is hidden has no length.
+    if (length === 0) return;
     if (wanted.current) {
       const { row, animated } = wanted.current;
       if (row < count && (row < shown.from || row >= shown.to)) {
+        const before = sizeOfRows(0, row);
+        // The last rows stop short of the top. Those above them would push them away if they came later.
+        const near = { start: before - length, end: before + length };
+        const only = { from: row, to: row + 1, before, isGuessed: true };
         // The layout of the new rows calls again.
-        setRange({ from: row, to: row + first, before: sizeOfRows(0, row), isGuessed: true });
+        setRange(followRows(only, count, sizeOf, near, reserve));
         return;
       }
       wanted.current = null;
@@ -60,8 +66,6 @@ export function useRowRange({
       if (rowStart !== undefined) scrollTo(rowStart, animated);
       return;
     }
-    // A list that is hidden has no length.
-    if (length === 0) return;
     const start = placeOf() ?? 0;
     const seen = { start: offset - start, end: offset - start + length };
     const next = followRows(shown, count, sizeOf, seen, reserve);
