@@ -44,3 +44,22 @@ test('the rows above the last one are there before the list scrolls to it', () =
   laysOut();
   expect(scrollTo).toHaveBeenCalledWith(199 * ROW, undefined);
 });
+
+test('a list stays filled when the row that it was to scroll to has gone', () => {
+  const { result, rerender, scrollTo, laysOut } = setUp();
+  rerender({ count: 50 });
+  laysOut();
+  expect(scrollTo).not.toHaveBeenCalled();
+  expect(result.current.shown.from).toBe(0);
+});
+
+test('rows that come back after others have gone leave the screen filled', () => {
+  const { result, rerender, laysOut } = setUp();
+  laysOut();
+  rerender({ count: 180 });
+  const top = 180 - ON_SCREEN;
+  act(() => result.current.on.scroll({ x: 0, y: top * ROW }));
+  laysOut();
+  rerender({ count: 190 });
+  expect(result.current.shown.from).toBeLessThanOrEqual(top);
+});

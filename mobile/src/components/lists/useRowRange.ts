@@ -63,13 +63,17 @@ export function useRowRange({
       wanted.current = null;
       // A refetch may have made the list shorter since.
       const rowStart = row < count ? placeOf(row) : undefined;
-      if (rowStart !== undefined) scrollTo(rowStart, animated);
-      return;
+      if (rowStart !== undefined) {
+        scrollTo(rowStart, animated);
+        return;
+      }
     }
     const start = placeOf() ?? 0;
     const seen = { start: offset - start, end: offset - start + length };
     const next = followRows(shown, count, sizeOf, seen, reserve);
-    if (next !== shown) setRange(next);
+    // The range of a list that has become shorter would be back when it grows again.
+    const isOutdated = count > 0 && range.from >= count;
+    if (next !== shown || isOutdated) setRange(next);
 
     const left = next.before + sizeOfRows(next.from, Math.min(next.to, count)) - seen.end;
     const isNearEnd = next.to >= count && left < END_SHARE * length;
