@@ -115,6 +115,35 @@ test('a text that a colleague has written meanwhile is not replaced by a generat
   expect(sent('POST')).toEqual([]);
 });
 
+test('a generation saves the typed title, but not unseen over a colleague’s', async () => {
+  const page = await openPage();
+  const toasts = recordToasts();
+  const { result, server, hold, sent } = page;
+  const generate = () => act(async () => result.current.generateAiM.mutate());
+  const type = (title: string) => act(async () => result.current.editForm.set({ title }));
+  await openEditor(page);
+  await type('Мой');
+  server.document.title = 'Чужой';
+  await generate();
+  expect(toasts.join()).toContain('изменил название документа: «Чужой»');
+  expect(sent('POST')).toEqual([]);
+  await generate();
+  await waitFor(() => expect(result.current.editForm.getValues().content).toBe('от AI'));
+  expect(server.document.title).toBe('Мой');
+
+  // What was stored without a response is the user's own.
+  await type('Новый');
+  server.lost.add('PATCH /documents/d');
+  const release = hold('PATCH /documents/d');
+  await generate();
+  await release();
+  server.document.title = 'Новый';
+  server.lost.clear();
+  await type('Новее');
+  await act(() => result.current.saveDocM.mutateAsync());
+  expect(server.document.title).toBe('Новее');
+});
+
 test("a save sends what was changed, and leaves a colleague's text and links alone", async () => {
   const page = await openPage();
   const { result, server, sent } = page;

@@ -3,7 +3,6 @@ import { useEffect, useEffectEvent } from 'react';
 import {
   type DocumentStatus,
   generateAiDocumentContent,
-  getDocument,
   getDocumentWorkflowContext,
   updateDocument,
 } from '@/api/documentsApi';
@@ -108,10 +107,7 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
     const changes = editForm.getChanges();
     if (SUBJECT.every((name) => changes[name] === undefined)) return;
     await writeInTurn(record, () =>
-      editForm.saveChanges(toDocumentPatch, (patch) => updateDocument(id, patch), {
-        read: () => getDocument(id),
-        only: SUBJECT,
-      }),
+      editForm.saveChanges(toDocumentPatch, send, { read: () => read(SUBJECT), only: SUBJECT }),
     );
   };
   const checkBeforeGeneration = useSignatureGuard();

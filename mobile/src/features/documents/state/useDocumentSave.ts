@@ -53,10 +53,11 @@ export function useDocumentSave(
     (name) => REFUSALS[name as keyof typeof REFUSALS],
   );
   return {
-    read: async () => {
-      const isSigning = form.getChanges().status === 'signed';
+    /** `only` names the fields that this save sends, where it doesn't send all. */
+    read: async (only?: readonly (keyof DocumentFields)[]) => {
+      const isSigning = !only && form.getChanges().status === 'signed';
       const stored = await (isSigning ? readToSign(id) : getDocument(id));
-      guard.check(toGuarded(stored));
+      guard.check(toGuarded(stored), guard.typedNames(only));
       return stored;
     },
     send: (patch: DocumentPatch) => {
