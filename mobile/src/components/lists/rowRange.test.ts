@@ -35,6 +35,12 @@ test.each([
   expect(renders).toBeLessThanOrEqual((2 * end) / (RESERVE / 2));
 });
 
+test('the first rows can be reached when there was too little room for them', () => {
+  let range: RowRange = { from: 30, to: 40, before: 100, isGuessed: true };
+  for (let step = 0; step < 10; step++) range = follow(range, 0);
+  expect(range.from).toBe(0);
+});
+
 test('a list that has become shorter shows its last rows', () => {
   const range = follow(FIRST, startOf(200));
   const shown = fittedRows(range, 20, 100);

@@ -40,7 +40,8 @@ export function followRows(
   return {
     from,
     to: to < count ? to : count + SPARE,
-    before: from > 0 ? start : 0,
+    // Rows above that are larger than guessed would make it negative, and the first ones unreachable.
+    before: from > 0 ? Math.max(0, start) : 0,
     isGuessed: range.isGuessed && from > 0,
   };
 }
