@@ -41,6 +41,13 @@ test('the first rows can be reached when there was too little room for them', ()
   expect(range.from).toBe(0);
 });
 
+test('rows on the screen stay in their place also when the first ones come into view', () => {
+  const guessed = { from: 5, to: 20, before: 700, isGuessed: true };
+  const first = follow(guessed, 500);
+  expect(first).toMatchObject({ from: 0, isGuessed: true });
+  expect(follow(first, 9000).isGuessed).toBe(false);
+});
+
 test('a list that has become shorter shows its last rows', () => {
   const range = follow(FIRST, startOf(200));
   const shown = fittedRows(range, 20, 100);

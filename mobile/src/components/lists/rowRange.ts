@@ -42,7 +42,7 @@ export function followRows(
     to: to < count ? to : count + SPARE,
     // Rows above that are larger than guessed would make it negative, and the first ones unreachable.
     before: from > 0 ? Math.max(0, start) : 0,
-    isGuessed: range.isGuessed && from > 0,
+    isGuessed: range.isGuessed && range.from > 0,
   };
 }
 
