@@ -1065,6 +1065,27 @@ it('saves hours although the clock has counted on behind them', async () => {
   expect(writes()).toMatchObject([{ body: { manualHours: 8.33 } }]);
 });
 
+it('keeps typed hours when a save has failed and the clock has counted on since', async () => {
+  const date = '2025-03-03';
+  let finalHours = 7.25;
+  const { result, run, writes } = await open(useTimesheetWithDays, ({ method, path }) => {
+    if (path.startsWith('/people/timesheet-summary'))
+      return { body: { days: [{ date, finalHours }] } };
+    if (method !== 'PATCH' || finalHours > 7.25) return;
+    finalHours = 7.5;
+    throw new Error('offline');
+  });
+  await run((r) => r.openTimesheetDayEdit({ userId: 'anna', date, employeeLabel: '' }));
+  await waitFor(() => expect(result.current.dayForm.getValues().manualHours).toBe('7.25'));
+  await run((r) => r.dayForm.set({ manualHours: '8' }));
+  await act(() => result.current.patchTimesheetAdjustmentM.mutateAsync('save').catch(() => {}));
+  await act(() => result.current.officeTimesheetRowsQ.refetch());
+  expect(result.current.dayForm.getValues().manualHours).toBe('8');
+  await run((r) => r.submitTimesheetEdit());
+  await waitFor(() => expect(toasts.at(-1)).toBe('Сохранено'));
+  expect(writes().at(-1)?.body).toEqual({ manualHours: 8, comment: null });
+});
+
 it('saves hours typed as 7,333 again after a save without a response', async () => {
   const date = '2025-03-03';
   let day: object = { date, finalHours: 7.25 };
@@ -1097,7 +1118,7 @@ it('shows an open day as it is after a reset without a response', async () => {
   let hours = 8;
   const { result, run } = await open(useTimesheetWithDays, ({ method, path }) => {
     if (path.startsWith('/people/timesheet-summary')) {
-      return { body: { days: [{ date, finalHours: hours }] } };
+      return { body: { days: [{ date, finalHours: hours, isManual: hours > 0 }] } };
     }
     if (method !== 'PATCH') return;
     hours = 0;

@@ -70,10 +70,16 @@ export function useTimesheetDayEdit(
   rows: TimesheetMatrixRow[],
   { dataUpdatedAt }: { dataUpdatedAt: number },
 ) {
-  const [timesheetEdit, setTimesheetEdit] = useState<OpenDay | null>(null);
-  const { userId = '', date = '' } = timesheetEdit ?? {};
-  // Not as it was tapped: a reset without a response may have changed it since.
-  const day = rows.find(({ profile }) => String(profile.userId) === userId)?.dayMap.get(date);
+  const [timesheetEdit, setTimesheetEdit] = useState<(OpenDay & { tapped?: TimesheetDay }) | null>(
+    null,
+  );
+  const { userId = '', date = '', tapped } = timesheetEdit ?? {};
+  const dayOf = (opened: Pick<OpenDay, 'userId' | 'date'>) =>
+    rows.find(({ profile }) => String(profile.userId) === opened.userId)?.dayMap.get(opened.date);
+  const latest = dayOf({ userId, date });
+  // A reset without a response may have changed it since it was tapped. What the clock has counted
+  // is no change: after a save without a response it would replace the typed hours.
+  const day = tapped && !tapped.isManual && !latest?.isManual ? tapped : latest;
   const record = ['timeLog', userId, date] as const;
   const dayForm = useRecordForm({
     record,
@@ -130,7 +136,8 @@ export function useTimesheetDayEdit(
     calculatedHours: day?.calculatedHours ?? 0,
     dayForm,
     patchTimesheetAdjustmentM,
-    openTimesheetDayEdit: (opened: OpenDay) => canEditDays && setTimesheetEdit(opened),
+    openTimesheetDayEdit: (opened: OpenDay) =>
+      canEditDays && setTimesheetEdit({ ...opened, tapped: dayOf(opened) }),
     closeTimesheetEdit: () => {
       // After a save without a response the next opening would show the cancelled hours as the day's.
       if (!patchTimesheetAdjustmentM.isPending) dayForm.reset();
