@@ -1086,6 +1086,24 @@ it('keeps typed hours when a save has failed and the clock has counted on since'
   expect(writes().at(-1)?.body).toEqual({ manualHours: 8, comment: null });
 });
 
+it('saves a comment with the hours that the clock has counted by now', async () => {
+  const date = '2025-03-03';
+  let finalHours = 4;
+  const { result, run, writes } = await open(
+    useTimesheetWithDays,
+    ({ path }) =>
+      path.startsWith('/people/timesheet-summary') && { body: { days: [{ date, finalHours }] } },
+  );
+  await run((r) => r.openTimesheetDayEdit({ userId: 'anna', date, employeeLabel: '' }));
+  await waitFor(() => expect(result.current.dayForm.getValues().manualHours).toBe('4'));
+  finalHours = 8;
+  await act(() => result.current.officeTimesheetRowsQ.refetch());
+  await run((r) => r.dayForm.set({ comment: 'Склад' }));
+  await run((r) => r.submitTimesheetEdit());
+  await waitFor(() => expect(toasts).toEqual(['Сохранено']));
+  expect(writes()).toMatchObject([{ body: { manualHours: 8, comment: 'Склад' } }]);
+});
+
 it('saves hours typed as 7,333 again after a save without a response', async () => {
   const date = '2025-03-03';
   let day: object = { date, finalHours: 7.25 };

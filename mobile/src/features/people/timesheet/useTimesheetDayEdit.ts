@@ -106,7 +106,8 @@ export function useTimesheetDayEdit(
         });
         dayForm.reset();
       } else {
-        if (dayForm.getChanges().manualHours !== undefined) {
+        const isTyped = dayForm.getChanges().manualHours !== undefined;
+        if (isTyped) {
           // As they will be stored: typed as "7,333", they would count as somebody else's afterwards.
           const { manualHours } = adjustmentOf(dayForm.getValues());
           dayForm.set({ manualHours: String(manualHours) });
@@ -118,8 +119,8 @@ export function useTimesheetDayEdit(
           // Hours set by hand were not emptied, or a colleague has set them since.
           if (stored.isManual) return stored;
           if (lostReset.current === name) return { finalHours, adjustmentComment: typed.comment };
-          // What the clock has counted meanwhile is nobody's change: those in the dialog stay.
-          return day?.isManual ? stored : { ...stored, finalHours };
+          // What the clock has counted meanwhile is nobody's change: typed hours stay.
+          return isTyped && !day?.isManual ? { ...stored, finalHours } : stored;
         };
         await dayForm.saveAll(read, adjustmentOf, send);
       }
