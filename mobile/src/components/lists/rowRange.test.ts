@@ -48,6 +48,12 @@ test('rows on the screen stay in their place also when the first ones come into 
   expect(follow(first, 9000).isGuessed).toBe(false);
 });
 
+test('at the top no row is held in place, so a new first one shows', () => {
+  const first = { from: 0, to: 20, before: 0, isGuessed: true };
+  expect(follow(first, 100).isGuessed).toBe(true);
+  expect(follow(first, 0).isGuessed).toBe(false);
+});
+
 test('a list that has become shorter shows its last rows', () => {
   const range = follow(FIRST, startOf(200));
   const shown = fittedRows(range, 20, 100);

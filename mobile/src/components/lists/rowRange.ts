@@ -30,7 +30,11 @@ export function followRows(
   for (let index = from; index < to; index++) end += sizeOf(index);
   const hasBefore = from === 0 || start <= seen.start - reserve / 2;
   const hasAfter = to >= count || end >= seen.end + reserve / 2;
-  if (hasBefore && hasAfter) return range;
+  if (hasBefore && hasAfter) {
+    // Held in place, the rows at the top would hide a new first one.
+    const isAtTop = from === 0 && seen.start <= 0;
+    return range.isGuessed && isAtTop ? { ...range, isGuessed: false } : range;
+  }
 
   const [first, last] = [seen.start - reserve, seen.end + reserve];
   while (to < count && end < last) end += sizeOf(to++);
