@@ -34,8 +34,8 @@ const textsOf = (templates: readonly EmailTemplate[]): TemplateTexts =>
 const refusalsOf = (templates: readonly EmailTemplate[]) =>
   Object.fromEntries(
     templates.flatMap(({ id, kind, name }) => [
-      [fieldOf(id, 'name'), `название шаблона «${kind}»`],
-      [fieldOf(id, 'subjectTemplate'), `тему шаблона «${name || kind}»`],
+      [fieldOf(id, 'name'), 'название шаблона'],
+      [fieldOf(id, 'subjectTemplate'), 'тему шаблона'],
       [
         fieldOf(id, 'bodyHtmlTemplate'),
         () =>
