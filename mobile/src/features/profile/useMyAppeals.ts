@@ -6,6 +6,7 @@ import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { quote } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
+import { appealStatusRu } from '@/format/peopleLabels';
 import { alertDone } from '@/toast/systemAlert';
 import { useAskOnBack } from '@/uiVisibility';
 import { alertApiError } from './alertApiError';
@@ -17,6 +18,8 @@ const answerOf = (appeal: Appeal | null) => ({
 });
 
 const REFUSALS = {
+  status: ({ status }: ReturnType<typeof answerOf>) =>
+    `Статус обращения уже изменился: «${appealStatusRu(status)}». Если сохранить ещё раз, он станет таким, как вы выбрали.`,
   resultComment: ({ resultComment }: ReturnType<typeof answerOf>) =>
     `На обращение уже ответили: ${quote(resultComment)}. Если сохранить ещё раз, ваш ответ заменит этот.`,
 };

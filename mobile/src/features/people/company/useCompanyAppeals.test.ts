@@ -26,17 +26,20 @@ test('a comment leaves what a colleague has decided meanwhile, also on a later p
   expect(result.current.appealDrafts.getValues()).toEqual({});
 });
 
-test('an answer that a colleague has just given is not replaced unseen', async () => {
+test.each([
+  { typed: { resultComment: 'Нет' }, theirs: { resultComment: 'Купим в марте' }, told: 'Купим' },
+  { typed: { status: 'rejected' }, theirs: { status: 'approved' }, told: 'Согласовано' },
+] as const)('a colleague’s $theirs is not replaced unseen', async ({ typed, theirs, told }) => {
   const appeal = { id: 'a', status: 'in_progress', resultComment: '' };
   const calls = fakeBackend(() => ({ body: { items: [appeal], total: 1 } }));
   const { result } = renderHookInApp(() => useCompanyAppeals(true, false));
   await waitFor(() => expect(result.current.companyAppealsQ.data?.items).toHaveLength(1));
   const [shown] = result.current.companyAppealsQ.data?.items ?? [];
   if (!shown) throw new Error('The appeal is missing');
-  act(() => result.current.appealDrafts.set({ a: { resultComment: 'Нет' } }));
-  appeal.resultComment = 'Купим в марте';
+  act(() => result.current.appealDrafts.set({ a: typed }));
+  Object.assign(appeal, theirs);
   await act(() => result.current.updateAppealM.mutateAsync(shown).catch(() => {}));
-  expect(result.current.updateAppealM.error).toMatch(/«Купим в марте»/);
+  expect(result.current.updateAppealM.error).toContain(`«${told}`);
   expect(calls.every(({ method }) => method === 'GET')).toBe(true);
   await act(() => result.current.updateAppealM.mutateAsync(shown));
   expect(calls.some(({ method }) => method === 'PATCH')).toBe(true);

@@ -14,6 +14,7 @@ import { useAskOnClose } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { quote, useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
+import { appealStatusRu } from '@/format/peopleLabels';
 import { allPages } from '@/lib/allPages';
 import { asItems } from '@/lib/asItems';
 import { notifyInfo } from '@/toast';
@@ -30,14 +31,21 @@ export const answerOf = ({ status, resultComment }: Appeal): AppealAnswer => ({
   resultComment: resultComment ?? '',
 });
 
-/** By the appeal's id. */
-type Comments = Record<string, string>;
+/** By the appeal's id its comment, and by `STATUS` its status. */
+type Answers = Record<string, string | undefined>;
 
-const commentsOf = (appeals: readonly Appeal[]): Comments =>
-  Object.fromEntries(appeals.map((appeal) => [appeal.id, answerOf(appeal).resultComment]));
+const STATUS = '/status';
+const byName = (id: string, { resultComment, status }: Partial<AppealAnswer>): Answers => ({
+  [id]: resultComment,
+  [id + STATUS]: status,
+});
+const answersIn = (appeals: readonly Appeal[]): Answers =>
+  Object.assign({}, ...appeals.map((appeal) => byName(appeal.id, answerOf(appeal))));
 
-const refusalOf = (id: string) => (comments: Comments) =>
-  `На обращение уже ответили: ${quote(comments[id])}. Если сохранить ещё раз, ваш ответ заменит этот.`;
+const refusalOf = (name: string) => (answers: Answers) =>
+  name.endsWith(STATUS)
+    ? `Статус обращения уже изменился: «${appealStatusRu(answers[name])}». Если сохранить ещё раз, он станет таким, как вы выбрали.`
+    : `На обращение уже ответили: ${quote(answers[name])}. Если сохранить ещё раз, ваш ответ заменит этот.`;
 
 export function useCompanyAppeals(isShown: boolean, isOwnerOrAdmin: boolean) {
   const [offset, setCompanyAppealsOffset] = useState(0);
@@ -78,13 +86,14 @@ export function useCompanyAppeals(isShown: boolean, isOwnerOrAdmin: boolean) {
     reset: appealDrafts.reset,
   });
 
-  const getTypedComments = () =>
-    Object.fromEntries(
-      Object.entries(appealDrafts.getChanges()).map(([id, draft]) => [id, draft?.resultComment]),
+  const getDrafts = (): Answers =>
+    Object.assign(
+      {},
+      ...Object.entries(appealDrafts.getChanges()).map(([id, draft]) => byName(id, draft ?? {})),
     );
-  const guard = useOverwriteGuard<Comments>(
-    { store: appealDrafts.store, getChanges: getTypedComments },
-    (id) => commentsOf(asItems(companyAppealsQ.data))[id],
+  const guard = useOverwriteGuard<Answers>(
+    { store: appealDrafts.store, getChanges: getDrafts },
+    (name) => answersIn(asItems(companyAppealsQ.data))[name],
     refusalOf,
   );
 
@@ -96,7 +105,7 @@ export function useCompanyAppeals(isShown: boolean, isOwnerOrAdmin: boolean) {
         (drafts, { items }) => {
           // Status and comment are sent together, and a colleague may have decided meanwhile.
           const stored = items.find((one) => one.id === id) ?? appeal;
-          guard.check(commentsOf([stored]));
+          guard.check(answersIn([stored]));
           const { edited, shown } = editedOf(appeal, drafts[id]);
           const answer = layOver(answerOf(stored), shown, edited);
           const isSeen =
@@ -106,7 +115,7 @@ export function useCompanyAppeals(isShown: boolean, isOwnerOrAdmin: boolean) {
           return { ...answer, resultComment: answer.resultComment.trim() || null };
         },
         async (answer) => {
-          guard.addSent({ [id]: answer.resultComment ?? '' });
+          guard.addSent(byName(id, { ...answer, resultComment: answer.resultComment ?? '' }));
           await updateAppeal(id, answer);
           cacheRecord(['appeal', id], answer);
         },
