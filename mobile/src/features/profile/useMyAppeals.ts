@@ -19,7 +19,7 @@ const answerOf = (appeal: Appeal | null) => ({
 
 const REFUSALS = {
   status: ({ status }: ReturnType<typeof answerOf>) =>
-    `Статус обращения уже изменился: «${appealStatusRu(status)}». Если сохранить ещё раз, он станет таким, как вы выбрали.`,
+    `Статус обращения уже изменился: «${appealStatusRu(status)}». Если повторить, останется ваш выбор.`,
   resultComment: ({ resultComment }: ReturnType<typeof answerOf>) =>
     `На обращение уже ответили: ${quote(resultComment)}. Если сохранить ещё раз, ваш ответ заменит этот.`,
 };

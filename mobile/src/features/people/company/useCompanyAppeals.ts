@@ -44,7 +44,7 @@ const answersIn = (appeals: readonly Appeal[]): Answers =>
 
 const refusalOf = (name: string) => (answers: Answers) =>
   name.endsWith(STATUS)
-    ? `Статус обращения уже изменился: «${appealStatusRu(answers[name])}». Если сохранить ещё раз, он станет таким, как вы выбрали.`
+    ? `Статус обращения уже изменился: «${appealStatusRu(answers[name])}». Если повторить, останется ваш выбор.`
     : `На обращение уже ответили: ${quote(answers[name])}. Если сохранить ещё раз, ваш ответ заменит этот.`;
 
 export function useCompanyAppeals(isShown: boolean, isOwnerOrAdmin: boolean) {
