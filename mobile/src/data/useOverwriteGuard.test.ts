@@ -16,7 +16,7 @@ function openCard(data: Texts, id = 'a') {
       useRecordForm({
         record: ['task', card.id],
         query: card,
-        toFields: (task: Texts) => task,
+        toFields: ({ text, title }: Texts) => ({ text, title }),
         empty: { text: '', title: '' },
         refusals: REFUSALS,
       }),
@@ -26,7 +26,7 @@ function openCard(data: Texts, id = 'a') {
     show: (shown: Texts, of = id) =>
       rerender({ id: of, data: shown, dataUpdatedAt: Date.now() + 1000 }),
     type: (patch: Partial<Texts>) => act(() => result.current.set(patch)),
-    save: (read: () => Promise<Texts>, send = async (_: Texts) => {}) =>
+    save: (read: () => Promise<Texts>, send: (_: Texts) => Promise<unknown> = async () => {}) =>
       result.current.saveAll(read, (fields) => fields, send),
   };
 }
@@ -89,7 +89,7 @@ test('several fields are refused in one sentence, which a toast has room for', a
 test('what a toast has no room for is refused by the next save', async () => {
   const names = Array.from({ length: 9 }, (_, at) => `price${at}`);
   const valued = (value: string) => Object.fromEntries(names.map((name) => [name, value]));
-  const store = { subscribe: () => () => {} };
+  const store = { getState: () => ({ sending: null }), subscribe: () => () => {} };
   const { result } = renderHook(() =>
     useOverwriteGuard(
       { store, getChanges: () => valued('710') },
@@ -130,6 +130,80 @@ test('after a lost response the user goes on from what they have sent', async ()
   await act(() => card.save(async () => ({ ...FIRST, text: ' sent ' })));
   card.type({ text: 'typed later' });
   await act(() => expect(card.save(readTheirs)).rejects.toThrow(REFUSED));
+});
+
+test('what was typed during a save goes over what that has stored, however the server writes it', async () => {
+  const shown = { id: 'a', ...FIRST };
+  const stored = { ...shown, text: '+79001112233' };
+  const card = openCard(shown);
+  card.type({ text: '8 (900) 111-22-33' });
+  const { until, release } = held();
+  const saving = card.save(
+    async () => FIRST,
+    () => until.then(() => stored),
+  );
+  card.type({ text: '8 (900) 111-22-34' });
+  await release();
+  await saving;
+  await act(() => card.save(async () => stored));
+  card.type({ text: 'typed later' });
+  await act(() => expect(card.save(readTheirs)).rejects.toThrow(REFUSED));
+});
+
+test.each([
+  ['is read', ['first']],
+  ['is sent', ['first', 'first, and more']],
+])(
+  'the old text, typed back while the record %s, makes nothing a colleague’s',
+  async (when, typed) => {
+    const { until, release } = held();
+    const card = openCard(FIRST);
+    card.type({ text: 'sent' });
+    const read = async () => {
+      if (when === 'is read') await until;
+      return FIRST;
+    };
+    const saving = card.save(read, () => until);
+    for (const text of typed) card.type({ text });
+    await release();
+    await saving;
+    await act(() => card.save(async () => ({ ...FIRST, text: 'sent' })));
+  },
+);
+
+test('what a save has stored is still unseen in a field that was only touched before it', async () => {
+  const shown = { id: 'a', ...FIRST };
+  const theirs = { ...shown, ...THEIRS };
+  const card = openCard(shown);
+  card.type({ text: 'first, and more' });
+  card.type({ text: 'first', title: 'sent' });
+  const { until, release } = held();
+  const saving = card.save(
+    async () => theirs,
+    () => until.then(() => ({ ...theirs, title: 'sent' })),
+  );
+  card.type({ text: 'typed' });
+  await release();
+  await saving;
+  await act(() => expect(card.save(async () => theirs)).rejects.toThrow(REFUSED));
+});
+
+test('a field that was only touched during a save is not refused for what it has shown since', async () => {
+  const card = openCard(FIRST);
+  card.type({ title: 'sent' });
+  const { until, release } = held();
+  const saving = card.save(
+    async () => FIRST,
+    () => until,
+  );
+  card.type({ text: 'typed by mistake' });
+  card.type({ text: 'first' });
+  const theirs = { ...THEIRS, title: 'sent' };
+  card.show(theirs);
+  card.type({ text: 'typed over theirs' });
+  await release();
+  await saving;
+  await act(() => card.save(async () => theirs));
 });
 
 test('text that only a save of another field has read and sent is still unseen', async () => {

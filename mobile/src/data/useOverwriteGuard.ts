@@ -6,7 +6,7 @@ import { ChangedMeanwhileError } from './layOver';
 type Values = { readonly [name: string]: unknown };
 
 export type GuardedForm = {
-  store: Pick<StoreApi<unknown>, 'subscribe'>;
+  store: Pick<StoreApi<{ sending: unknown }>, 'getState' | 'subscribe'>;
   getChanges: () => object;
 };
 
@@ -53,9 +53,14 @@ export function useOverwriteGuard<Stored extends object>(
   refusalOf: (name: string) => Refusal<Stored> | undefined,
 ) {
   const isGuarded = (name: string) => refusalOf(name) !== undefined;
+  const changedNames = () =>
+    Object.entries(getChanges()).flatMap(([name, value]) => (value === undefined ? [] : [name]));
+  /** What was changed when the running save began, or null. */
+  const sentNames = useRef<readonly string[]>(null);
+  /** Also what is being sent: the old text, typed back meanwhile, must not hide or make a colleague's. */
   const typedNames = (only?: readonly PropertyKey[]) =>
-    Object.entries(getChanges()).flatMap(([name, value]) =>
-      value !== undefined && isGuarded(name) && (!only || only.includes(name)) ? [name] : [],
+    [...new Set([...changedNames(), ...(sentNames.current ?? [])])].filter(
+      (name) => isGuarded(name) && (!only || only.includes(name)),
     );
   const note = (names: readonly string[], valuesOf: (name: string) => readonly unknown[]) => {
     const others = Object.entries(getKnown(store)).filter(([name]) => !isGuarded(name));
@@ -63,7 +68,11 @@ export function useOverwriteGuard<Stored extends object>(
     knownTo.set(store, Object.fromEntries([...others, ...own]));
   };
   // Behind typed text a colleague's may arrive unnoticed: only what is shown at the first change counts.
-  const noteShown = () => note(typedNames(), (name) => getKnown(store)[name] ?? [shownOf(name)]);
+  const noteShown = () => {
+    const isSending = store.getState().sending !== null;
+    sentNames.current = isSending ? (sentNames.current ?? changedNames()) : null;
+    note(typedNames(), (name) => getKnown(store)[name] ?? [shownOf(name)]);
+  };
   const onChange = useRef(noteShown);
   useEffect(() => {
     onChange.current = noteShown;

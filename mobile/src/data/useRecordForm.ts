@@ -317,6 +317,17 @@ export function useRecordForm<Fields extends object, Data = never>({
     };
   };
 
+  /** Whether this is the record itself. What lies beside a record is no member of it. */
+  const isStored = (data: unknown): data is object =>
+    recordName?.length === 2 && isRecord(data) && data.id === recordName[1];
+
+  /** What was sent may not be stored as typed: the server may write a phone number in another way. */
+  const noteStored = (result: unknown, sent: readonly PropertyKey[]) => {
+    const before: unknown = seenData();
+    if (!toFields || !isStored(before) || !isStored(result)) return;
+    guard.addSent(pick(toFields({ ...before, ...result } as Data), (one) => sent.includes(one)));
+  };
+
   /** Holds the form while `send` runs, and then drops the edits that it has saved. */
   const sendForm = async <Result>(
     send: (values: Fields) => Promise<Result>,
@@ -327,6 +338,7 @@ export function useRecordForm<Fields extends object, Data = never>({
     const isSent = (one: keyof Fields) => !only || only.includes(one);
     const sending = checkChoices(pick(store.getState().edits, isSent), baseNow());
     const values = { ...baseNow(), ...sending };
+    const guarded = guard.typedNames(only);
     const emptied = [...(clear ?? (hasRecord ? [] : namesOf(values))), ...secrets];
     store.setState((state) => ({
       edits: { ...state.edits, ...sending },
@@ -348,6 +360,7 @@ export function useRecordForm<Fields extends object, Data = never>({
       remaining(store.getState().edits) !== null;
     try {
       const result = await rememberAnswer(answers, () => send(values));
+      noteStored(result, guarded);
       const sent = { ...untouched, ...sentNow() };
       const over = seenData();
       store.setState(({ edits, saved, unanswered, timesSent }) => ({
@@ -399,16 +412,14 @@ export function useRecordForm<Fields extends object, Data = never>({
     sendForm((values) => send(values, getChanges()), options);
 
   const cacheSaved = (result: unknown, body: object) => {
-    // What lies beside a record is no member of it.
     if (!recordName || recordName.length > 2) return;
-    const isStored = isRecord(result) && result.id !== undefined && result.id === recordName[1];
     // The response may name only a part of the record.
     const sent = pick(body, (member) => !secrets.includes(member as keyof Fields));
-    cacheRecord(recordName, isStored ? { ...sent, ...result } : sent);
+    cacheRecord(recordName, isStored(result) ? { ...sent, ...result } : sent);
   };
 
   const hidesLostSave = () =>
-    store.getState().unanswered === null && unansweredSince(answers) > loadedAt;
+    remaining(store.getState().unanswered ?? {}) === null && unansweredSince(answers) > loadedAt;
 
   /**
    * Lays the user's changes over the record as the server has it by now. Called before it is read:
