@@ -185,6 +185,21 @@ test("a text or status replaces a colleague's only once the user knows of it", a
   expect(result.current.saveDocM.error).toMatch(/^Статус документа уже изменился: «Подписан»/);
 });
 
+test('a text typed back while the record is read takes no colleague’s along unseen', async () => {
+  const page = await openPage();
+  const { result, server, hold } = page;
+  const type = (content: string) => act(async () => result.current.editForm.set({ content }));
+  await openEditor(page);
+  await type('мой');
+  server.document.payload.content = 'чужой';
+  const release = hold('GET /documents/d');
+  await act(async () => result.current.saveDocM.mutate());
+  await type('первый');
+  await release();
+  await waitFor(() => expect(result.current.saveDocM.isPending).toBe(false));
+  expect(server.document.payload.content).toBe('чужой');
+});
+
 test('nobody changes a signed text, or signs a changed one, without knowing of it', async () => {
   const page = await openPage();
   const { result, server } = page;
@@ -375,6 +390,21 @@ test('a draft that moves to the editor replaces no text that has come unseen beh
   await waitFor(() => expect(result.current.editForm.getValues().content).toBe('черновик'));
   await act(() => result.current.saveDocM.mutateAsync().catch(() => undefined));
   expect(server.document.payload.content).toBe('чужой');
+});
+
+test('a text typed back during its save is stored before the next document takes its place', async () => {
+  const { result, server, hold } = await openPage();
+  const type = (content: string) => act(async () => result.current.bodyForm.set({ content }));
+  await act(() => result.current.createDocM.mutateAsync());
+  await waitFor(() => expect(result.current.bodyForm.isLoaded).toBe(true));
+  const release = hold('PATCH /documents/d');
+  await type('черновик');
+  await act(async () => result.current.saveCreateFlowContractBodyM.mutate());
+  await type('первый');
+  await act(async () => result.current.createDocM.mutate());
+  await release();
+  await waitFor(() => expect(result.current.createDocM.isPending).toBe(false));
+  expect(server.document.payload.content).toBe('первый');
 });
 
 test.each([0, 60_000])(

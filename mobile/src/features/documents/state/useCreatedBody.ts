@@ -56,6 +56,8 @@ export function useCreatedBody({ openEditDoc }: OpenDocument) {
 
   /** For the creation of the next document, which takes this one's place in the section. */
   const saveBodyFirst = async () => {
+    // The old text, typed back while an earlier save runs, is a change only after that.
+    await afterWrites(record);
     if (bodyForm.getChanges().content === undefined) return;
     await writeInTurn(record, saveBody).catch((error: unknown) => {
       const reason = extractErrorMessage(error, 'ошибка');
