@@ -709,7 +709,7 @@ it('forgets the hours of a cancelled dialog, also after a save without a respons
   await run((r) => r.dayForm.set({ manualHours: '9' }));
   await run((r) => r.closeTimesheetEdit());
   await run((r) => r.openTimesheetDayEdit(day));
-  expect(result.current.dayForm.getValues().manualHours).toBe('0');
+  expect(result.current.dayForm.getChanges()).toEqual({});
 });
 
 it('keeps a member’s projects beyond the first page', async () => {
@@ -1056,7 +1056,7 @@ it('saves hours although the clock has counted on behind them', async () => {
       path.startsWith('/people/timesheet-summary') && { body: { days: [{ date, finalHours }] } },
   );
   await run((r) => r.openTimesheetDayEdit({ userId: 'anna', date, employeeLabel: '' }));
-  await waitFor(() => expect(result.current.dayForm.getValues().manualHours).toBe('7.25'));
+  await waitFor(() => expect(result.current.countedHours).toBe('7.25'));
   await run((r) => r.dayForm.set({ manualHours: '8,333' }));
   finalHours = 7.5;
   await act(() => result.current.officeTimesheetRowsQ.refetch());
@@ -1076,7 +1076,7 @@ it('keeps typed hours when a save has failed and the clock has counted on since'
     throw new Error('offline');
   });
   await run((r) => r.openTimesheetDayEdit({ userId: 'anna', date, employeeLabel: '' }));
-  await waitFor(() => expect(result.current.dayForm.getValues().manualHours).toBe('7.25'));
+  await waitFor(() => expect(result.current.countedHours).toBe('7.25'));
   await run((r) => r.dayForm.set({ manualHours: '8' }));
   await act(() => result.current.patchTimesheetAdjustmentM.mutateAsync('save').catch(() => {}));
   await act(() => result.current.officeTimesheetRowsQ.refetch());
@@ -1095,7 +1095,7 @@ it('saves a comment with the hours that the clock has counted by now', async () 
       path.startsWith('/people/timesheet-summary') && { body: { days: [{ date, finalHours }] } },
   );
   await run((r) => r.openTimesheetDayEdit({ userId: 'anna', date, employeeLabel: '' }));
-  await waitFor(() => expect(result.current.dayForm.getValues().manualHours).toBe('4'));
+  await waitFor(() => expect(result.current.countedHours).toBe('4'));
   finalHours = 8;
   await act(() => result.current.officeTimesheetRowsQ.refetch());
   await run((r) => r.dayForm.set({ comment: 'Склад' }));
@@ -1121,7 +1121,7 @@ it('saves hours typed as 7,333 again after a save without a response', async () 
     }
   });
   await run((r) => r.openTimesheetDayEdit({ userId: 'anna', date, employeeLabel: '' }));
-  await waitFor(() => expect(result.current.dayForm.getValues().manualHours).toBe('7.25'));
+  await waitFor(() => expect(result.current.countedHours).toBe('7.25'));
   await run((r) => r.dayForm.set({ manualHours: '7,333' }));
   await act(() => result.current.patchTimesheetAdjustmentM.mutateAsync('save').catch(() => {}));
   [isLost, isDown] = [false, false];
@@ -1131,43 +1131,60 @@ it('saves hours typed as 7,333 again after a save without a response', async () 
   expect(writes().at(-1)?.body).toEqual({ manualHours: 7.33, comment: 'Склад' });
 });
 
-it('shows an open day as it is after a reset without a response', async () => {
+/** A day set to 8 hours by hand, whose reset is stored without a response. */
+async function resetUnheard(hasRefetch: boolean) {
   const date = '2025-03-03';
-  let hours = 8;
-  const { result, run } = await open(useTimesheetWithDays, ({ method, path }) => {
-    if (path.startsWith('/people/timesheet-summary')) {
-      return { body: { days: [{ date, finalHours: hours, isManual: hours > 0 }] } };
-    }
-    if (method !== 'PATCH') return;
-    hours = 0;
-    throw new Error('lost');
-  });
-  await run((r) => r.openTimesheetDayEdit({ userId: 'anna', date, employeeLabel: '' }));
-  const shown = () => result.current.dayForm.getValues().manualHours;
-  await waitFor(() => expect(shown()).toBe('8'));
-  await run((r) => r.resetTimesheetAdjustment());
-  await waitFor(() => expect(shown()).toBe('0'));
-});
-
-it('saves the hours in sight after a reset whose response and refetch are lost', async () => {
-  const date = '2025-03-03';
-  let [hours, isDown] = [8, false];
-  const { result, run, writes } = await open(useTimesheetWithDays, ({ method, path }) => {
+  let day: object = { date, finalHours: 8, manualHours: 8, isManual: true };
+  let isLost = true;
+  let isDown = false;
+  const opened = await open(useTimesheetWithDays, ({ method, path }) => {
     if (path.startsWith('/people/timesheet-summary')) {
       if (isDown) throw new Error('offline');
-      return { body: { days: [{ date, finalHours: hours }] } };
+      return { body: { days: [day] } };
     }
-    if (method !== 'PATCH' || hours === 0) return;
-    [hours, isDown] = [0, true];
+    if (method !== 'PATCH' || !isLost) return;
+    day = { date, finalHours: 5 };
+    [isLost, isDown] = [false, !hasRefetch];
     throw new Error('lost');
   });
+  const { result, run } = opened;
   await run((r) => r.openTimesheetDayEdit({ userId: 'anna', date, employeeLabel: '' }));
-  await waitFor(() => expect(result.current.dayForm.getValues().manualHours).toBe('8'));
+  const shown = () => result.current.dayForm.getValues().manualHours ?? result.current.countedHours;
+  await waitFor(() => expect(shown()).toBe('8'));
   await act(() => result.current.patchTimesheetAdjustmentM.mutateAsync('reset').catch(() => {}));
   isDown = false;
+  const count = (finalHours: number) => {
+    day = { date, finalHours };
+    return act(() => result.current.officeTimesheetRowsQ.refetch());
+  };
+  const loseNext = () => {
+    isLost = true;
+  };
+  return { ...opened, shown, count, loseNext };
+}
+
+it('saves no hours that a reset without a response has replaced behind the dialog', async () => {
+  const { run, writes, shown } = await resetUnheard(false);
+  expect(shown()).toBe('8');
   await run((r) => r.submitTimesheetEdit());
-  await waitFor(() => expect(toasts).toContain('Сохранено'));
-  expect(writes().at(-1)?.body).toEqual({ manualHours: 8, comment: null });
+  await waitFor(() => expect(toasts.at(-1)).toMatch('Проверьте данные'));
+  await waitFor(() => expect(shown()).toBe('5'));
+  await run((r) => r.submitTimesheetEdit());
+  await waitFor(() => expect(toasts.at(-1)).toBe('Сохранено'));
+  expect(writes().at(-1)?.body).toEqual({ manualHours: 5, comment: null });
+});
+
+it('keeps hours typed after a reset when their save fails and the clock counts on', async () => {
+  const { result, run, writes, shown, count, loseNext } = await resetUnheard(true);
+  await waitFor(() => expect(shown()).toBe('5'));
+  await run((r) => r.dayForm.set({ manualHours: '6,5' }));
+  loseNext();
+  await act(() => result.current.patchTimesheetAdjustmentM.mutateAsync('save').catch(() => {}));
+  await count(5.5);
+  expect(shown()).toBe('6.5');
+  await run((r) => r.submitTimesheetEdit());
+  await waitFor(() => expect(toasts.at(-1)).toBe('Сохранено'));
+  expect(writes().at(-1)?.body).toEqual({ manualHours: 6.5, comment: null });
 });
 
 it('keeps the hours that a colleague sets after a reset without a response', async () => {

@@ -2,9 +2,11 @@ import { StyleSheet, View } from 'react-native';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
-import { FormDecimal, FormText } from '@/components/fields/FormFields';
+import { Field } from '@/components/fields/Field';
+import { FormText } from '@/components/fields/FormFields';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { AppModal } from '@/components/modals/AppModal';
+import { useFormValue } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { useCloseForm } from '@/uiVisibility';
 import type { useTimesheetDayEdit } from './useTimesheetDayEdit';
@@ -12,6 +14,7 @@ import type { useTimesheetDayEdit } from './useTimesheetDayEdit';
 export function TimesheetDayDialog({ s }: { s: ReturnType<typeof useTimesheetDayEdit> }) {
   const { timesheetEdit: edit, dayForm: form } = s;
   const { isPending } = s.patchTimesheetAdjustmentM;
+  const manualHours = useFormValue(form, 'manualHours');
   const close = useCloseForm(form, s.closeTimesheetEdit);
   if (!edit) return null;
   const title = `Часы ${edit.date}`;
@@ -28,11 +31,12 @@ export function TimesheetDayDialog({ s }: { s: ReturnType<typeof useTimesheetDay
         <AppText tone="textSecondary">{edit.employeeLabel}</AppText>
         <Hint>Расчёт: {s.calculatedHours} ч</Hint>
       </View>
-      <FormDecimal
+      <Field
         large
         selectTextOnFocus
-        form={form}
-        name="manualHours"
+        keyboardType="decimal-pad"
+        value={manualHours ?? s.countedHours}
+        onChangeText={(text) => form.set({ manualHours: text })}
         accessibilityLabel="Часы"
         editable={!isPending}
       />
