@@ -44,7 +44,13 @@ function server(own: (path: string) => ReturnType<Responder> | undefined = () =>
       return { body: { id: 'dr1', status, items: shown } };
     }
     if (path.endsWith('/commit')) return { body: { deal: { id: 'deal1' } } };
-    if (path.startsWith('/money/counterparties')) return { body: [{ id: 'c1', name: 'Кофейня' }] };
+    if (path.startsWith('/money/counterparties')) {
+      const clients = [
+        { id: 'c1', name: 'Кофейня' },
+        { id: 'c2', name: 'Пекарня' },
+      ];
+      return { body: clients };
+    }
     if (path.startsWith('/inventory')) return { body: [] };
     return { body: { id: 'dr1' } };
   });
@@ -391,9 +397,11 @@ test('leaving a deal asks about another legal entity', async () => {
 /** A deal that a colleague changes while it is open here. */
 function openChanging(items: object[], isCommitLost = false, status = 'draft') {
   let snapshot = { ...existing.dealSnapshot, goodsRef: 'Брус' };
+  let late: Partial<typeof snapshot> = {};
   // A commit ends its draft.
   let endedId: string | undefined;
   const calls = server((call) => {
+    if (call.startsWith('PATCH')) snapshot = { ...snapshot, ...late };
     const [, draftId] = call.split(`${DRAFTS}/`)[1]?.match(/^(dr\d+)/) ?? [];
     if (draftId && draftId === endedId) return { status: 404 };
     if (isCommitLost && call.endsWith('/commit')) {
@@ -412,6 +420,9 @@ function openChanging(items: object[], isCommitLost = false, status = 'draft') {
     calls,
     change: (patch: Partial<typeof snapshot>) => {
       snapshot = { ...snapshot, ...patch };
+    },
+    changeDuringSave: (patch: Partial<typeof snapshot>) => {
+      late = patch;
     },
     saved: () =>
       calls.findLast(({ method }) => method === 'PATCH')?.body as {
@@ -440,8 +451,42 @@ test('a save leaves alone what a colleague has changed in the deal', async () =>
     `POST ${DRAFTS}/from-deal/d1`,
     `DELETE ${DRAFTS}/dr1`,
     `PATCH ${DRAFTS}/dr2`,
+    `POST ${DRAFTS}/from-deal/d1`,
+    `DELETE ${DRAFTS}/dr5`,
     `POST ${DRAFTS}/dr2/commit`,
   ]);
+});
+
+test.each([
+  ['name', { name: 'Баня с верандой' }, /только что изменили/],
+  ['same field', { goodsRef: 'Доска' }, /«Доска»/],
+])(
+  'a deal whose %s a colleague saves at the same time is not replaced',
+  async (_, theirs, told) => {
+    const { calls, changeDuringSave, saved } = openChanging([]);
+    await screen.findByDisplayValue('Баня');
+    typeInto('Предмет сделки', 'Кирпич');
+    changeDuringSave(theirs);
+    tap('Сохранить');
+    await waitFor(() => expect(toasts.at(-1)).toMatch(told));
+    expect(sent(calls).some((call) => call.endsWith('/commit'))).toBe(false);
+    tap('Сохранить');
+    await waitFor(() => expect(toasts.at(-1)).toBe('Сделка обновлена'));
+    expect(saved().dealSnapshot).toMatchObject({ ...theirs, goodsRef: 'Кирпич' });
+  },
+);
+
+test('a client isn’t saved with the legal entity that a colleague has set meanwhile', async () => {
+  const { calls, change, saved } = openChanging([]);
+  fireEvent.press(await screen.findByRole('button', { name: /^Контрагент: / }));
+  fireEvent.press(await screen.findByText('Пекарня'));
+  change({ legalEntityId: 'le2' });
+  tap('Сохранить');
+  await waitFor(() => expect(toasts.at(-1)).toMatch(/только что изменили/));
+  expect(sent(calls).some((call) => call.endsWith('/commit'))).toBe(false);
+  tap('Сохранить');
+  await waitFor(() => expect(toasts.at(-1)).toBe('Сделка обновлена'));
+  expect(saved().dealSnapshot).toMatchObject({ legalEntityId: 'le2', counterpartyId: 'c2' });
 });
 
 test('a colleague’s subject of the deal is not replaced unseen', async () => {

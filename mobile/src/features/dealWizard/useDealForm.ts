@@ -35,6 +35,8 @@ import { sumPostedShipmentAmounts } from './sumPostedShipmentAmounts';
 export const COMPARE_DOCUMENTS =
   'Новый документ может быть уже в сделке: на прошлое сохранение сервер не ответил. Сравните документы, а поля лишнего очистите.';
 
+export const CHANGED_NOW = 'Сделку только что изменили. Проверьте её и сохраните снова.';
+
 type Texts = Record<string, string>;
 
 const DEAL_REFUSALS: Partial<Record<string, string>> = {
@@ -182,6 +184,17 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     };
   };
 
+  /** For the time between reading a deal and saving it, in which somebody else may save it too. */
+  const assertStillSame = async (deal: DealForm) => {
+    const response = await createDealWizardDraftFromDeal(existingDealId);
+    discardDraft(String(response.id ?? ''));
+    const latest = dealOfDraft(response);
+    if (isSameDeal(latest, deal)) return;
+    setStored(latest);
+    guard.check(textsOf(latest));
+    throw new ChangedMeanwhileError(CHANGED_NOW);
+  };
+
   const { replacedAmount, shippedAmount, assertTotalSeen } = useShippedAmount(
     existingDealId,
     stored !== undefined,
@@ -217,6 +230,7 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     existingDealId,
     storedRows,
     readAgain,
+    assertStillSame,
     guard,
     replacedAmount,
     assertTotalSeen,

@@ -18,7 +18,13 @@ import { type DealForm, NO_COUNTERPARTY, newDealForm } from './dealWizardForm';
 import { isMeaningfulWizardItem } from './dealWizardItems';
 import type { DealWizardProps } from './dealWizardProps';
 import { newServerDraft, type ServerDraft } from './serverDraft';
-import { COMPARE_DOCUMENTS, type DealFormState, textsOf, useDealForm } from './useDealForm';
+import {
+  CHANGED_NOW,
+  COMPARE_DOCUMENTS,
+  type DealFormState,
+  textsOf,
+  useDealForm,
+} from './useDealForm';
 import { type DealPreview, useDealPreview } from './useDealPreview';
 
 export type DealWizardState = ReturnType<typeof useDealWizardState>;
@@ -106,6 +112,7 @@ function useDealCommit(
       return create(s.payloadOf(form.getValues()));
     }
     await s.assertTotalSeen();
+    const chosen = form.getChanges();
     const { deal, fresh, isChanged, isUnclear, isSaved } = await s.readAgain(
       rows.some(isMeaningfulWizardItem),
       unanswered.current,
@@ -116,6 +123,13 @@ function useDealCommit(
     const hasDocuments = deal.rows.some(isMeaningfulWizardItem);
     const isOutdated = hasDocuments && (isChanged || isUnclear);
     if (isOutdated) s.outdatePreview();
+    // A client belongs to a legal entity, and a colleague may have changed the other one of the two.
+    if (
+      (chosen.counterpartyId !== undefined || chosen.legalEntityId !== undefined) &&
+      (deal.counterpartyId !== counterpartyId || deal.legalEntityId !== legalEntityId)
+    ) {
+      throw new ChangedMeanwhileError(CHANGED_NOW);
+    }
     s.guard.check(textsOf(fresh));
     if (isOutdated) {
       throw new ChangedMeanwhileError(
@@ -132,9 +146,10 @@ function useDealCommit(
     const payload = s.payloadOf(deal);
     s.guard.addSent(textsOf(deal));
     // With documents the draft is saved as the preview has shown it.
-    const response = await commitDealWizardDraft(
-      hasDocuments ? draft.id : await s.saveDraft(payload),
-    ).catch((failure) => {
+    const [draftId] = hasDocuments
+      ? [draft.id]
+      : await Promise.all([s.saveDraft(payload), s.assertStillSame(fresh)]);
+    const response = await commitDealWizardDraft(draftId).catch((failure) => {
       if (mayHaveHappened(failure)) unanswered.current = deal;
       throw failure;
     });
