@@ -21,6 +21,9 @@ journey('takes a bank from its draft to operations in «Деньги»', async (
   await user.taps('Создать черновик');
   await user.sees('Черновик', 'Сбер');
   await user.types('20 цифр расчётного счёта', '40702 810 1380-0001-2345 99');
+  await user.taps('Дашборд');
+  await user.sees('Закрыть без сохранения?');
+  await user.taps('Остаться');
   await user.taps('Сохранить счёт');
   await user.sees('40702•••2345');
 

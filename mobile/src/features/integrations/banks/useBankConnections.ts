@@ -38,6 +38,8 @@ const rulesSaved = () => afterWritesOf('categorizationRule', 'company');
 /** The server returns it masked. */
 const accountIn = (connections: readonly BankConnection[], id: string) =>
   connections.find((one) => one.id === id)?.metadataJson?.sber?.accountNumberMasked;
+const isSameAccount = (typed: string, masked?: string | null) =>
+  typed.endsWith(masked?.slice(-4) || '-');
 
 const isWebUrl = (url: unknown) => typeof url === 'string' && /^https?:\/\//i.test(url.trim());
 
@@ -67,6 +69,10 @@ export function useBankConnections(isShown: boolean) {
     connections.map(({ id }) => [id, '']),
   );
   const typedAccounts = useRecordForm({ empty: noAccounts });
+  // One that has been saved stays in its field.
+  const unsavedIn = ([id, typed = '']: [string, string?]) =>
+    !isSameAccount(typed, accountIn(connections, id)) && typed;
+  useAskOnBack(typedIn(typedAccounts, (typed) => Object.entries(typed).map(unsavedIn)));
 
   const createM = useAction(
     async () => {
@@ -96,7 +102,7 @@ export function useBankConnections(isShown: boolean) {
       const { data } = await connectionsQ.refetch();
       const stored = accountIn(asItems(data), id);
       // Its last digits tell the user's own one, which a save without a response has stored.
-      if (stored && stored !== shown && !sberAccountNumber.endsWith(stored.slice(-4))) {
+      if (stored && stored !== shown && !isSameAccount(sberAccountNumber, stored)) {
         throw new ChangedMeanwhileError(
           `Кто-то уже изменил расчётный счёт: «${stored}». Если повторить, останется ваш вариант.`,
         );
