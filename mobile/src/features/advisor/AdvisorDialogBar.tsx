@@ -10,12 +10,14 @@ import { SelectField } from '@/components/fields/SelectField';
 import { AppModal } from '@/components/modals/AppModal';
 import { space } from '@/theme/scale';
 import { askToDelete } from '@/toast/systemAlert';
+import { useCloseForm } from '@/uiVisibility';
 import { advisorDialogLabel, NEW_DIALOG_LABEL } from './advisorDialogLabel';
 import type { AdvisorActions } from './state/useAdvisorActions';
 import type { AdvisorDialogs } from './state/useAdvisorDialogs';
 
 export function AdvisorDialogBar({ s }: { s: AdvisorDialogs & AdvisorActions }) {
   const { dialog, exportM, deleteDialogM, renameM, cancelRename, openDialog } = s;
+  const closeRename = useCloseForm(s.renameForm, cancelRename);
   const options = s.dialogs.map((one) => ({ id: one.id, label: advisorDialogLabel(one) }));
   return (
     <View style={styles.bar}>
@@ -63,7 +65,7 @@ export function AdvisorDialogBar({ s }: { s: AdvisorDialogs & AdvisorActions }) 
         visible={s.isRenaming}
         variant="dialog"
         label="Название диалога"
-        onClose={cancelRename}
+        onClose={closeRename}
         style={styles.rename}
       >
         <AppText kind="cardTitle" accessibilityRole="header">
@@ -74,6 +76,8 @@ export function AdvisorDialogBar({ s }: { s: AdvisorDialogs & AdvisorActions }) 
           name="title"
           placeholder="Название"
           autoFocus
+          // It closes with the save, and would take along what is typed meanwhile.
+          editable={!renameM.isPending}
           onSubmitEditing={() => renameM.mutate()}
         />
         <View style={styles.buttons}>
