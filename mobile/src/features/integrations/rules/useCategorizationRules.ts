@@ -30,6 +30,8 @@ import {
 
 export type RulesState = ReturnType<typeof useCategorizationRules>;
 
+const REFUSALS = { matchSubstring: 'шаблон назначения', priority: 'приоритет' };
+
 async function readRule(id: string) {
   const stored = asItems(await listCategorizationRules()).find((rule) => rule.id === id);
   if (!stored) throw new ChangedMeanwhileError('Этого правила больше нет: возможно, его удалили.');
@@ -90,6 +92,7 @@ export function useCategorizationRules(isShown: boolean) {
       dataUpdatedAt: rules.query.dataUpdatedAt,
     },
     toFields: (rule: CategorizationRule) => ruleToDraft(rule, accounts, items),
+    refusals: REFUSALS,
   });
   useAskOnBack(typedIn(newRule, ({ matchSubstring }) => [matchSubstring]));
   useAskOnBack(editedRule);

@@ -450,3 +450,24 @@ test('a count outlives the end of the app, with the stock beside which it was ty
   await waitFor(() => expect(sent()).toHaveLength(1));
   await waitFor(() => expect(deviceKnown(key)).toBeFalsy());
 });
+
+test('a colleague’s new name of a warehouse is replaced only by the second save', async () => {
+  const calls = fakeBackend(({ method }) => ({
+    body: method === 'GET' ? [{ id: 'a', name: 'Северный' }] : {},
+  }));
+  const { result } = renderHookInApp(() =>
+    useWarehouseActions([{ id: 'a', code: 'A', name: 'Склад' }]),
+  );
+  act(() => result.current.names.set({ a: 'Южный' }));
+  const save = () =>
+    act(() =>
+      result.current.updateM
+        .mutateAsync({ id: 'a', name: 'Южный' })
+        .catch(({ message }) => message),
+    );
+  expect(await save()).toMatch('название склада: «Северный»');
+  await save();
+  expect(calls.filter(({ method }) => method === 'PATCH')).toMatchObject([
+    { body: { name: 'Южный' } },
+  ]);
+});

@@ -2,6 +2,7 @@ import {
   archiveWarehouse,
   createWarehouse,
   deleteWarehouse,
+  listWarehouses,
   unarchiveWarehouse,
   updateWarehouse,
   type Warehouse,
@@ -11,7 +12,9 @@ import { typedIn } from '@/data/leaveForm';
 import { setDefaultInTurn } from '@/data/setDefaultInTurn';
 import { useAction } from '@/data/useAction';
 import { useDropStored } from '@/data/useDropStored';
+import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
+import { asItems } from '@/lib/asItems';
 import { notifySuccess } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
@@ -50,6 +53,11 @@ export function useWarehouseActions(warehouses: readonly Warehouse[]) {
   // A name may belong to a warehouse that is gone by now.
   useAskOnBack(typedIn(names, (typed) => warehouses.map(({ id }) => typed[id])));
   useDropStored(names, warehouses, storedNameOf);
+  const guard = useOverwriteGuard<typeof NO_ROW_TEXTS>(
+    names,
+    (id) => storedNameOf(warehouses, id),
+    () => 'название склада',
+  );
 
   const createM = useAction(
     async () => {
@@ -65,8 +73,16 @@ export function useWarehouseActions(warehouses: readonly Warehouse[]) {
   const updateM = useAction(
     async (patch: WarehousePatch) => {
       const only = patch.name === undefined ? [] : [patch.id];
-      const send = () =>
-        setDefaultInTurn('warehouse', patch.isDefault, () => updateWarehouse(patch.id, patch));
+      const send = async (typed: typeof NO_ROW_TEXTS) => {
+        if (only.length > 0) {
+          const stored = asItems(await listWarehouses({ includeArchived: true }));
+          guard.check(Object.fromEntries(stored.map(({ id, name }) => [id, name])), only);
+          guard.addSent({ [patch.id]: typed[patch.id] });
+        }
+        await setDefaultInTurn('warehouse', patch.isDefault, () =>
+          updateWarehouse(patch.id, patch),
+        );
+      };
       await names
         .submit(send, { only })
         .catch(dropTypedBack(names, (id) => storedNameOf(warehouses, id)));

@@ -3,6 +3,7 @@ import type { LegalEntity } from '@/api/legalEntitiesApi';
 import {
   createAccount,
   deleteAccount,
+  listAccounts,
   type MoneyAccount,
   type MoneyAccountType,
   updateAccount,
@@ -13,6 +14,7 @@ import { setDefaultInTurn } from '@/data/setDefaultInTurn';
 import { useAction } from '@/data/useAction';
 import { useOpenForm } from '@/data/useOpenForm';
 import { useRecordForm } from '@/data/useRecordForm';
+import { asItems } from '@/lib/asItems';
 import { notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { moneyQueries } from '../moneyQueries';
@@ -26,6 +28,8 @@ type NewAccount = { name: string; type: MoneyAccountType; legalEntityId: string 
 const NEW_ACCOUNT: NewAccount = { name: 'Касса', type: 'cash', legalEntityId: '' };
 
 const NO_ACCOUNT = { name: '', currency: '', isDefault: false };
+
+const REFUSALS = { name: 'название счёта', currency: 'валюту счёта' };
 
 /** The new account's legal entity: the chosen one, unless it was deleted, or the only one. */
 export const ownerOf = (legalEntityId: string, legalEntities: LegalEntity[]) =>
@@ -53,6 +57,7 @@ export function useAccountForms({
       isDefault: Boolean(isDefault),
     }),
     empty: NO_ACCOUNT,
+    refusals: REFUSALS,
   });
 
   useAskOnBack(typedIn(newAccount, ({ name }) => [name]));
@@ -86,6 +91,7 @@ export function useAccountForms({
           setDefaultInTurn('account', changes.isDefault, () =>
             updateAccount(editAccId, changes),
           ).catch(closeIfGone(closeSaved)),
+        { check: async () => asItems(await listAccounts()).find(({ id }) => id === editAccId) },
       );
       notifyInfo('Счёт сохранён');
       closeSaved(editedAccount);

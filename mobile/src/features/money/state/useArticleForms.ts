@@ -1,6 +1,7 @@
 import {
   createItem,
   deleteMoneyItem,
+  listItems,
   type MoneyItem,
   type NewMoneyItem,
   updateMoneyItem,
@@ -10,6 +11,7 @@ import { leaveForm, typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useOpenForm } from '@/data/useOpenForm';
 import { useRecordForm } from '@/data/useRecordForm';
+import { asItems } from '@/lib/asItems';
 import { notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { moneyQueries } from '../moneyQueries';
@@ -19,6 +21,8 @@ import type { MoneyDirectories } from './useMoneyDirectories';
 export type ArticleForms = ReturnType<typeof useArticleForms>;
 
 const NEW_ITEM: NewMoneyItem = { name: 'Статья 1', type: 'expense' };
+
+const REFUSALS = { name: 'название статьи' };
 
 export async function createArticle(article: NewMoneyItem) {
   const { id } = await createItem(article);
@@ -42,6 +46,7 @@ export function useArticleForms({ itemsOf, itemsQOf }: MoneyDirectories) {
     },
     toFields: ({ name }) => ({ name: name ?? '' }),
     empty: { name: '' },
+    refusals: REFUSALS,
   });
 
   useAskOnBack(typedIn(newItem, ({ name }) => [name]));
@@ -54,6 +59,9 @@ export function useArticleForms({ itemsOf, itemsQOf }: MoneyDirectories) {
       await renamedItem.saveChanges(
         ({ name }) => ({ name: name.trim() }),
         (changes) => updateMoneyItem(renamedItemId, changes).catch(closeIfGone(closeSaved)),
+        {
+          check: async () => asItems(await listItems(type)).find(({ id }) => id === renamedItemId),
+        },
       );
       notifyInfo('Статья обновлена');
       closeSaved(renamedItem);

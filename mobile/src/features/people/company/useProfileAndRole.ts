@@ -5,7 +5,7 @@ import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { useKeptState } from '@/navigation/useKeptState';
 import { notifyInfo } from '@/toast';
-import { saveProfile, whatStays } from '../peopleWrites';
+import { readProfile, saveProfile, whatStays } from '../peopleWrites';
 import { roleOf } from '../roles';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 
@@ -14,6 +14,8 @@ const toFields = (profile: EmployeeProfile | undefined) => ({
   profileStatus: profile?.status ?? 'active',
   profileRoleInCompany: roleOf(profile),
 });
+
+const REFUSALS = { profilePosition: 'должность' };
 
 export function useProfileAndRole(s: PeopleDirectory) {
   const [userId, setUserId] = useKeptState('profileAndRole/userId', () => '');
@@ -27,6 +29,7 @@ export function useProfileAndRole(s: PeopleDirectory) {
     },
     toFields,
     empty: toFields(undefined),
+    refusals: REFUSALS,
   });
   useAskOnClose('profileAndRole', profileForm);
 
@@ -45,6 +48,7 @@ export function useProfileAndRole(s: PeopleDirectory) {
           if (roleInCompany) await updateEmployeeRole(userId, roleInCompany);
           return profile;
         },
+        { check: () => readProfile(userId) },
       );
       const kept = whatStays({ profilePosition: 'Должность' }, changes, {
         profilePosition: stored?.position,
