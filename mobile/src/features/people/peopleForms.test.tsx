@@ -128,18 +128,20 @@ it('changes one field of a card and nothing that a colleague has changed meanwhi
   ]);
 });
 
-it.each(['anna', ''])('replaces no questionnaire unseen, opened for «%s»', async (openedFor) => {
+it.each(['anna', ''])('replaces no newer data unseen, opened for «%s»', async (openedFor) => {
   const [anna, petr] = CARDS;
   let stored = anna;
   const { result, run, writes } = await openCard(openedFor, ({ method, path }) =>
     method === 'GET' && path.endsWith('profiles') ? { body: [stored, petr] } : undefined,
   );
   await run((r) => r.cardForm.set({ newEmployeeQuestionnaireText: 'Водит погрузчик' }));
+  await run((r) => r.cardForm.set({ newEmployeePosition: 'Прораб' }));
   if (!openedFor) await run((r) => r.setNewEmployeeUserId('anna'));
   await waitFor(() => expect(result.current.areRightsKnown).toBe(true));
-  stored = { ...card('anna', '1'), payload: { questionnaireText: 'Аллергия' } } as never;
+  const payload = { questionnaireText: 'Аллергия' };
+  stored = { ...card('anna', '1'), position: 'Мастер', payload } as never;
   await run((r) => r.upsertNewEmployeeM.mutate([]));
-  await waitFor(() => expect(toasts.at(-1)).toMatch(/«Аллергия»/));
+  await waitFor(() => expect(toasts.at(-1)).toMatch(/«Аллергия», должность: «Мастер»/));
   expect(writes()).toEqual([]);
   await run((r) => r.upsertNewEmployeeM.mutate([]));
   await waitFor(() => expect(toasts.at(-1)).toBe(SAVED));

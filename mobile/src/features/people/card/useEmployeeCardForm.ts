@@ -68,6 +68,7 @@ const REFUSALS: Partial<Record<string, string>> = {
   newEmployeePassportIssuedAt: 'дату выдачи паспорта',
   newEmployeeRegistrationAddress: 'адрес регистрации',
   newEmployeeQuestionnaireText: 'текст анкеты',
+  newEmployeePosition: 'должность',
 };
 
 type Scans = { employeeId: string; files: PickedFile[]; savedText: string; opened: object };
@@ -161,8 +162,9 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
       checkSeen(before, changes);
       guard.check(cardFields(before));
       const change = cardChange(before, data, scanNames);
-      // As it will be stored: a passport's series in capitals.
-      guard.addSent(cardFields({ ...before, ...change }));
+      // As it will be stored: a passport's series in capitals, and the title of a unit.
+      const position = changes.newEmployeePosition;
+      guard.addSent(cardFields({ ...before, ...change, position }));
       stored = await saveProfile(change);
       const isAccessChanged = Object.keys(accessForm.getChanges()).length > 0;
       // Rights whose save got no response are compared with those in sight.
