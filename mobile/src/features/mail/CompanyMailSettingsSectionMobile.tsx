@@ -28,7 +28,14 @@ import { mailKeys } from './mailQueries';
 import { UnsavedNotice } from './UnsavedNotice';
 import { useMailSettingsAction } from './useMailSettingsAction';
 
-const REFUSALS = { defaultSignatureHtml: 'подпись' };
+const REFUSALS = {
+  smtpHost: 'сервер SMTP',
+  smtpUser: 'логин SMTP',
+  fromEmail: 'адрес отправителя',
+  fromName: 'имя отправителя',
+  imapHost: 'сервер IMAP',
+  defaultSignatureHtml: 'подпись',
+};
 
 export function CompanyMailSettingsSectionMobile() {
   const settingsQ = useQuery({

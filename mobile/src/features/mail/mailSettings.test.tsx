@@ -123,8 +123,12 @@ test("a save of the company's mail keeps what another administrator has changed"
   });
 });
 
-test('a colleague’s text in a template and the signature is not replaced unseen', async () => {
-  const server = { bodyHtmlTemplate: 'Прежний', defaultSignatureHtml: 'Прежняя' };
+test('a colleague’s text in a template, the sender and the signature are not replaced unseen', async () => {
+  const server = {
+    bodyHtmlTemplate: 'Прежний',
+    defaultSignatureHtml: 'Прежняя',
+    fromName: 'Прежнее',
+  };
   const calls = fakeBackend(({ path }) => ({
     body: path.endsWith('email-templates') ? [{ id: 'a', kind: 'a', ...server }] : server,
   }));
@@ -138,12 +142,14 @@ test('a colleague’s text in a template and the signature is not replaced unsee
   unfold();
   fireEvent.changeText(await screen.findByDisplayValue('Прежний'), 'Мой');
   fireEvent.changeText(await screen.findByDisplayValue('Прежняя'), 'Моя');
+  fireEvent.changeText(await screen.findByDisplayValue('Прежнее'), 'Моё');
   server.bodyHtmlTemplate = 'Её';
   server.defaultSignatureHtml = 'С уважением';
+  server.fromName = 'Север';
   const sent = () => calls.flatMap(({ method, body }) => (method === 'PATCH' ? [body] : []));
   for (const [button, refusal, saved] of [
     ['Сохранить шаблон', /^Кто-то уже изменил текст шаблона «a»/, { bodyHtmlTemplate: 'Мой' }],
-    ['Сохранить', /«С уважением»/, { defaultSignatureHtml: 'Моя' }],
+    ['Сохранить', /«С уважением».*«Север»/, { defaultSignatureHtml: 'Моя', fromName: 'Моё' }],
   ] as const) {
     const before = sent().length;
     fireEvent.press(screen.getByRole('button', { name: button }));

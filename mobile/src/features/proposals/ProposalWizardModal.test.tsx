@@ -264,22 +264,25 @@ test.each(['Сохранить текст и далее', 'Перегенери�
   },
 );
 
-test('a colleague’s header of one proposal is not replaced unseen', async () => {
-  const server = { id: 'a', title: 'a', templateOverrideJson: { headerText: 'Прежняя' } };
-  const calls = fakeBackend(() => ({ body: server }));
-  renderInApp(wizard('a'));
-  fireEvent.changeText(await screen.findByDisplayValue('Прежняя'), 'Моя');
-  server.templateOverrideJson = { headerText: 'Её' };
-  fireEvent.press(screen.getByText('Далее'));
-  await waitFor(() => expect(useAlerts.getState().alerts.at(-1)?.text).toMatch(/«Её»/));
-  expect(calls.every(({ method }) => method === 'GET')).toBe(true);
-  await waitFor(() => expect(screen.getByText('Далее')).toBeEnabled());
-  fireEvent.press(screen.getByText('Далее'));
-  await screen.findByText(/шаг 2/);
-  expect(calls.find(({ method }) => method === 'PATCH')?.body).toMatchObject({
-    templateOverrideJson: { headerText: 'Моя' },
-  });
-});
+test.each(['headerText', 'phone'])(
+  'a colleague’s %s of a proposal is not replaced unseen',
+  async (name) => {
+    const server = { id: 'a', title: 'a', templateOverrideJson: { [name]: 'Прежняя' } };
+    const calls = fakeBackend(() => ({ body: server }));
+    renderInApp(wizard('a'));
+    fireEvent.changeText(await screen.findByDisplayValue('Прежняя'), 'Моя');
+    server.templateOverrideJson = { [name]: 'Её' };
+    fireEvent.press(screen.getByText('Далее'));
+    await waitFor(() => expect(useAlerts.getState().alerts.at(-1)?.text).toMatch(/«Её»/));
+    expect(calls.every(({ method }) => method === 'GET')).toBe(true);
+    await waitFor(() => expect(screen.getByText('Далее')).toBeEnabled());
+    fireEvent.press(screen.getByText('Далее'));
+    await screen.findByText(/шаг 2/);
+    expect(calls.find(({ method }) => method === 'PATCH')?.body).toMatchObject({
+      templateOverrideJson: { [name]: 'Моя' },
+    });
+  },
+);
 
 test('a first text isn’t generated over one that a colleague has written meanwhile', async () => {
   const server = { id: 'a', title: 'a', sections: [] as object[] };

@@ -2,10 +2,16 @@ import type { ProposalTemplateOverride } from '@/api/proposalsApi';
 
 const FIELDS = ['headerText', 'footerText', 'name', 'phone', 'email'] as const;
 
-export type TemplateTexts = { headerText: string; footerText: string };
+export type TemplateTexts = Record<(typeof FIELDS)[number], string>;
 
 /** For the template of the company, and for the texts of one proposal. */
-export const TEMPLATE_REFUSALS = { headerText: 'шапку', footerText: 'подвал' };
+export const TEMPLATE_REFUSALS: TemplateTexts = {
+  headerText: 'шапку',
+  footerText: 'подвал',
+  name: 'ФИО контактного лица',
+  phone: 'телефон',
+  email: 'эл. почту',
+};
 
 /** The override as a proposal stores it: its filled fields, or null for the company's template. */
 export function buildTemplateOverrideJson(
@@ -18,8 +24,8 @@ export function buildTemplateOverrideJson(
 }
 
 export function overrideTextsOf(value: unknown): TemplateTexts {
-  const { headerText, footerText } = overrideFromJson(value);
-  return { headerText: headerText ?? '', footerText: footerText ?? '' };
+  const texts = overrideFromJson(value);
+  return Object.fromEntries(FIELDS.map((name) => [name, texts[name] ?? ''])) as TemplateTexts;
 }
 
 export function overrideFromJson(value: unknown): ProposalTemplateOverride {

@@ -58,3 +58,24 @@ test('a typed title counts as unsaved while the value of a conflict is being sav
   expect(result.current.form.hasUnsent()).toBe(true);
   await choice.release();
 });
+
+test.each(['title', 'mainIdea'])(
+  'a colleague’s %s of a slide is not replaced unseen',
+  async (name) => {
+    const slide = { id: 's', order: 1, [name]: 'Прежняя' };
+    const calls = fakeBackend(({ path }) => ({
+      body: path.endsWith('/structure')
+        ? { current: { slides: [slide] } }
+        : { id: 'p', status: 'structure_review' },
+    }));
+    const { result } = renderHookInApp(() => useStructure(useWizardBase('p'), async () => {}));
+    await waitFor(() => expect(result.current.form.isLoaded).toBe(true));
+    act(() => result.current.form.set({ [`${name}:s`]: 'Моя' }));
+    slide[name] = 'Её';
+    await act(() => expect(result.current.saveM.mutateAsync()).rejects.toThrow('«Её»'));
+    expect(calls.every(({ method }) => method === 'GET')).toBe(true);
+    await act(() => result.current.saveM.mutateAsync());
+    const sent = calls.find(({ method }) => method === 'PATCH')?.body;
+    expect(sent).toMatchObject({ slides: [{ [name]: 'Моя' }] });
+  },
+);

@@ -29,7 +29,10 @@ const cacheCurrent = (id: string, change: PresentationStructure['current']) =>
 
 const refusalsOf = (slides: readonly PresentationStructureSlide[]) =>
   Object.fromEntries(
-    slides.map(({ id, title }) => [`mainIdea:${id}`, `слайд «${title || 'Без заголовка'}»`]),
+    slides.flatMap(({ id, title }) => [
+      [`title:${id}`, 'заголовок слайда'],
+      [`mainIdea:${id}`, `слайд «${title || 'Без заголовка'}»`],
+    ]),
   );
 
 export function useStructure(
