@@ -57,9 +57,13 @@ function plainText(value: unknown) {
   return text !== '' && Math.abs(number) <= Number.MAX_SAFE_INTEGER ? String(number) : text;
 }
 
-/** The server may write what was sent with other spaces, or "700.00" for "700". */
+/** The server stores prices and hours in hundredths. */
+const isRounded = (sent: unknown, stored: unknown) =>
+  /^\d+\.\d\d$/.test(String(stored)) && Number(plainText(sent)).toFixed(2) === stored;
+
+/** The server may write what was sent with other spaces, "700.00" for "700" or "33.33" for "33,333". */
 export const isSameText = (sent: unknown, stored: unknown) =>
-  isEqual(plainText(sent), plainText(stored));
+  isEqual(plainText(sent), plainText(stored)) || isRounded(sent, stored);
 
 const wordsOf = (text: unknown) => String(text ?? '').split(/\s+/);
 

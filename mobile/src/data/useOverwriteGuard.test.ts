@@ -150,6 +150,20 @@ test('what was typed during a save goes over what that has stored, however the s
   await act(() => expect(card.save(readTheirs)).rejects.toThrow(REFUSED));
 });
 
+test('a price that the server has rounded is nobody else’s, also when its response says nothing', async () => {
+  const card = openCard(FIRST);
+  card.type({ text: '33,333' });
+  const { until, release } = held();
+  const saving = card.save(
+    async () => FIRST,
+    () => until,
+  );
+  card.type({ text: '34' });
+  await release();
+  await saving;
+  await act(() => card.save(async () => ({ ...FIRST, text: '33.33' })));
+});
+
 test.each([
   ['is read', ['first']],
   ['is sent', ['first', 'first, and more']],
@@ -211,6 +225,19 @@ test('text that only a save of another field has read and sent is still unseen',
   card.type({ title: 'typed' });
   const { until, release } = held();
   const saving = card.save(readTheirs, () => until);
+  card.type({ text: 'typed during that save' });
+  await release();
+  await saving;
+  await act(() => expect(card.save(readTheirs)).rejects.toThrow(REFUSED));
+});
+
+test('a text that was once replaced knowingly is unseen when a colleague sets it again', async () => {
+  const shown = { id: 'a', ...FIRST };
+  const card = openCard(shown);
+  card.type({ text: 'typed' });
+  await act(() => expect(card.save(readTheirs)).rejects.toThrow(REFUSED));
+  const { until, release } = held();
+  const saving = card.save(readTheirs, () => until.then(() => ({ ...shown, text: 'typed' })));
   card.type({ text: 'typed during that save' });
   await release();
   await saving;

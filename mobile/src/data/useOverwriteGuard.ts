@@ -124,6 +124,13 @@ export function useOverwriteGuard<Stored extends object>(
       );
       if (told.length > 0) throw new ChangedMeanwhileError(refusalText(told));
     },
+    /** In place of all that was known before: only somebody else can bring that back. */
+    noteSaved: (names: readonly PropertyKey[], saved: readonly object[]) =>
+      note(typedNames(), (name) =>
+        names.includes(name)
+          ? saved.map((values) => (values as Values)[name])
+          : (getKnown(store)[name] ?? []),
+      ),
     /** Also when the response is lost, these are nobody else's. */
     addSent: (sent: object) => add(sent as Values, Object.keys(sent)),
   };

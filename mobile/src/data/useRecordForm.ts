@@ -322,10 +322,10 @@ export function useRecordForm<Fields extends object, Data = never>({
     recordName?.length === 2 && isRecord(data) && data.id === recordName[1];
 
   /** What was sent may not be stored as typed: the server may write a phone number in another way. */
-  const noteStored = (result: unknown, sent: readonly PropertyKey[]) => {
+  const noteStored = (result: unknown, sent: Partial<Fields>, names: readonly PropertyKey[]) => {
     const before: unknown = seenData();
     if (!toFields || !isStored(before) || !isStored(result)) return;
-    guard.addSent(pick(toFields({ ...before, ...result } as Data), (one) => sent.includes(one)));
+    guard.noteSaved(names, [sent, toFields({ ...before, ...result } as Data)]);
   };
 
   /** Holds the form while `send` runs, and then drops the edits that it has saved. */
@@ -360,7 +360,7 @@ export function useRecordForm<Fields extends object, Data = never>({
       remaining(store.getState().edits) !== null;
     try {
       const result = await rememberAnswer(answers, () => send(values));
-      noteStored(result, guarded);
+      noteStored(result, sending, guarded);
       const sent = { ...untouched, ...sentNow() };
       const over = seenData();
       store.setState(({ edits, saved, unanswered, timesSent }) => ({

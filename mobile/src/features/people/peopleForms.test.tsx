@@ -1183,7 +1183,7 @@ it('keeps hours typed after a reset when their save fails and the clock counts o
   loseNext();
   await act(() => result.current.patchTimesheetAdjustmentM.mutateAsync('save').catch(() => {}));
   await count(5.5);
-  expect(shown()).toBe('6.5');
+  expect(shown()).toBe('6,5');
   await run((r) => r.submitTimesheetEdit());
   await waitFor(() => expect(toasts.at(-1)).toBe('Сохранено'));
   expect(writes().at(-1)?.body).toEqual({ manualHours: 6.5, comment: null });

@@ -98,11 +98,6 @@ export function useTimesheetDayEdit(
         await dayForm.submit(() => send({ manualHours: null, comment: null }), { only: [] });
         dayForm.reset();
       } else {
-        if (dayForm.getChanges().manualHours !== undefined) {
-          // As they will be stored: typed as "7,333", they would count as somebody else's afterwards.
-          const { manualHours } = adjustmentOf(dayForm.getValues(), NO_DAY);
-          dayForm.set({ manualHours: String(manualHours) });
-        }
         await dayForm.saveAll(() => readDay(timesheetEdit), adjustmentOf, send);
       }
       setTimesheetEdit((now) => (now === timesheetEdit ? null : now));
