@@ -149,3 +149,15 @@ test('a card reopened during a save shows the text, should the save fail', async
   expect(reopened.current.editMeta).toBe(true);
   expect(reopened.current.form.getValues().description).toBe('С верандой');
 });
+
+test('saving the terms does not confirm a colleague’s name that nobody has seen', async () => {
+  const { stored } = serve();
+  const card = await openState();
+  act(() => card.current.form.set({ name: 'Дом у озера', totalAmount: '1500' }));
+  stored.name = 'Дом Анны';
+  await act(() => card.current.saveProjectFinanceMetaM.mutateAsync());
+  await act(() => card.current.saveProjectM.mutateAsync().catch(() => {}));
+  expect(stored.name).toBe('Дом Анны');
+  await act(() => card.current.saveProjectM.mutateAsync());
+  expect(stored.name).toBe('Дом у озера');
+});

@@ -108,12 +108,15 @@ export function useProjectEditing(
     return name !== undefined || description !== undefined;
   });
 
-  const send = async (patch: ProjectPatch, readLatest: () => Promise<Project>) => {
+  const send = async (
+    patch: ProjectPatch,
+    { legalEntityId, counterpartyId }: ProjectFields,
+    readLatest: () => Promise<Project>,
+  ) => {
     if (patch.legalEntityId === undefined && patch.counterpartyId === undefined) {
       return patchProject(projectId, patch);
     }
     // A client belongs to a legal entity, and a colleague may have changed the other one of the two.
-    const { legalEntityId, counterpartyId } = form.getValues();
     const latest = toFields(await readLatest());
     if (
       (patch.legalEntityId === undefined && latest.legalEntityId !== legalEntityId) ||
@@ -138,7 +141,9 @@ export function useProjectEditing(
   };
   const save = (only: readonly (keyof ProjectFields)[], read?: () => Promise<Project>) => {
     const readLatest = latestProject(projectId);
-    const sendOver = (patch: ProjectPatch) => send(patch, readLatest);
+    // What is chosen while this save runs belongs to the next one.
+    const values = form.getValues();
+    const sendOver = (patch: ProjectPatch) => send(patch, values, readLatest);
     return form.saveChanges(toPatch, sendOver, { only, read, check: readLatest });
   };
 
