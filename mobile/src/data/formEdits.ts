@@ -57,9 +57,12 @@ function plainText(value: unknown) {
   return text !== '' && Math.abs(number) <= Number.MAX_SAFE_INTEGER ? String(number) : text;
 }
 
-/** The server stores prices and hours in hundredths. */
-const isRounded = (sent: unknown, stored: unknown) =>
-  /^\d+\.\d\d$/.test(String(stored)) && Number(plainText(sent)).toFixed(2) === stored;
+/** The server stores prices and hours in hundredths, and a form may show "33.30" as "33,3". */
+function isRounded(sent: unknown, stored: unknown) {
+  const [text, kept] = [String(plainText(sent)), String(plainText(stored))];
+  const isFiner = /\.\d{3}/.test(text) && !/\.\d{3}/.test(kept);
+  return isFiner && Math.abs(Number(text) - Number(kept)) < 0.005001;
+}
 
 /** The server may write what was sent with other spaces, "700.00" for "700" or "33.33" for "33,333". */
 export const isSameText = (sent: unknown, stored: unknown) =>

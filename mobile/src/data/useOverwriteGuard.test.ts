@@ -150,18 +150,46 @@ test('what was typed during a save goes over what that has stored, however the s
   await act(() => expect(card.save(readTheirs)).rejects.toThrow(REFUSED));
 });
 
-test('a price that the server has rounded is nobody else’s, also when its response says nothing', async () => {
-  const card = openCard(FIRST);
-  card.type({ text: '33,333' });
+test.each([
+  ['33,333', '33.33'],
+  ['1000,555', '1000,56'],
+  ['33,999', '34'],
+])(
+  '%s that the server has rounded to %s is nobody else’s, also when its response says nothing',
+  async (text, stored) => {
+    const card = openCard(FIRST);
+    card.type({ text });
+    const { until, release } = held();
+    const saving = card.save(
+      async () => FIRST,
+      () => until,
+    );
+    card.type({ text: '35' });
+    await release();
+    await saving;
+    await act(() => card.save(async () => ({ ...FIRST, text: stored })));
+  },
+);
+
+test('the old sum, typed back during a save without a response, is sent after it, however that was rounded', async () => {
+  const card = openCard({ text: '1000', title: '' });
+  card.type({ text: '1000,555' });
   const { until, release } = held();
-  const saving = card.save(
-    async () => FIRST,
-    () => until,
-  );
-  card.type({ text: '34' });
+  const lost = async () => {
+    await until;
+    throw new NoResponseError('');
+  };
+  const saving = expect(
+    card.save(async () => ({ text: '1000', title: '' }), lost),
+  ).rejects.toThrow();
+  card.type({ text: '1000' });
   await release();
   await saving;
-  await act(() => card.save(async () => ({ ...FIRST, text: '33.33' })));
+  const rounded = { text: '1000,56', title: '' };
+  card.show(rounded);
+  const send = jest.fn();
+  await act(() => card.save(async () => rounded, send));
+  expect(send).toHaveBeenCalledWith({ text: '1000', title: '' });
 });
 
 test.each([
@@ -242,4 +270,18 @@ test('a text that was once replaced knowingly is unseen when a colleague sets it
   await release();
   await saving;
   await act(() => expect(card.save(readTheirs)).rejects.toThrow(REFUSED));
+});
+
+test('a title that can’t be emptied is nobody else’s after an attempt to empty it', async () => {
+  const card = openCard({ ...FIRST, title: 'kept' });
+  card.type({ title: '' });
+  const { until, release } = held();
+  const saving = card.save(
+    async () => ({ ...FIRST, title: 'kept' }),
+    () => until,
+  );
+  card.type({ title: 'typed during that save' });
+  await release();
+  await saving;
+  await act(() => card.save(async () => ({ ...FIRST, title: 'kept' })));
 });
