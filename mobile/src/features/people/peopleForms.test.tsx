@@ -141,7 +141,9 @@ it.each(['anna', ''])('replaces no newer data unseen, opened for «%s»', async 
   const payload = { questionnaireText: 'Аллергия' };
   stored = { ...card('anna', '1'), position: 'Мастер', payload } as never;
   await run((r) => r.upsertNewEmployeeM.mutate([]));
-  await waitFor(() => expect(toasts.at(-1)).toMatch(/«Аллергия», должность: «Мастер»/));
+  await waitFor(() =>
+    expect(toasts.at(-1)).toMatch(openedFor ? /«Аллергия», должность: «Мастер»/ : /«Аллергия»\./),
+  );
   expect(writes()).toEqual([]);
   await run((r) => r.upsertNewEmployeeM.mutate([]));
   await waitFor(() => expect(toasts.at(-1)).toBe(SAVED));

@@ -112,7 +112,8 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
   const guard = useOverwriteGuard<CardFields>(
     cardForm,
     (name) => shown?.[name as keyof CardFields],
-    (name) => REFUSALS[name],
+    // A new card shows no former position, and is there to set one.
+    (name) => (isNew && name === 'newEmployeePosition' ? undefined : REFUSALS[name]),
   );
 
   const [holders] = useState(createHolderNotes);

@@ -98,6 +98,8 @@ export function useTimesheetDayEdit(
         await dayForm.submit(() => send({ manualHours: null, comment: null }), { only: [] });
         dayForm.reset();
       } else {
+        // Impossible hours are told at once, also offline.
+        adjustmentOf(dayForm.getValues(), day ?? NO_DAY);
         await dayForm.saveAll(() => readDay(timesheetEdit), adjustmentOf, send);
       }
       setTimesheetEdit((now) => (now === timesheetEdit ? null : now));
