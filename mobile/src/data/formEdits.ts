@@ -118,9 +118,13 @@ export function keepChanges<Fields extends object>(
     [unanswered, sending].some((own) => own && one in own && isSameText(own[one], now[one]));
   const merged = names.map((one) => {
     if (isOutdated(one)) return [one, now[one]];
-    if (isOwn(one) || (isRetyped(one) && isEqual(now[one], before[one]))) return [one, edits[one]];
+    const isWhole = typeof now[one] !== 'object';
+    // The old text too, typed back during a save, is the user's.
+    const isKept =
+      isRetyped(one) && (isEqual(now[one], before[one]) || (isWhole && isSending(one)));
+    if (isOwn(one) || isKept) return [one, edits[one]];
     // Of a list or an object a part may have been typed back.
-    const isPartBack = isRetyped(one) && typeof now[one] === 'object';
+    const isPartBack = isRetyped(one) && !isWhole;
     const shown = isPartBack ? layVisiblyOver(before[one], edits[one], sent[one]) : before[one];
     return [one, layVisiblyOver(now[one], shown, edits[one])];
   });

@@ -10,7 +10,7 @@ type Texts = { text: string; title: string };
 const REFUSALS = { text: 'текст', title: 'название' };
 const REFUSED = 'Кто-то уже изменил текст: «by a colleague»';
 
-function openCard(data: Texts, id = 'a') {
+function openCard(data: Texts & { id?: string }, id = 'a') {
   const { result, rerender } = renderHook(
     (card: { id: string; data: Texts; dataUpdatedAt: number }) =>
       useRecordForm({
@@ -25,9 +25,13 @@ function openCard(data: Texts, id = 'a') {
   return {
     show: (shown: Texts, of = id) =>
       rerender({ id: of, data: shown, dataUpdatedAt: Date.now() + 1000 }),
+    getValues: () => result.current.getValues(),
     type: (patch: Partial<Texts>) => act(() => result.current.set(patch)),
-    save: (read: () => Promise<Texts>, send: (_: Texts) => Promise<unknown> = async () => {}) =>
-      result.current.saveAll(read, (fields) => fields, send),
+    save: (
+      read: () => Promise<Texts>,
+      send: (_: Texts) => Promise<unknown> = async () => {},
+      only?: (keyof Texts)[],
+    ) => result.current.saveAll(read, (fields) => fields, send, { only }),
   };
 }
 
@@ -259,18 +263,23 @@ test('text that only a save of another field has read and sent is still unseen',
   await act(() => expect(card.save(readTheirs)).rejects.toThrow(REFUSED));
 });
 
-test('a text that was once replaced knowingly is unseen when a colleague sets it again', async () => {
-  const shown = { id: 'a', ...FIRST };
-  const card = openCard(shown);
-  card.type({ text: 'typed' });
-  await act(() => expect(card.save(readTheirs)).rejects.toThrow(REFUSED));
-  const { until, release } = held();
-  const saving = card.save(readTheirs, () => until.then(() => ({ ...shown, text: 'typed' })));
-  card.type({ text: 'typed during that save' });
-  await release();
-  await saving;
-  await act(() => expect(card.save(readTheirs)).rejects.toThrow(REFUSED));
-});
+test.each([
+  ['the record', { id: 'a', ...FIRST, text: 'typed' }],
+  ['empty', undefined],
+])(
+  'a text that was once replaced knowingly is unseen when a colleague sets it again, if the response is %s',
+  async (_, response) => {
+    const card = openCard({ id: 'a', ...FIRST });
+    card.type({ text: 'typed' });
+    await act(() => expect(card.save(readTheirs)).rejects.toThrow(REFUSED));
+    const { until, release } = held();
+    const saving = card.save(readTheirs, () => until.then(() => response));
+    card.type({ text: 'typed during that save' });
+    await release();
+    await saving;
+    await act(() => expect(card.save(readTheirs)).rejects.toThrow(REFUSED));
+  },
+);
 
 test('a title that can’t be emptied is nobody else’s after an attempt to empty it', async () => {
   const card = openCard({ ...FIRST, title: 'kept' });
@@ -284,4 +293,50 @@ test('a title that can’t be emptied is nobody else’s after an attempt to emp
   await release();
   await saving;
   await act(() => card.save(async () => ({ ...FIRST, title: 'kept' })));
+});
+
+test('of two rows that are saved at once, the one that fails is sent again without a refusal', async () => {
+  const card = openCard({ text: 'first', title: 'first' });
+  card.type({ text: 'typed', title: 'typed' });
+  const { until, release } = held();
+  const read = async () => ({ text: 'first', title: 'first' });
+  const failing = card.save(read, () => until.then(() => Promise.reject(new Error())), ['text']);
+  const saving = card.save(read, () => until, ['title']);
+  const failed = expect(failing).rejects.toThrow();
+  await release();
+  await Promise.all([failed, saving]);
+  await act(() => card.save(async () => ({ text: 'first', title: 'typed' }), undefined, ['text']));
+});
+
+test('the old text, typed back during a save, does not give way to a colleague’s that arrives then', async () => {
+  const card = openCard(FIRST);
+  card.type({ text: 'sent' });
+  const { until, release } = held();
+  const saving = card.save(
+    async () => FIRST,
+    () => until,
+  );
+  await act(async () => {});
+  card.type({ text: 'first' });
+  card.show(THEIRS);
+  await release();
+  await saving;
+  await act(() => expect(card.save(readTheirs)).rejects.toThrow(REFUSED));
+  expect(card.getValues().text).toBe('first');
+});
+
+test('what is typed back and on while two rows are being saved is held against its own row', async () => {
+  const card = openCard({ text: 'first', title: 'first' });
+  const [one, two] = [held(), held()];
+  const read = async () => ({ text: 'first', title: 'first' });
+  card.type({ title: 'typed' });
+  const first = card.save(read, () => one.until, ['title']);
+  card.type({ text: 'typed' });
+  const second = card.save(read, () => two.until, ['text']);
+  for (const text of ['first', 'typed on']) card.type({ text });
+  await one.release();
+  await first;
+  await two.release();
+  await second;
+  await act(() => card.save(async () => ({ text: 'typed', title: 'typed' }), undefined, ['text']));
 });

@@ -6,7 +6,7 @@ import { ChangedMeanwhileError } from './layOver';
 type Values = { readonly [name: string]: unknown };
 
 export type GuardedForm = {
-  store: Pick<StoreApi<{ sending: unknown }>, 'getState' | 'subscribe'>;
+  store: Pick<StoreApi<{ sending: object | null }>, 'getState' | 'subscribe'>;
   getChanges: () => object;
 };
 
@@ -55,11 +55,14 @@ export function useOverwriteGuard<Stored extends object>(
   const isGuarded = (name: string) => refusalOf(name) !== undefined;
   const changedNames = () =>
     Object.entries(getChanges()).flatMap(([name, value]) => (value === undefined ? [] : [name]));
-  /** What was changed when the running save began, or null. */
-  const sentNames = useRef<readonly string[]>(null);
+  /**
+   * What was changed when the running saves began, with the fields that the form sends. The rows of a
+   * list share a form, and each is sent by itself.
+   */
+  const running = useRef<{ sending: object; names: readonly string[] }>(null);
   /** Also what is being sent: the old text, typed back meanwhile, must not hide or make a colleague's. */
   const typedNames = (only?: readonly PropertyKey[]) =>
-    [...new Set([...changedNames(), ...(sentNames.current ?? [])])].filter(
+    [...new Set([...changedNames(), ...(running.current?.names ?? [])])].filter(
       (name) => isGuarded(name) && (!only || only.includes(name)),
     );
   const note = (names: readonly string[], valuesOf: (name: string) => readonly unknown[]) => {
@@ -69,8 +72,10 @@ export function useOverwriteGuard<Stored extends object>(
   };
   // Behind typed text a colleague's may arrive unnoticed: only what is shown at the first change counts.
   const noteShown = () => {
-    const isSending = store.getState().sending !== null;
-    sentNames.current = isSending ? (sentNames.current ?? changedNames()) : null;
+    const { sending } = store.getState();
+    const { sending: before = {}, names = [] } = running.current ?? {};
+    const begins = Object.keys(sending ?? {}).some((one) => !(one in before));
+    running.current = sending && { sending, names: begins ? [...names, ...changedNames()] : names };
     note(typedNames(), (name) => getKnown(store)[name] ?? [shownOf(name)]);
   };
   const onChange = useRef(noteShown);
@@ -124,14 +129,32 @@ export function useOverwriteGuard<Stored extends object>(
       );
       if (told.length > 0) throw new ChangedMeanwhileError(refusalText(told));
     },
-    /** In place of all that was known before: only somebody else can bring that back. */
-    noteSaved: (names: readonly PropertyKey[], saved: readonly object[]) =>
-      note(typedNames(), (name) =>
-        names.includes(name)
-          ? saved.map((values) => (values as Values)[name])
-          : (getKnown(store)[name] ?? []),
-      ),
-    /** Also when the response is lost, these are nobody else's. */
-    addSent: (sent: object) => add(sent as Values, Object.keys(sent)),
+    /**
+     * Makes the request that sends these values. They are nobody else's, also when the response is lost.
+     * After a success they take the place of all that was known before: only somebody else can bring
+     * that back. `storedOf` reads from the response how the server has written them.
+     */
+    send: async <Result>(
+      sent: object,
+      request: () => Promise<Result>,
+      storedOf: (result: Result) => object | undefined = () => undefined,
+    ) => {
+      const values = sent as Values;
+      const names = typedNames().filter((name) => values[name] !== undefined);
+      const learn = (valuesOf: (name: string) => readonly unknown[]) => {
+        const learnt = names.map((name) => [name, valuesOf(name)]);
+        knownTo.set(store, { ...getKnown(store), ...Object.fromEntries(learnt) });
+      };
+      const withSent = (name: string) => [...(getKnown(store)[name] ?? []), values[name]];
+      learn(withSent);
+      const result = await request();
+      const stored = storedOf(result) as Values | undefined;
+      learn((name) => {
+        if (stored) return [values[name], stored[name]];
+        // The server may keep what can't be emptied.
+        return values[name] ? [values[name]] : withSent(name);
+      });
+      return result;
+    },
   };
 }

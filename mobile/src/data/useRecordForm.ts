@@ -322,10 +322,10 @@ export function useRecordForm<Fields extends object, Data = never>({
     recordName?.length === 2 && isRecord(data) && data.id === recordName[1];
 
   /** What was sent may not be stored as typed: the server may write a phone number in another way. */
-  const noteStored = (result: unknown, sent: Partial<Fields>, names: readonly PropertyKey[]) => {
+  const storedIn = (result: unknown) => {
     const before: unknown = seenData();
-    if (!toFields || !isStored(before) || !isStored(result)) return;
-    guard.noteSaved(names, [sent, toFields({ ...before, ...result } as Data)]);
+    if (!toFields || !isStored(before) || !isStored(result)) return undefined;
+    return toFields({ ...before, ...result } as Data);
   };
 
   /** Holds the form while `send` runs, and then drops the edits that it has saved. */
@@ -338,13 +338,11 @@ export function useRecordForm<Fields extends object, Data = never>({
     const isSent = (one: keyof Fields) => !only || only.includes(one);
     const sending = checkChoices(pick(store.getState().edits, isSent), baseNow());
     const values = { ...baseNow(), ...sending };
-    const guarded = guard.typedNames(only);
     const emptied = [...(clear ?? (hasRecord ? [] : namesOf(values))), ...secrets];
     store.setState((state) => ({
       edits: { ...state.edits, ...sending },
       sending: { ...state.sending, ...sending },
     }));
-    guard.addSent(sending);
     if (recordName) keepSent(sentForm);
     // The rows of a list share a form, and each is sent by itself.
     const stillSending = () =>
@@ -359,8 +357,9 @@ export function useRecordForm<Fields extends object, Data = never>({
       mountedForms.get(store) === 0 &&
       remaining(store.getState().edits) !== null;
     try {
-      const result = await rememberAnswer(answers, () => send(values));
-      noteStored(result, sending, guarded);
+      const result = await rememberAnswer(answers, () =>
+        guard.send(sending, () => send(values), storedIn),
+      );
       const sent = { ...untouched, ...sentNow() };
       const over = seenData();
       store.setState(({ edits, saved, unanswered, timesSent }) => ({

@@ -144,15 +144,16 @@ function useDealCommit(
     );
     await checkSignatures(rewritten.flatMap(({ targetDocumentId }) => targetDocumentId || []));
     const payload = s.payloadOf(deal);
-    s.guard.addSent(textsOf(deal));
     // With documents the draft is saved as the preview has shown it.
     const [draftId] = hasDocuments
       ? [draft.id]
       : await Promise.all([s.saveDraft(payload), s.assertStillSame(fresh)]);
-    const response = await commitDealWizardDraft(draftId).catch((failure) => {
-      if (mayHaveHappened(failure)) unanswered.current = deal;
-      throw failure;
-    });
+    const response = await s.guard
+      .send(textsOf(deal), () => commitDealWizardDraft(draftId))
+      .catch((failure) => {
+        if (mayHaveHappened(failure)) unanswered.current = deal;
+        throw failure;
+      });
     cacheRecord(['deal', existingDealId], payload.dealSnapshot);
     return response;
   };

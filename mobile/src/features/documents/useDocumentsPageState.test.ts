@@ -185,6 +185,31 @@ test("a text or status replaces a colleague's only once the user knows of it", a
   expect(result.current.saveDocM.error).toMatch(/^Статус документа уже изменился: «Подписан»/);
 });
 
+test('an old title or text that a colleague brings back is not replaced unseen', async () => {
+  const page = await openPage();
+  const { result, server, hold } = page;
+  const save = () => act(() => result.current.saveDocM.mutateAsync().catch(() => {}));
+  const type = (text: string) =>
+    act(async () => result.current.editForm.set({ title: text, content: text }));
+  await openEditor(page);
+  await type('мой');
+  const release = hold('PATCH /documents/d');
+  await act(async () => result.current.saveDocM.mutate());
+  await type('мой, дальше');
+  await release();
+  await waitFor(() => expect(result.current.saveDocM.isPending).toBe(false));
+
+  const { payload } = server.document;
+  Object.assign(server.document, { title: 'Договор', payload: { ...payload, content: 'первый' } });
+  await save();
+  expect(server.document).toMatchObject({ title: 'Договор', payload: { content: 'первый' } });
+  await save();
+  expect(server.document).toMatchObject({
+    title: 'мой, дальше',
+    payload: { content: 'мой, дальше' },
+  });
+});
+
 test('a text typed back while the record is read takes no colleague’s along unseen', async () => {
   const page = await openPage();
   const { result, server, hold } = page;

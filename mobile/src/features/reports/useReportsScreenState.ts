@@ -116,8 +116,9 @@ function useReportSchedules(canRead: boolean) {
           const cron = cronOf(fields);
           const recipients = splitRecipients(fields.recipientsInput);
           guard.check({ [reportType]: contentIn(await listReportSchedules(), reportType) });
-          guard.addSent(typedSchedule());
-          await upsertReportSchedule({ reportType, cron, recipients });
+          await guard.send({ [reportType]: contentOf(cron, recipients) }, () =>
+            upsertReportSchedule({ reportType, cron, recipients }),
+          );
           cacheChange<ReportSchedule[]>(SCHEDULES_KEY, (list) => {
             const before = asItems(list).find((one) => one.reportType === reportType);
             const saved = {

@@ -62,13 +62,13 @@ export function useDocumentSave(
     },
     send: (patch: DocumentPatch) => {
       const { content, status, signature } = toGuarded(patch);
-      guard.addSent({
+      const sent = {
         title: patch.title,
         content: patch.payload ? content : undefined,
         status: patch.status ? status : undefined,
         signature,
-      });
-      return updateDocument(id, patch);
+      };
+      return guard.send(sent, () => updateDocument(id, patch));
     },
   };
 }

@@ -94,9 +94,8 @@ export function useProductActions({ warehouseId, products }: Stock) {
       const save = async (typed: typeof NO_ROW_TEXTS) => {
         const stored = await readProduct(id);
         guard.check(storedTexts(stored), names);
-        guard.addSent(typed);
         const body = productBody(stored, changedTexts(product, typed));
-        await updateProduct(id, body);
+        await guard.send(typed, () => updateProduct(id, body));
         cacheRecord(['product', id], body);
       };
       await cardTexts

@@ -77,10 +77,9 @@ export function useWarehouseActions(warehouses: readonly Warehouse[]) {
         if (only.length > 0) {
           const stored = asItems(await listWarehouses({ includeArchived: true }));
           guard.check(Object.fromEntries(stored.map(({ id, name }) => [id, name])), only);
-          guard.addSent({ [patch.id]: typed[patch.id] });
         }
-        await setDefaultInTurn('warehouse', patch.isDefault, () =>
-          updateWarehouse(patch.id, patch),
+        await guard.send(typed, () =>
+          setDefaultInTurn('warehouse', patch.isDefault, () => updateWarehouse(patch.id, patch)),
         );
       };
       await names

@@ -165,8 +165,8 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
       const change = cardChange(before, data, scanNames);
       // As it will be stored: a passport's series in capitals, and the title of a unit.
       const position = changes.newEmployeePosition;
-      guard.addSent(cardFields({ ...before, ...change, position }));
-      stored = await saveProfile(change);
+      const sent = cardFields({ ...before, ...change, position });
+      stored = await guard.send(sent, () => saveProfile(change), cardFields);
       const isAccessChanged = Object.keys(accessForm.getChanges()).length > 0;
       // Rights whose save got no response are compared with those in sight.
       if ((isAccessChanged || accessForm.isUnanswered()) && !isExcluded) await access.saveAccess();

@@ -68,6 +68,38 @@ test('the old comment, typed back after a save without a response, is saved', as
   expect(appeal.resultComment).toBe('Завтра');
 });
 
+test('an old comment that a colleague brings back is not replaced unseen', async () => {
+  let appeal = { id: 'a', status: 'in_progress', resultComment: 'Завтра' };
+  let answer = () => {};
+  const held = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  fakeBackend(async ({ method, body }) => {
+    if (method === 'PATCH') {
+      appeal = { ...appeal, ...(body as object) };
+      await held;
+    }
+    return { body: { items: [appeal], total: 1 } };
+  });
+  const { result } = renderHookInApp(() => useCompanyAppeals(true, false));
+  await waitFor(() => expect(result.current.companyAppealsQ.data?.items).toHaveLength(1));
+  const [shown] = result.current.companyAppealsQ.data?.items ?? [];
+  if (!shown) throw new Error('The appeal is missing');
+  const type = (resultComment: string) =>
+    act(() => result.current.appealDrafts.set({ a: { resultComment } }));
+  type('В пятницу');
+  const saving = result.current.updateAppealM.mutateAsync(shown);
+  await waitFor(() => expect(appeal.resultComment).toBe('В пятницу'));
+  type('В субботу');
+  answer();
+  await act(() => saving);
+  appeal = { ...appeal, resultComment: 'Завтра' };
+  await act(() => result.current.updateAppealM.mutateAsync(shown).catch(() => {}));
+  expect(appeal.resultComment).toBe('Завтра');
+  await act(() => result.current.updateAppealM.mutateAsync(shown));
+  expect(appeal.resultComment).toBe('В субботу');
+});
+
 test('a decision without a response that was discarded is not confirmed unseen', async () => {
   let appeal = { id: 'a', status: 'in_progress', resultComment: null };
   let isLost = false;

@@ -115,8 +115,8 @@ export function useCompanyAppeals(isShown: boolean, isOwnerOrAdmin: boolean) {
           return { ...answer, resultComment: answer.resultComment.trim() || null };
         },
         async (answer) => {
-          guard.addSent(byName(id, { ...answer, resultComment: answer.resultComment ?? '' }));
-          await updateAppeal(id, answer);
+          const sent = byName(id, { ...answer, resultComment: answer.resultComment ?? '' });
+          await guard.send(sent, () => updateAppeal(id, answer));
           cacheRecord(['appeal', id], answer);
         },
         { only: [id] },

@@ -131,8 +131,8 @@ export function useWizardText(base: WizardBase) {
           }
           memoGuard.check(memoTextsOf(stored));
           const aiMemo = memoOf(stored, memo);
-          memoGuard.addSent(aiMemo);
-          return (await generateProposalText(id, prompt, aiMemo)).sections ?? [];
+          const generate = () => generateProposalText(id, prompt, aiMemo);
+          return (await memoGuard.send(aiMemo, generate)).sections ?? [];
         },
         async () => {
           stored = await getProposal(id);
@@ -159,12 +159,13 @@ export function useWizardText(base: WizardBase) {
           if (!shownSections.every(isThere)) throw new ChangedMeanwhileError();
           guard.check(textsOf(sectionsOf(stored, fields.generated)));
           memoGuard.check(memoTextsOf(stored));
-          guard.addSent(textsOf(bodyJson.sections));
-          memoGuard.addSent(bodyJson.aiMemo ?? {});
           return { bodyJson };
         },
         async (body) => {
-          const saved = await updateProposal(id, body);
+          const { sections: sent, aiMemo } = body.bodyJson;
+          const saved = await guard.send(textsOf(sent), () =>
+            memoGuard.send(aiMemo ?? {}, () => updateProposal(id, body)),
+          );
           const sections = saved.sections?.length ? saved.sections : body.bodyJson.sections;
           cacheRecord(record, { ...body, ...saved, sections });
         },

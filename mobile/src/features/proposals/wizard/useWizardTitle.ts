@@ -119,10 +119,8 @@ export function useWizardTitle(base: WizardBase) {
           return stored;
         },
         toTitleBody,
-        (body) => {
-          guard.addSent(overrideTextsOf(body.templateOverrideJson));
-          return updateProposal(id, body);
-        },
+        (body) =>
+          guard.send(overrideTextsOf(body.templateOverrideJson), () => updateProposal(id, body)),
       );
       setStep(2);
     },
