@@ -32,6 +32,8 @@ function openCard(data: Texts & { id?: string }, id = 'a') {
       send: (_: Texts) => Promise<unknown> = async () => {},
       only?: (keyof Texts)[],
     ) => result.current.saveAll(read, (fields) => fields, send, { only }),
+    saveChanges: (check: () => Promise<Texts>, send: (_: Partial<Texts>) => Promise<unknown>) =>
+      result.current.saveChanges((fields) => fields, send, { check }),
   };
 }
 
@@ -339,4 +341,17 @@ test('what is typed back and on while two rows are being saved is held against i
   await two.release();
   await second;
   await act(() => card.save(async () => ({ text: 'typed', title: 'typed' }), undefined, ['text']));
+});
+
+test('a colleague’s title that arrives while the save of a text checks the record stays', async () => {
+  const card = openCard(FIRST);
+  card.type({ text: 'typed' });
+  const latest = { ...FIRST, title: 'by a colleague' };
+  const send = jest.fn();
+  const check = async () => {
+    card.show(latest);
+    return latest;
+  };
+  await card.saveChanges(check, send);
+  expect(send).toHaveBeenCalledWith({ text: 'typed' });
 });

@@ -421,15 +421,15 @@ export function useRecordForm<Fields extends object, Data = never>({
     remaining(store.getState().unanswered ?? {}) === null && unansweredSince(answers) > loadedAt;
 
   /**
-   * Lays the user's changes over the record as the server has it by now. Called before it is read:
-   * a refetch may bring a colleague's change meanwhile, which would look like one that the user has
-   * turned back.
+   * What the user has changed, and `lay` for putting it over the record as the server has it by now.
+   * Called before any request: a refetch may bring a colleague's change meanwhile, which would look
+   * like one that the user has turned back.
    */
   const changesToLay = (values: Fields, only?: readonly (keyof Fields)[]) => {
     const shown = shownBefore(values, only);
     const mayHoldUnseen = hidesLostSave();
     const guarded = guard.typedNames(only);
-    return (stored: Data) => {
+    const lay = (stored: Data) => {
       const fresh = toFields ? toFields(stored) : shown;
       guard.check(fresh, guarded);
       const merged = namesOf(values).map((one) => [
@@ -440,21 +440,19 @@ export function useRecordForm<Fields extends object, Data = never>({
       if (mayHoldUnseen && !isEqual(fields, values)) throw new ChangedMeanwhileError(NOT_SEEN_YET);
       return { fresh, fields };
     };
+    return { shown, guarded, lay };
   };
 
   const saveChanges: RecordForm<Fields, Data>['saveChanges'] = (toBody, send, options = {}) =>
     sendForm(async (values) => {
-      const layChanges = changesToLay(values, options.only);
-      const guarded = guard.typedNames(options.only);
+      const { shown, guarded, lay } = changesToLay(values, options.only);
       if (options.check && guarded.length > 0) {
         // When it can't be read, the check is not worth holding up the save.
         const latest = await options.check().catch(() => null);
         if (latest && toFields) guard.check(toFields(latest), guarded);
       }
       const stored = options.read ? await options.read() : (data as Data);
-      const { fresh, fields } = options.read
-        ? layChanges(stored)
-        : { fresh: shownBefore(values, options.only), fields: values };
+      const { fresh, fields } = options.read ? lay(stored) : { fresh: shown, fields: values };
       const [before, body] = [toBody(fresh, stored), toBody(fields, stored)];
       const changes = pick(body, (member) => !isEqual(body[member], before[member]));
       if (Object.keys(changes).length === 0) {
@@ -468,9 +466,9 @@ export function useRecordForm<Fields extends object, Data = never>({
 
   const saveAll: RecordForm<Fields, Data>['saveAll'] = (read, toBody, send, options) =>
     sendForm(async (values) => {
-      const layChanges = changesToLay(values, options?.only);
+      const { lay } = changesToLay(values, options?.only);
       const stored = await read();
-      const body = toBody(layChanges(stored).fields, stored);
+      const body = toBody(lay(stored).fields, stored);
       const result = await send(body);
       cacheSaved(result, body);
       return result;
