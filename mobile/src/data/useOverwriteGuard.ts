@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { StoreApi } from 'zustand';
 import { isSameText } from './formEdits';
 import { ChangedMeanwhileError } from './layOver';
@@ -57,12 +57,15 @@ export function useOverwriteGuard<Stored extends object>(
     Object.entries(getChanges()).flatMap(([name, value]) => (value === undefined ? [] : [name]));
   /**
    * What was changed when the running saves began, with the fields that the form sends. The rows of a
-   * list share a form, and each is sent by itself.
+   * list share a form, and each is sent by itself. By the form's store: the next record may be open by
+   * the time that a save is checked.
    */
-  const running = useRef<{ sending: object; names: readonly string[] }>(null);
+  const [runningIn] = useState(
+    () => new WeakMap<object, { sending: object; names: readonly string[] }>(),
+  );
   /** Also what is being sent: the old text, typed back meanwhile, must not hide or make a colleague's. */
   const typedNames = (only?: readonly PropertyKey[]) =>
-    [...new Set([...changedNames(), ...(running.current?.names ?? [])])].filter(
+    [...new Set([...changedNames(), ...(runningIn.get(store)?.names ?? [])])].filter(
       (name) => isGuarded(name) && (!only || only.includes(name)),
     );
   const note = (names: readonly string[], valuesOf: (name: string) => readonly unknown[]) => {
@@ -73,9 +76,10 @@ export function useOverwriteGuard<Stored extends object>(
   // Behind typed text a colleague's may arrive unnoticed: only what is shown at the first change counts.
   const noteShown = () => {
     const { sending } = store.getState();
-    const { sending: before = {}, names = [] } = running.current ?? {};
+    const { sending: before = {}, names = [] } = runningIn.get(store) ?? {};
     const begins = Object.keys(sending ?? {}).some((one) => !(one in before));
-    running.current = sending && { sending, names: begins ? [...names, ...changedNames()] : names };
+    if (!sending) runningIn.delete(store);
+    else runningIn.set(store, { sending, names: begins ? [...names, ...changedNames()] : names });
     note(typedNames(), (name) => getKnown(store)[name] ?? [shownOf(name)]);
   };
   const onChange = useRef(noteShown);

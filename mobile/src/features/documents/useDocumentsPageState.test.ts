@@ -210,6 +210,24 @@ test('an old title or text that a colleague brings back is not replaced unseen',
   });
 });
 
+test('a save is not refused over what another document changes meanwhile', async () => {
+  const page = await openPage();
+  const { result, server, hold } = page;
+  await openEditor(page);
+  await act(async () => result.current.editForm.set({ title: 'Мой' }));
+  const release = hold('GET /documents/d');
+  await act(async () => result.current.saveDocM.mutate());
+
+  await act(async () => result.current.openEditDoc({ id: 'e' }));
+  await waitFor(() => expect(result.current.editForm.isLoaded).toBe(true));
+  await act(async () => result.current.editForm.set({ content: 'другой' }));
+  const releaseOther = hold('GET /documents/e');
+  await act(async () => result.current.saveDocM.mutate());
+  await release();
+  await waitFor(() => expect(server.document.title).toBe('Мой'));
+  await releaseOther();
+});
+
 test('a text typed back while the record is read takes no colleague’s along unseen', async () => {
   const page = await openPage();
   const { result, server, hold } = page;
