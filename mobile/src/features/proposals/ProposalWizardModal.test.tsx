@@ -143,6 +143,19 @@ test('a creation that outlasts its wizard is reported in the next one', async ()
   expect(toasts).toEqual(['Предложение «Навес» создано']);
 });
 
+test('texts of the proposal are back on its first step after the company’s template was saved', async () => {
+  const proposal = { id: 'a', title: 'Навес', templateOverrideJson: { headerText: 'Шапка 1' } };
+  fakeBackend(({ body }) => ({ body: Object.assign(proposal, body) }));
+  renderInApp(wizard('a'));
+  fireEvent.changeText(await screen.findByLabelText('Подвал'), 'Подвал 1');
+  fireEvent.press(screen.getByText('Использовать шаблон компании'));
+  fireEvent.press(screen.getByText('Далее'));
+  fireEvent.press(await screen.findByText('Назад'));
+  fireEvent.press(screen.getByText('Переопределить для этого коммерческого предложения'));
+  expect(screen.getByLabelText('Шапка')).toHaveProp('value', 'Шапка 1');
+  expect(screen.getByLabelText('Подвал')).toHaveProp('value', 'Подвал 1');
+});
+
 test('a proposal that failed to load offers nothing to save', async () => {
   fakeBackend(({ path }) => (path === '/proposals/b' ? { status: 500 } : { body: stored('a') }));
   const { rerender } = renderInApp(wizard('a'));

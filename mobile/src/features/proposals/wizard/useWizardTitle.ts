@@ -1,10 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import {
   createProposal,
   getProposal,
   listProposals,
   type Proposal,
+  type ProposalTemplateOverride,
   updateProposal,
 } from '@/api/proposalsApi';
 import { createOnce } from '@/data/createOnce';
@@ -31,6 +32,9 @@ const REFUSALS = { title: 'название предложения', validUntil:
 
 /** The titles that may have arrived, and the proposals that were there before. */
 type Attempt = { titles: string[]; listed: Proposal[] };
+
+/** The texts that the user has changed, and with them those that were stored. */
+type PutAside = Record<'typed' | 'all', ProposalTemplateOverride>;
 
 const isMadeBy = ({ titles, listed }: Attempt, { id, title }: Proposal) =>
   titles.includes(title) && !listed.some((one) => one.id === id);
@@ -100,6 +104,8 @@ export function useWizardTitle(base: WizardBase) {
     refusals: REFUSALS,
   });
   const storedOverride = overrideFromJson(proposalQ.data?.templateOverrideJson);
+  // Until the company's template was chosen, for a change of mind, also after that has been saved.
+  const [putAside, setPutAside] = useState<PutAside>({ typed: {}, all: {} });
   useDropUnchanged(
     proposalQ.data && storedOverride,
     () => editForm.getValues().override,
@@ -139,5 +145,7 @@ export function useWizardTitle(base: WizardBase) {
       else createOnce(newForm, nextM.mutate);
     },
     storedOverride,
+    putAside,
+    setPutAside,
   };
 }
