@@ -156,6 +156,24 @@ test('texts of the proposal are back on its first step after the company’s tem
   expect(screen.getByLabelText('Подвал')).toHaveProp('value', 'Подвал 1');
 });
 
+test('a colleague’s new header is not dropped unseen for the company’s template', async () => {
+  const proposal = { id: 'a', title: 'Навес', templateOverrideJson: { headerText: 'Шапка 1' } };
+  const calls = fakeBackend(({ body }) => ({ body: Object.assign(proposal, body) }));
+  const sent = () => calls.filter(({ method }) => method === 'PATCH');
+  renderInApp(wizard('a'));
+  fireEvent.press(await screen.findByText('Использовать шаблон компании'));
+  proposal.templateOverrideJson = { headerText: 'Шапка коллеги' };
+  fireEvent.press(screen.getByText('Далее'));
+  await waitFor(() =>
+    expect(useAlerts.getState().alerts).toMatchObject([
+      { text: expect.stringContaining('Кто-то уже изменил шапку: «Шапка коллеги».') },
+    ]),
+  );
+  expect(sent()).toEqual([]);
+  fireEvent.press(screen.getByText('Далее'));
+  await waitFor(() => expect(sent()).toMatchObject([{ body: { templateOverrideJson: null } }]));
+});
+
 test('a proposal that failed to load offers nothing to save', async () => {
   fakeBackend(({ path }) => (path === '/proposals/b' ? { status: 500 } : { body: stored('a') }));
   const { rerender } = renderInApp(wizard('a'));

@@ -112,7 +112,14 @@ export function useWizardTitle(base: WizardBase) {
     (override) => editForm.set({ override }),
   );
   const guard = useOverwriteGuard<TemplateTexts>(
-    { store: editForm.store, getChanges: () => editForm.getChanges().override ?? {} },
+    {
+      store: editForm.store,
+      getChanges: () => {
+        const { useCompanyTemplate, override = {} } = editForm.getChanges();
+        // The company's template takes the place of all texts.
+        return useCompanyTemplate ? overrideTextsOf(null) : override;
+      },
+    },
     (name) => storedOverride[name as keyof TemplateTexts],
     (name) => TEMPLATE_REFUSALS[name as keyof TemplateTexts],
   );
