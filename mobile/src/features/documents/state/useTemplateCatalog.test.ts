@@ -74,3 +74,28 @@ test('«Новый шаблон» leads back from another template to the half-t
   act(() => result.current.beginTemplateCatalogEdit(null));
   expect(result.current.templateForm.getValues().name).toBe('Счёт');
 });
+
+test('a save without a response requests no other template once its own is left', async () => {
+  let answer = () => {};
+  const answered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  const calls = fakeBackend(async ({ method }) => {
+    if (method !== 'PATCH') return { body: { id: 't', name: 'Акт', contentOrFileRef: 'Текст' } };
+    await answered;
+    return { status: 504 };
+  });
+  const { result } = renderHookInApp(useTemplateCatalog);
+  act(() => result.current.beginTemplateCatalogEdit('t'));
+  await waitFor(() => expect(result.current.templateForm.isLoaded).toBe(true));
+  act(() => result.current.templateForm.set({ content: 'мой' }));
+  let saved = Promise.resolve();
+  act(() => {
+    saved = result.current.saveTemplateCatalogM.mutateAsync().catch(() => undefined);
+  });
+  await waitFor(() => expect(calls.at(-1)?.method).toBe('PATCH'));
+  act(() => result.current.beginTemplateCatalogEdit(null));
+  answer();
+  await act(() => saved);
+  expect(calls.filter(({ path }) => path.endsWith('/templates/'))).toEqual([]);
+});

@@ -12,6 +12,7 @@ import { leaveForm, typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { mayHaveHappened } from '@/data/writes';
+import { queryClient } from '@/lib/queryClient';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { documentKeys } from '../documentKeys';
@@ -97,7 +98,9 @@ export function useTemplateCatalog() {
       (body) =>
         updateTemplate(id, body).catch((failure: unknown) => {
           // What is stored by now is not asked about when another template is opened.
-          if (mayHaveHappened(failure)) void templateQ.refetch();
+          if (mayHaveHappened(failure)) {
+            void queryClient.refetchQueries({ queryKey: documentKeys.template(id) });
+          }
           throw failure;
         }),
     );
