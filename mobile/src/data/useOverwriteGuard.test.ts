@@ -355,3 +355,15 @@ test('a colleague’s title that arrives while the save of a text checks the rec
   await card.saveChanges(check, send);
   expect(send).toHaveBeenCalledWith({ text: 'typed' });
 });
+
+test('a text whose save got no response stays after a refusal that promises to keep it', async () => {
+  const card = openCard(FIRST);
+  card.type({ text: 'typed' });
+  const lost = () => Promise.reject(new NoResponseError(''));
+  await act(() => expect(card.save(async () => FIRST, lost)).rejects.toThrow());
+  await act(() => expect(card.save(readTheirs)).rejects.toThrow(REFUSED));
+  card.show(THEIRS);
+  const send = jest.fn();
+  await act(() => card.save(readTheirs, send));
+  expect(send).toHaveBeenCalledWith({ text: 'typed', title: '' });
+});

@@ -10,6 +10,16 @@ export type GuardedForm = {
   getChanges: () => object;
 };
 
+/** The user is told what somebody else has set, and that a repeated save keeps their own. */
+export class OverwriteRefusal extends ChangedMeanwhileError {
+  constructor(
+    message: string,
+    readonly names: readonly PropertyKey[],
+  ) {
+    super(message);
+  }
+}
+
 /** What the guarded value is called, in the accusative, or the whole text for the user. */
 export type Refusal<Stored> = string | ((stored: Stored) => string);
 
@@ -131,7 +141,7 @@ export function useOverwriteGuard<Stored extends object>(
         stored,
         names.filter((name) => told.includes(name) || !unseen.includes(name)),
       );
-      if (told.length > 0) throw new ChangedMeanwhileError(refusalText(told));
+      if (told.length > 0) throw new OverwriteRefusal(refusalText(told), told);
     },
     /**
      * Makes the request that sends these values. They are nobody else's, also when the response is lost.

@@ -29,7 +29,7 @@ import { isEqual } from './isEqual';
 import type { RecordName } from './keyFamilies';
 import { beforeChanges, ChangedMeanwhileError, layOver } from './layOver';
 import { isUnanswered, rememberAnswer, unansweredSince } from './unanswered';
-import { type Refusal, useOverwriteGuard } from './useOverwriteGuard';
+import { OverwriteRefusal, type Refusal, useOverwriteGuard } from './useOverwriteGuard';
 import { countSaves, isChanging, isWaiting, mayHaveHappened, nameOf, useWrites } from './writes';
 
 type SaveOptions<Fields> = {
@@ -391,12 +391,19 @@ export function useRecordForm<Fields extends object, Data = never>({
       return result;
     } catch (failure) {
       const isLost = mayHaveHappened(failure);
+      const refused = failure instanceof OverwriteRefusal ? failure.names : [];
       store.setState((state) => ({
         sending: stillSending(),
-        // Any other failure says nothing about the attempt before.
+        // A refused text is known not to be stored, and must not give way to what is. Any other failure
+        // says nothing about the attempt before.
         unanswered: isLost
           ? { ...state.unanswered, ...lostOf(sentNow(), baseNow(), state.unanswered) }
-          : state.unanswered,
+          : remaining(
+              pick(
+                state.unanswered ?? {},
+                (one, lost) => !refused.includes(one) || !isEqual(lost, state.edits[one]),
+              ),
+            ),
         lostBefore: [
           ...state.lostBefore,
           ...Object.values(pick(state.unanswered ?? {}, (one) => !secrets.includes(one))),
