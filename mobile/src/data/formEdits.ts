@@ -52,6 +52,8 @@ export function changesIn<Fields extends object>(
 function plainText(value: unknown) {
   if (typeof value !== 'string') return value;
   const text = value.replaceAll(/\s/g, '');
+  const [, phone] = /^(?:\+7|8)(\d{10})$/.exec(text.replaceAll(/[()-]/g, '')) ?? [];
+  if (phone) return `+7${phone}`;
   const number = Number(text.replace(',', '.'));
   // A bank account has more digits than a number holds.
   return text !== '' && Math.abs(number) <= Number.MAX_SAFE_INTEGER ? String(number) : text;
@@ -64,7 +66,10 @@ function isRounded(sent: unknown, stored: unknown) {
   return isFiner && Math.abs(Number(text) - Number(kept)) < 0.005001;
 }
 
-/** The server may write what was sent with other spaces, "700.00" for "700" or "33.33" for "33,333". */
+/**
+ * The server may write what was sent with other spaces, "700.00" for "700", "33.33" for "33,333" or
+ * "+79000000000" for "8 (900) 000-00-00".
+ */
 export const isSameText = (sent: unknown, stored: unknown) =>
   isEqual(plainText(sent), plainText(stored)) || isRounded(sent, stored);
 

@@ -198,6 +198,23 @@ test('the old sum, typed back during a save without a response, is sent after it
   expect(send).toHaveBeenCalledWith({ text: '1000', title: '' });
 });
 
+test.each(['8 (900) 000-00-03', '+79000000001'])(
+  '%s, typed after a lost phone number and before that arrives as the server writes it, is sent',
+  async (text) => {
+    const card = openCard({ text: '+79000000001', title: '' });
+    card.type({ text: '8 (900) 000-00-02' });
+    const lost = () => Promise.reject(new NoResponseError(''));
+    const read = async () => ({ text: '+79000000001', title: '' });
+    await act(() => expect(card.save(read, lost)).rejects.toThrow());
+    card.type({ text });
+    const stored = { text: '+79000000002', title: '' };
+    card.show(stored);
+    const send = jest.fn();
+    await act(() => card.save(async () => stored, send));
+    expect(send).toHaveBeenCalledWith({ text, title: '' });
+  },
+);
+
 test.each([
   ['is read', ['first']],
   ['is sent', ['first', 'first, and more']],
@@ -356,14 +373,23 @@ test('a colleague’s title that arrives while the save of a text checks the rec
   expect(send).toHaveBeenCalledWith({ text: 'typed' });
 });
 
-test('a text whose save got no response stays after a refusal that promises to keep it', async () => {
-  const card = openCard(FIRST);
-  card.type({ text: 'typed' });
-  const lost = () => Promise.reject(new NoResponseError(''));
-  await act(() => expect(card.save(async () => FIRST, lost)).rejects.toThrow());
-  await act(() => expect(card.save(readTheirs)).rejects.toThrow(REFUSED));
-  card.show(THEIRS);
-  const send = jest.fn();
-  await act(() => card.save(readTheirs, send));
-  expect(send).toHaveBeenCalledWith({ text: 'typed', title: '' });
-});
+test.each([
+  ['typed', 'has arrived'],
+  ['typed', 'has yet to arrive'],
+  ['typed on', 'has arrived'],
+  ['first', 'has arrived'],
+])(
+  'after a save without a response «%s» stays over what one refusal has told of, which %s',
+  async (text, when) => {
+    const card = openCard(FIRST);
+    card.type({ text: 'typed' });
+    const lost = () => Promise.reject(new NoResponseError(''));
+    await act(() => expect(card.save(async () => FIRST, lost)).rejects.toThrow());
+    card.type({ text });
+    await act(() => expect(card.save(readTheirs)).rejects.toThrow(REFUSED));
+    if (when === 'has arrived') card.show(THEIRS);
+    const send = jest.fn();
+    await act(() => card.save(async () => ({ ...THEIRS, title: 'theirs' }), send));
+    expect(send).toHaveBeenCalledWith({ text, title: 'theirs' });
+  },
+);

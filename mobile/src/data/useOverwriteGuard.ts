@@ -14,7 +14,8 @@ export type GuardedForm = {
 export class OverwriteRefusal extends ChangedMeanwhileError {
   constructor(
     message: string,
-    readonly names: readonly PropertyKey[],
+    /** By name. What the message has no room for is told by the next refusal. */
+    readonly theirs: Values,
   ) {
     super(message);
   }
@@ -141,7 +142,10 @@ export function useOverwriteGuard<Stored extends object>(
         stored,
         names.filter((name) => told.includes(name) || !unseen.includes(name)),
       );
-      if (told.length > 0) throw new OverwriteRefusal(refusalText(told), told);
+      if (told.length > 0) {
+        const theirs = Object.fromEntries(unseen.map((name) => [name, stored[name]]));
+        throw new OverwriteRefusal(refusalText(told), theirs);
+      }
     },
     /**
      * Makes the request that sends these values. They are nobody else's, also when the response is lost.

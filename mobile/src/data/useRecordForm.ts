@@ -391,19 +391,21 @@ export function useRecordForm<Fields extends object, Data = never>({
       return result;
     } catch (failure) {
       const isLost = mayHaveHappened(failure);
-      const refused = failure instanceof OverwriteRefusal ? failure.names : [];
+      const theirs = failure instanceof OverwriteRefusal ? failure.theirs : {};
       store.setState((state) => ({
         sending: stillSending(),
-        // A refused text is known not to be stored, and must not give way to what is. Any other failure
-        // says nothing about the attempt before.
+        // What is stored instead is known after a refusal: neither what was sent nor the old text, typed
+        // back since, gives way to it. Any other failure says nothing about the attempt before.
         unanswered: isLost
           ? { ...state.unanswered, ...lostOf(sentNow(), baseNow(), state.unanswered) }
-          : remaining(
-              pick(
-                state.unanswered ?? {},
-                (one, lost) => !refused.includes(one) || !isEqual(lost, state.edits[one]),
+          : state.unanswered && {
+              ...state.unanswered,
+              ...pick(
+                theirs as Partial<Fields>,
+                (one, text) =>
+                  typeof text === 'string' && typeof state.unanswered?.[one] === 'string',
               ),
-            ),
+            },
         lostBefore: [
           ...state.lostBefore,
           ...Object.values(pick(state.unanswered ?? {}, (one) => !secrets.includes(one))),
