@@ -393,3 +393,18 @@ test.each([
     expect(send).toHaveBeenCalledWith({ text, title: 'theirs' });
   },
 );
+
+test('a text that was refused after a lost save and then cancelled does not come back with the next save', async () => {
+  const card = openCard(FIRST);
+  card.type({ text: 'typed' });
+  const lost = () => Promise.reject(new NoResponseError(''));
+  await act(() => expect(card.save(async () => FIRST, lost)).rejects.toThrow());
+  await act(() => expect(card.save(readTheirs)).rejects.toThrow(REFUSED));
+  card.show(THEIRS);
+  card.show(FIRST, 'b');
+  card.show(THEIRS);
+  card.type({ title: 'new title' });
+  const send = jest.fn();
+  await act(() => card.save(readTheirs, send));
+  expect(send).toHaveBeenCalledWith({ text: 'by a colleague', title: 'new title' });
+});

@@ -256,8 +256,11 @@ export function useRecordForm<Fields extends object, Data = never>({
     const { edits, sending, unanswered, isSpent } = store.getState();
     if (!isSpent && hasWaiting()) return keepSent(sentForm);
     // Of what was typed only what is being sent stays, in case that fails. So does, for the next
-    // opening, what may have been saved: the user was told to look before sending it again.
-    const sent = sending ?? (unanswered && pick(edits, (one) => one in unanswered));
+    // opening, what may have been saved: the user was told to look before sending it again. Of a
+    // stored record that is not what has been refused, or typed since.
+    const mayBeSaved = (one: keyof Fields, text: unknown) =>
+      one in { ...unanswered } && (isNew || isEqual(text, unanswered?.[one]));
+    const sent = sending ?? (unanswered && pick(edits, mayBeSaved));
     const kept = recordName ? sent : null;
     keepSent(sentForm, kept !== null);
     // It may be back with its tab.
