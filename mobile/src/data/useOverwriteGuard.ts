@@ -102,11 +102,14 @@ export function useOverwriteGuard<Stored extends object>(
     return store.subscribe(() => onChange.current());
   }, [store]);
 
-  const add = (values: Values, names: readonly string[]) =>
-    note(typedNames(), (name) => {
-      const known = getKnown(store)[name] ?? [];
-      return names.includes(name) ? [...known, values[name]] : known;
-    });
+  const learn = (names: readonly string[], valuesOf: (name: string) => readonly unknown[]) => {
+    const learnt = names.map((name) => [name, valuesOf(name)]);
+    knownTo.set(store, { ...getKnown(store), ...Object.fromEntries(learnt) });
+  };
+  const knownWith = (values: Values) => (name: string) => [
+    ...(getKnown(store)[name] ?? []),
+    values[name],
+  ];
 
   return {
     /** The guarded names that a save sends. `check` takes them from before it has read the record. */
@@ -138,9 +141,9 @@ export function useOverwriteGuard<Stored extends object>(
         (_, at) => at === 0 || refusalText(unseen.slice(0, at + 1)).length <= TOAST_CHARACTERS,
       );
       // The next save is told of the others.
-      add(
-        stored,
+      learn(
         names.filter((name) => told.includes(name) || !unseen.includes(name)),
+        knownWith(stored),
       );
       if (told.length > 0) {
         const theirs = Object.fromEntries(unseen.map((name) => [name, stored[name]]));
@@ -159,18 +162,13 @@ export function useOverwriteGuard<Stored extends object>(
     ) => {
       const values = sent as Values;
       const names = typedNames().filter((name) => values[name] !== undefined);
-      const learn = (valuesOf: (name: string) => readonly unknown[]) => {
-        const learnt = names.map((name) => [name, valuesOf(name)]);
-        knownTo.set(store, { ...getKnown(store), ...Object.fromEntries(learnt) });
-      };
-      const withSent = (name: string) => [...(getKnown(store)[name] ?? []), values[name]];
-      learn(withSent);
+      learn(names, knownWith(values));
       const result = await request();
       const stored = storedOf(result) as Values | undefined;
-      learn((name) => {
+      learn(names, (name) => {
         if (stored) return [values[name], stored[name]];
         // The server may keep what can't be emptied.
-        return values[name] ? [values[name]] : withSent(name);
+        return values[name] ? [values[name]] : knownWith(values)(name);
       });
       return result;
     },
