@@ -9,7 +9,7 @@ import type { ProposalWizard } from './useProposalWizard';
 import { changedTexts, followsCompany } from './wizardFields';
 
 export function TitleStep({ wizard }: { wizard: ProposalWizard }) {
-  const { form, templateQ, isSaving, next, storedOverride, putAside, setPutAside } = wizard.title;
+  const { form, templateQ, isSaving, next, storedOverride, chooseTemplate } = wizard.title;
   const isReady = useFormReady(form);
   const hasTitle = useFormSelector(form, ({ title }) => title.trim() !== '');
   const override = useFormValue(form, 'override');
@@ -17,7 +17,6 @@ export function TitleStep({ wizard }: { wizard: ProposalWizard }) {
     useCompanyTemplate: useFormValue(form, 'useCompanyTemplate'),
     override,
   });
-  const isOverrideStored = Object.keys(storedOverride).length > 0;
   return (
     <>
       <Card>
@@ -32,13 +31,7 @@ export function TitleStep({ wizard }: { wizard: ProposalWizard }) {
       <ProposalTemplateOverrideSectionMobile
         companyTemplate={templateQ.data}
         useCompanyTemplate={useCompanyTemplate}
-        onUseCompanyTemplateChange={(chosen) => {
-          if (chosen === useCompanyTemplate) return;
-          if (chosen) setPutAside({ typed: override, all: { ...storedOverride, ...override } });
-          const { typed, all } = putAside;
-          const texts = isOverrideStored ? typed : all;
-          form.set({ useCompanyTemplate: chosen, override: chosen ? {} : texts });
-        }}
+        onUseCompanyTemplateChange={chooseTemplate}
         override={{ ...storedOverride, ...override }}
         onOverrideChange={(next) => {
           const sent = form.isUnanswered() ? override : {};

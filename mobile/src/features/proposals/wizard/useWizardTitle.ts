@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import {
   createProposal,
   getProposal,
@@ -26,7 +26,7 @@ import {
 } from '../templateOverride';
 import { useDropUnchanged } from './useDropUnchanged';
 import type { WizardBase } from './useWizardBase';
-import { newTitleFields, titleFieldsOf, toTitleBody } from './wizardFields';
+import { followsCompany, newTitleFields, titleFieldsOf, toTitleBody } from './wizardFields';
 
 const REFUSALS = { title: 'название предложения', validUntil: 'срок действия' };
 
@@ -104,8 +104,6 @@ export function useWizardTitle(base: WizardBase) {
     refusals: REFUSALS,
   });
   const storedOverride = overrideFromJson(proposalQ.data?.templateOverrideJson);
-  // Until the company's template was chosen, for a change of mind, also after that has been saved.
-  const [putAside, setPutAside] = useState<PutAside>({ typed: {}, all: {} });
   useDropUnchanged(
     proposalQ.data && storedOverride,
     () => editForm.getValues().override,
@@ -140,10 +138,22 @@ export function useWizardTitle(base: WizardBase) {
     { ...AS_ALERT, record },
   );
 
+  const form = id ? editForm : newForm;
+  /** Until the company's template was chosen, for a change of mind, also after that has been saved. */
+  const putAside = useRef<PutAside>({ typed: {}, all: {} });
+  const chooseTemplate = (ofCompany: boolean) => {
+    const { useCompanyTemplate, override } = form.getValues();
+    if (ofCompany === followsCompany({ useCompanyTemplate, override })) return;
+    if (ofCompany) putAside.current = { typed: override, all: { ...storedOverride, ...override } };
+    const isStored = Object.keys(storedOverride).length > 0;
+    const own = isStored ? putAside.current.typed : putAside.current.all;
+    form.set({ useCompanyTemplate: ofCompany, override: ofCompany ? {} : own });
+  };
+
   const nextM = id ? saveM : createM;
   return {
     templateQ,
-    form: id ? editForm : newForm,
+    form,
     /** The step is left when the save ends, so what is typed meanwhile would stay unsaved. */
     isSaving: nextM.isPending,
     next: () => {
@@ -152,7 +162,6 @@ export function useWizardTitle(base: WizardBase) {
       else createOnce(newForm, nextM.mutate);
     },
     storedOverride,
-    putAside,
-    setPutAside,
+    chooseTemplate,
   };
 }
