@@ -567,6 +567,29 @@ test('what is typed back after a lost save is saved as well', async () => {
   );
 });
 
+test('the old text of a contract, typed back after a lost save, does not give way unseen', async () => {
+  const before = 'Срок: один год, без продления';
+  const items = [{ ...contract, documentTitle: 'Договор', promptEditableBody: before }];
+  const { saved } = openChanging(items, true);
+  await screen.findByDisplayValue('Баня');
+  const save = async (text: string) => {
+    typeInto('Текст договора после превью', text);
+    tap('Сформировать превью');
+    await waitFor(() => expect(button('Сохранить')).toBeEnabled());
+    tap('Сохранить');
+  };
+  await save('Срок: два года, с продлением');
+  await waitFor(() => expect(toasts.at(-1)).toMatch(/^Нет ответа от сервера/));
+  await waitFor(() => expect(button('Сформировать превью')).toBeEnabled());
+  items[0] = { ...items[0], promptEditableBody: 'Срок: год, штраф 1 % в день' } as never;
+  await save(before);
+  await waitFor(() => expect(toasts.at(-1)).toMatch(/изменил текст документа «Договор»/));
+  await waitFor(() => expect(button('Сохранить')).toBeDisabled());
+  await save(before);
+  await waitFor(() => expect(toasts.at(-1)).toMatch(/^Нет ответа от сервера/));
+  expect(saved().items).toEqual([expect.objectContaining({ promptEditableBody: before })]);
+});
+
 test('a lost response while the deal is read again is not taken for a lost save', async () => {
   let isLost = false;
   server((call) => {

@@ -100,9 +100,10 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
   const getTypedTexts = () => {
     const { rows = [], ...deal } = form.getChanges();
     const before = stored?.rows ?? [];
-    const typed = withoutWritten(rows, before).filter(
-      ({ id, promptEditableBody: text }) =>
-        text !== before.find((row) => row.id === id)?.promptEditableBody,
+    // The old text, typed back after a save without a response, is a change as well.
+    const others = [...before, ...(form.store.getState().unanswered?.rows ?? [])];
+    const typed = withoutWritten(rows, before).filter(({ id, promptEditableBody: text }) =>
+      others.some((row) => row.id === id && row.promptEditableBody !== text),
     );
     const texts = typed.map((row) => [row.id, row.promptEditableBody]);
     return { ...Object.fromEntries(texts), ...deal };
@@ -168,7 +169,12 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     draft.adopt(draftId);
     edited.rows = keepTyped(withoutWritten(rows, stored.rows), stored.rows, fresh.rows);
     // Documents that may have been filed are sorted out above.
-    const lost = unanswered && { ...unanswered, rows: edited.rows };
+    const sentRow = (id: string) => unanswered?.rows.find((row) => row.id === id);
+    const lostRows = edited.rows.map((row) => ({
+      ...row,
+      promptEditableBody: sentRow(row.id)?.promptEditableBody ?? row.promptEditableBody,
+    }));
+    const lost = unanswered && { ...unanswered, rows: lostRows };
     const shown = beforeChanges(stored, edited, lost);
     const deal = layOver(fresh, shown, edited);
     setStored(fresh);
