@@ -4,8 +4,7 @@ import type { Form } from './useRecordForm';
 
 /**
  * For a form with the texts that are typed into the rows of a list: drops those that their records
- * have by now. A text whose saving got no response also goes once its record has changed: that is
- * the same text as the server writes it, or a colleague's newer one.
+ * have by now, also as the server writes what a save without a response has sent.
  */
 export function useDropStored<Item>(
   texts: Form<Record<string, string | undefined>>,
@@ -23,7 +22,8 @@ export function useDropStored<Item>(
       // Another row's change says nothing about a text that a save may be replacing, or may have.
       const isUnknown = name in { ...sending, ...unanswered };
       if (isUnknown && isSameText(storedOf(before, name), stored)) return false;
-      return edits[name] === stored || edits[name] === unanswered?.[name];
+      const wasSent = edits[name] === unanswered?.[name];
+      return edits[name] === stored || (wasSent && isSameText(edits[name], stored));
     };
     texts.reset(Object.keys(edits).filter(isOutdated));
   });

@@ -3,3 +3,9 @@
  * before it is rendered, and a phone that is busy rendering calls the timer afterwards.
  */
 export const afterRender = (then: () => void) => setTimeout(then, 40);
+
+/**
+ * For a save whose form drops the typed text: the field would show the old one until the saved record
+ * is rendered, and the cursor would jump to its end.
+ */
+export const untilRendered = () => new Promise<void>((resolve) => void afterRender(resolve));

@@ -152,7 +152,7 @@ test('a barcode that only a colleague has seen is not replaced', async () => {
   expect(sent()).toHaveLength(1);
 });
 
-test('what was stored without a response is no unsaved text, and a newer one is not undone', async () => {
+test('what was stored without a response is no unsaved text, and a newer one is not replaced unseen', async () => {
   const { result, server } = await open();
   const { cardTexts, saveM } = result.current.products;
   act(() =>
@@ -161,7 +161,24 @@ test('what was stored without a response is no unsaved text, and a newer one is 
   server.losesResponses = true;
   server.productsAfterWrite = [{ ...BOLT, retailPrice: '12.50', name: 'Болт М8' }, NUT];
   await act(() => expect(saveM.mutateAsync(BOLT)).rejects.toThrow());
-  await waitFor(() => expect(cardTexts.getValues()).toEqual({ 'nut:unit': 'кг' }));
+  await waitFor(() =>
+    expect(cardTexts.getValues()).toEqual({ 'bolt:name': 'Болт М6', 'nut:unit': 'кг' }),
+  );
+  server.losesResponses = false;
+  const [newer] = result.current.stock.products;
+  await act(() => expect(saveM.mutateAsync(newer as typeof BOLT)).rejects.toThrow('«Болт М8»'));
+});
+
+test('a card goes from the typed text to the saved one without showing the old one between', async () => {
+  const { result } = await open();
+  const { cardTexts, saveM } = result.current.products;
+  act(() => cardTexts.set({ 'bolt:name': 'Болт М8' }));
+  const nameBehind: unknown[] = [];
+  cardTexts.store.subscribe(({ edits }) => {
+    if (!('bolt:name' in edits)) nameBehind.push(result.current.stock.products[0]?.name);
+  });
+  await act(() => saveM.mutateAsync(BOLT));
+  expect(nameBehind[0]).toBe('Болт М8');
 });
 
 test('an old price typed back after a lost save outlasts the save of another product', async () => {

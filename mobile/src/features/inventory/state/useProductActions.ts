@@ -15,6 +15,7 @@ import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { afterWritesOf } from '@/data/writes';
 import { useDownload } from '@/files/useDownload';
+import { untilRendered } from '@/lib/afterRender';
 import { asItems } from '@/lib/asItems';
 import { ownMessage } from '@/lib/errorTexts';
 import { notifySuccess } from '@/toast';
@@ -97,6 +98,7 @@ export function useProductActions({ warehouseId, products }: Stock) {
         const body = productBody(stored, changedTexts(product, typed));
         await guard.send(typed, () => updateProduct(id, body));
         cacheRecord(['product', id], body);
+        await untilRendered();
       };
       await cardTexts
         .submit(save, { only: cardTextNames(product) })

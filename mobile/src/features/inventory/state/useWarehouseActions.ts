@@ -14,6 +14,7 @@ import { useAction } from '@/data/useAction';
 import { useDropStored } from '@/data/useDropStored';
 import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
+import { untilRendered } from '@/lib/afterRender';
 import { asItems } from '@/lib/asItems';
 import { notifySuccess } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
@@ -81,14 +82,15 @@ export function useWarehouseActions(warehouses: readonly Warehouse[]) {
         await guard.send(typed, () =>
           setDefaultInTurn('warehouse', patch.isDefault, () => updateWarehouse(patch.id, patch)),
         );
+        if (patch.isDefault) {
+          for (const { id } of warehouses) cacheRecord(['warehouse', id], { isDefault: false });
+        }
+        cacheRecord(['warehouse', patch.id], patch);
+        await untilRendered();
       };
       await names
         .submit(send, { only })
         .catch(dropTypedBack(names, (id) => storedNameOf(warehouses, id)));
-      if (patch.isDefault) {
-        for (const { id } of warehouses) cacheRecord(['warehouse', id], { isDefault: false });
-      }
-      cacheRecord(['warehouse', patch.id], patch);
       notifySuccess('Склад обновлён');
     },
     { record: ({ id }) => ['warehouse', id], errorText: refusalOr('Не удалось обновить склад') },
