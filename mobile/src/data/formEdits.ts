@@ -73,19 +73,6 @@ function isRounded(sent: unknown, stored: unknown) {
 export const isSameText = (sent: unknown, stored: unknown) =>
   isEqual(plainText(sent), plainText(stored)) || isRounded(sent, stored);
 
-const wordsOf = (text: unknown) => String(text ?? '').split(/\s+/);
-
-/**
- * Whether a longer text that the user has sent can't be what the stored one began from, because that
- * has hardly any of its new words. It was never stored then, and exists nowhere else.
- */
-function wasNeverStored(before: unknown, sent: unknown, now: unknown) {
-  const [old, stored] = [wordsOf(before), wordsOf(now)];
-  const written = wordsOf(sent).filter((word) => !old.includes(word));
-  const found = written.filter((word) => stored.includes(word));
-  return written.length > 4 && found.length < written.length / 2;
-}
-
 /**
  * The user's changes over a newer record. What was typed back to the old value, or is stored by now,
  * is no change any more: kept, it would undo a colleague's next one.
@@ -94,6 +81,8 @@ export function keepChanges<Fields extends object>(
   state: FormState<Fields>,
   before: Fields,
   now: Fields,
+  /** A save asks before it replaces somebody else's value there. */
+  isGuarded: (one: keyof Fields) => boolean,
 ): Partial<FormState<Fields>> {
   const { edits, sending, unanswered } = state;
   const names = namesOf(edits);
@@ -105,6 +94,9 @@ export function keepChanges<Fields extends object>(
   /** A newer record says nothing about what was sent as long as it has the same value as before. */
   const isUnknown = (one: keyof Fields) =>
     isRetyped(one) && (isSending(one) || isEqual(now[one], before[one]));
+  /** The user has sent it before, and may have typed another one since. */
+  const isOwn = (one: keyof Fields) =>
+    [unanswered, sending].some((own) => own && one in own && isSameText(own[one], now[one]));
   /**
    * After a save without a response, a text that differs from the one before it is what was sent, as
    * the server writes it, or newer than that, unless an earlier save had sent it.
@@ -116,17 +108,15 @@ export function keepChanges<Fields extends object>(
     !isRetyped(one) &&
     typeof now[one] !== 'object' &&
     !isSameText(before[one], now[one]) &&
-    !wasNeverStored(before[one], edits[one], now[one]) &&
-    !state.lostBefore.some((text) => isSameText(text, now[one]));
-  /** The user has sent it before, and may have typed another one since. */
-  const isOwn = (one: keyof Fields) =>
-    [unanswered, sending].some((own) => own && one in own && isSameText(own[one], now[one]));
+    (isOwn(one) ||
+      (!isGuarded(one) && !state.lostBefore.some((text) => isSameText(text, now[one]))));
   const merged = names.map((one) => {
     if (isOutdated(one)) return [one, now[one]];
     const isWhole = typeof now[one] !== 'object';
-    // The old text too, typed back during a save, is the user's.
+    // The old text too, typed back during a save or after a lost one, is the user's.
     const isKept =
-      isRetyped(one) && (isEqual(now[one], before[one]) || (isWhole && isSending(one)));
+      isRetyped(one) &&
+      (isEqual(now[one], before[one]) || (isWhole && (isSending(one) || isGuarded(one))));
     if (isOwn(one) || isKept) return [one, edits[one]];
     // Of a list or an object a part may have been typed back.
     const isPartBack = isRetyped(one) && !isWhole;

@@ -394,6 +394,26 @@ test.each([
   },
 );
 
+test.each(['typed', 'typed on', 'first'])(
+  'after a save without a response «%s» does not give way to what colleagues set',
+  async (text) => {
+    const card = openCard(FIRST);
+    card.type({ text: 'typed' });
+    const lost = () => Promise.reject(new NoResponseError(''));
+    await act(() => expect(card.save(async () => FIRST, lost)).rejects.toThrow());
+    card.type({ text });
+    for (const theirs of [THEIRS, { ...THEIRS, text: 'by another one' }]) {
+      card.show(theirs);
+      expect(card.getValues().text).toBe(text);
+      const saving = () => card.save(async () => theirs);
+      await act(() => expect(saving()).rejects.toThrow(theirs.text));
+    }
+    const send = jest.fn();
+    await act(() => card.save(async () => ({ ...THEIRS, text: 'by another one' }), send));
+    expect(send).toHaveBeenCalledWith({ text, title: '' });
+  },
+);
+
 test('a text that was refused after a lost save and then cancelled does not come back with the next save', async () => {
   const card = openCard(FIRST);
   card.type({ text: 'typed' });

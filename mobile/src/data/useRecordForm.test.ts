@@ -195,6 +195,22 @@ test('a newer record replaces all but the user’s changes, also within a list',
   expect(form().getChanges()).toEqual({});
 });
 
+test.each([
+  ['Дача ', 'Дача'],
+  ['8 (900) 000-00-02', '+79000000002'],
+])('«%s», sent by two lost saves and stored as «%s», is not left unsaved', async (name, stored) => {
+  const { form, type } = openCard();
+  type({ name });
+  const lost = () => Promise.reject(new NoResponseError('PATCH'));
+  const save = () => form().saveChanges((fields) => fields, lost);
+  for (const saving of [save, save]) await act(() => expect(saving()).rejects.toThrow());
+  await act(async () =>
+    queryClient.setQueryData(['projects', 'one'], { ...PROJECT, name: stored }),
+  );
+  await waitFor(() => expect(form().getValues().name).toBe(stored));
+  expect(form().hasUnsent()).toBe(false);
+});
+
 test('a lost save that has been done does not undo what a colleague has saved since', async () => {
   const { form, type } = openCard();
   type({ name: 'Дача', accounts: ['x', 'y'] });

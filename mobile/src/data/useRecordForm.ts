@@ -29,7 +29,7 @@ import { isEqual } from './isEqual';
 import type { RecordName } from './keyFamilies';
 import { beforeChanges, ChangedMeanwhileError, layOver } from './layOver';
 import { isUnanswered, rememberAnswer, unansweredSince } from './unanswered';
-import { OverwriteRefusal, type Refusal, useOverwriteGuard } from './useOverwriteGuard';
+import { getKnown, OverwriteRefusal, type Refusal, useOverwriteGuard } from './useOverwriteGuard';
 import { countSaves, isChanging, isWaiting, mayHaveHappened, nameOf, useWrites } from './writes';
 
 type SaveOptions<Fields> = {
@@ -215,7 +215,13 @@ export function useRecordForm<Fields extends object, Data = never>({
     shownStore.current = store;
     if (data === undefined || store.getState().seen?.data === data) return;
     store.setState((state) => ({
-      ...(state.seen && keepChanges(state, state.seen.baseOf(state), baseOf(state))),
+      ...(state.seen &&
+        keepChanges(
+          state,
+          state.seen.baseOf(state),
+          baseOf(state),
+          (one) => one in getKnown(store),
+        )),
       seen: { data, baseOf },
     }));
   });
