@@ -87,9 +87,10 @@ export function keepChanges<Fields extends object>(
   const { edits, sending, unanswered } = state;
   const names = namesOf(edits);
   if (names.length === 0) return state;
-  const sent: Partial<Fields> = { ...unanswered, ...sending };
-  const isRetyped = (one: keyof Fields) =>
-    [unanswered, sending].some((own) => own && one in own && !isEqual(own[one], edits[one]));
+  /** What was sent, if the user has typed something else since: on, or back. */
+  const retypedFrom = (one: keyof Fields) =>
+    [sending, unanswered].find((own) => own && one in own && !isEqual(own[one], edits[one]));
+  const isRetyped = (one: keyof Fields) => retypedFrom(one) !== undefined;
   const isSending = (one: keyof Fields) => sending !== null && one in sending;
   /** A newer record says nothing about what was sent as long as it has the same value as before. */
   const isUnknown = (one: keyof Fields) =>
@@ -120,7 +121,9 @@ export function keepChanges<Fields extends object>(
     if (isOwn(one) || isKept) return [one, edits[one]];
     // Of a list or an object a part may have been typed back.
     const isPartBack = isRetyped(one) && !isWhole;
-    const shown = isPartBack ? layVisiblyOver(before[one], edits[one], sent[one]) : before[one];
+    const shown = isPartBack
+      ? layVisiblyOver(before[one], edits[one], retypedFrom(one)?.[one])
+      : before[one];
     return [one, layVisiblyOver(now[one], shown, edits[one])];
   });
   /** What was sent, with a colleague's parts of it: they would count as the user's otherwise. */

@@ -226,22 +226,22 @@ test('a lost save that has been done does not undo what a colleague has saved si
   expect(form().getChanges()).toEqual({ accounts: ['x', 'y'], token: 'typed since' });
 });
 
-test.each([
-  ['never arrived stays', 'Сдан весной', true],
-  ['a colleague has gone on with gives way', 'Дом с верандой и баней, сдан', false],
-])('a longer text whose save got no response and %s', async (_, name, isKept) => {
+test('a row taken back out after a lost save stays out while the next save runs', async () => {
   const { form, type } = openCard();
-  const typed = 'Дом с верандой и баней у озера';
-  type({ name: typed });
+  type({ accounts: ['x', 'y'] });
   const lost = () => Promise.reject(new NoResponseError('PATCH'));
-  await act(() =>
-    form()
-      .saveChanges((fields) => fields, lost)
-      .catch(() => {}),
+  await act(() => expect(form().saveChanges((fields) => fields, lost)).rejects.toThrow());
+  type({ accounts: ['x'] });
+  const { until, release } = held();
+  const saving = form().saveChanges(
+    (fields) => fields,
+    () => until,
   );
-  await act(async () => queryClient.setQueryData(['projects', 'one'], { ...PROJECT, name }));
-  await waitFor(() => expect(form().getValues().name).toBe(isKept ? typed : name));
-  expect(form().getChanges()).toEqual(isKept ? { name: typed } : {});
+  const stored = { ...PROJECT, accounts: ['x', 'y', 'z'] };
+  await act(async () => queryClient.setQueryData(['projects', 'one'], stored));
+  await waitFor(() => expect(form().getValues().accounts).toEqual(['x', 'z']));
+  await release();
+  await act(() => saving);
 });
 
 test('what was being sent when its card closed is there again, unless it was saved', async () => {
