@@ -435,6 +435,31 @@ test('a draft that moves to the editor replaces no text that has come unseen beh
   expect(server.document.payload.content).toBe('чужой');
 });
 
+test('the old text, typed back after a lost save, stays when it moves to the editor', async () => {
+  const { result, server, hold } = await openPage();
+  const type = (content: string) => act(async () => result.current.bodyForm.set({ content }));
+  await act(() => result.current.createDocM.mutateAsync());
+  await waitFor(() => expect(result.current.bodyForm.isLoaded).toBe(true));
+  await type('черновик');
+  server.lost.add('PATCH /documents/d');
+  const release = hold('PATCH /documents/d');
+  await act(async () => result.current.saveCreateFlowContractBodyM.mutate());
+  // The connection is gone for a while.
+  server.failing.add('GET /documents/d');
+  await release();
+  await waitFor(() => expect(result.current.saveCreateFlowContractBodyM.isPending).toBe(false));
+  server.document = { ...server.document, payload: { content: 'черновик', source: 'plan' } };
+  await type('первый');
+  await act(async () => result.current.openEditDoc({ id: 'd' }));
+
+  server.failing.clear();
+  server.lost.clear();
+  await act(() => refresh(documentQuery('d').queryKey));
+  expect(result.current.editForm.getValues().content).toBe('первый');
+  await act(() => result.current.saveDocM.mutateAsync());
+  expect(server.document.payload.content).toBe('первый');
+});
+
 test('a text typed back during its save is stored before the next document takes its place', async () => {
   const { result, server, hold } = await openPage();
   const type = (content: string) => act(async () => result.current.bodyForm.set({ content }));

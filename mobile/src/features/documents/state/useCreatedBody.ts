@@ -79,7 +79,8 @@ export function useCreatedBody({ openEditDoc }: OpenDocument) {
     // What is being saved here will be there, too.
     if (content === undefined || saveCreateFlowContractBodyM.isPending)
       return openEditDoc(document);
-    openEditDoc(document, { content, known: getKnown(bodyForm.store) });
+    const { unanswered } = bodyForm.store.getState();
+    openEditDoc(document, { content, known: getKnown(bodyForm.store), unanswered });
     // The draft moves along: left here, it would overwrite what the editor saves.
     bodyForm.reset();
   };

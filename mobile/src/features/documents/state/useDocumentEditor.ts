@@ -46,8 +46,10 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
     empty: toDocumentFields(opened?.document ?? {}),
   });
 
-  const takeOver = useEffectEvent(({ content, known }: TypedText) => {
+  const takeOver = useEffectEvent(({ content, known, unanswered }: TypedText) => {
     setKnown(editForm.store, known);
+    // Else the old text, typed back after a lost save, would give way to what that has stored.
+    if (unanswered) editForm.store.setState({ unanswered });
     editForm.set({ content });
   });
   useEffect(() => {

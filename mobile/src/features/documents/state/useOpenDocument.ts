@@ -5,8 +5,11 @@ import type { Known } from '@/data/useOverwriteGuard';
 /** What the caller knows of the document; it shows until the stored one arrives. */
 type KnownDocument = Partial<Document> & { id: string };
 
-/** Text that was typed elsewhere, with what its user has seen of the stored one. */
-export type TypedText = { content: string; known: Known };
+/**
+ * Text that was typed elsewhere, with what its user has seen of the stored one, and what a save without
+ * a response may have made of that.
+ */
+export type TypedText = { content: string; known: Known; unanswered: { content?: string } | null };
 
 type Opened = { document: KnownDocument; typed?: TypedText };
 
