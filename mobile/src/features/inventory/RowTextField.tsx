@@ -13,16 +13,6 @@ export function mayBeReplaced({ store }: Form<RowTexts>, name: string) {
   return name in { ...sending, ...unanswered };
 }
 
-/** For a save that has failed: the old text, typed back meanwhile, is no change if it was refused. */
-export const dropTypedBack =
-  (form: Form<RowTexts>, storedOf: (name: string) => string | undefined) =>
-  (failure: unknown): never => {
-    const { edits } = form.store.getState();
-    const isBack = (name: string) => edits[name] === storedOf(name) && !mayBeReplaced(form, name);
-    form.reset(Object.keys(edits).filter(isBack));
-    throw failure;
-  };
-
 type RowTextFieldProps = Omit<ComponentProps<typeof Field>, 'value' | 'onChangeText'> & {
   form: Form<RowTexts>;
   name: string;

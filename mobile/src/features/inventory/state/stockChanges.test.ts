@@ -211,6 +211,27 @@ test('an old price typed back while its save runs outlasts the save of another p
   expect(cardTexts.getValues()).toEqual({ 'bolt:retailPrice': BOLT.retailPrice });
 });
 
+test('a text that another product’s save has brought is no unsaved one when its own response is lost', async () => {
+  const { result, server } = await open();
+  const { cardTexts, saveM } = result.current.products;
+  const { until, release } = held();
+  server.writesAfter = until;
+  act(() => cardTexts.set({ 'bolt:retailPrice': '7', 'nut:unit': 'кг' }));
+  await act(async () => saveM.mutate(BOLT));
+  server.writesAfter = Promise.resolve();
+  server.productsAfterWrite = [
+    { ...BOLT, retailPrice: '7.00' },
+    { ...NUT, unit: 'кг' },
+  ];
+  await act(() => saveM.mutateAsync(NUT));
+  await waitFor(() =>
+    expect(result.current.stock.products[0]).toMatchObject({ retailPrice: '7.00' }),
+  );
+  server.losesResponses = true;
+  await release();
+  await waitFor(() => expect(cardTexts.getValues()).toEqual({}));
+});
+
 test('an old price typed back while its save is refused is no change', async () => {
   const { result, server } = await open();
   const { cardTexts, saveM } = result.current.products;

@@ -22,7 +22,7 @@ import { notifySuccess } from '@/toast';
 import { askToConfirm } from '@/toast/systemAlert';
 import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
-import { dropTypedBack, NO_ROW_TEXTS } from '../RowTextField';
+import { NO_ROW_TEXTS } from '../RowTextField';
 import {
   cardTextNames,
   changedTexts,
@@ -100,9 +100,7 @@ export function useProductActions({ warehouseId, products }: Stock) {
         cacheRecord(['product', id], body);
         await untilRendered();
       };
-      await cardTexts
-        .submit(save, { only: cardTextNames(product) })
-        .catch(dropTypedBack(cardTexts, (name) => storedTextOf(products, name)));
+      await cardTexts.submit(save, { only: cardTextNames(product) });
       notifySuccess('Товар сохранён');
     },
     {

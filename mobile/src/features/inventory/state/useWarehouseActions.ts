@@ -19,7 +19,7 @@ import { asItems } from '@/lib/asItems';
 import { notifySuccess } from '@/toast';
 import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
-import { dropTypedBack, NO_ROW_TEXTS } from '../RowTextField';
+import { NO_ROW_TEXTS } from '../RowTextField';
 
 type WarehousePatch = { id: string; name?: string; isDefault?: boolean };
 
@@ -88,9 +88,7 @@ export function useWarehouseActions(warehouses: readonly Warehouse[]) {
         cacheRecord(['warehouse', patch.id], patch);
         await untilRendered();
       };
-      await names
-        .submit(send, { only })
-        .catch(dropTypedBack(names, (id) => storedNameOf(warehouses, id)));
+      await names.submit(send, { only });
       notifySuccess('Склад обновлён');
     },
     { record: ({ id }) => ['warehouse', id], errorText: refusalOr('Не удалось обновить склад') },

@@ -133,3 +133,20 @@ test('a decision without a response that was discarded is not confirmed unseen',
   expect(await refusalOfSave()).toBeInstanceOf(ChangedMeanwhileError);
   expect(appeal.resultComment).toBeNull();
 });
+
+test('a comment whose lost save is stored gives way to a colleague’s next one', async () => {
+  let appeal = { id: 'a', status: 'in_progress', resultComment: '' };
+  fakeBackend(({ method, body }) => {
+    if (method !== 'PATCH') return { body: { items: [appeal], total: 1 } };
+    appeal = { ...appeal, ...(body as object) };
+    throw new Error('lost');
+  });
+  const { result } = renderHookInApp(() => useCompanyAppeals(true, false));
+  await waitFor(() => expect(result.current.companyAppealsQ.data?.items).toHaveLength(1));
+  const [shown] = result.current.companyAppealsQ.data?.items ?? [];
+  if (!shown) throw new Error('The appeal is missing');
+  act(() => result.current.appealDrafts.set({ a: { resultComment: 'Завтра ' } }));
+  await act(() => result.current.updateAppealM.mutateAsync(shown).catch(() => {}));
+  await act(() => result.current.companyAppealsQ.refetch());
+  await waitFor(() => expect(result.current.appealDrafts.getValues()).toEqual({}));
+});

@@ -12,6 +12,7 @@ import { isEqual } from '@/data/isEqual';
 import { beforeChanges, ChangedMeanwhileError, layOver } from '@/data/layOver';
 import { useAskOnClose } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
+import { useDropStored } from '@/data/useDropStored';
 import { quote, useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { appealStatusRu } from '@/format/peopleLabels';
@@ -30,6 +31,16 @@ export const answerOf = ({ status, resultComment }: Appeal): AppealAnswer => ({
   status,
   resultComment: resultComment ?? '',
 });
+
+const answerIn = (appeals: readonly Appeal[], id: string) => {
+  const appeal = appeals.find((one) => one.id === id);
+  return appeal && answerOf(appeal);
+};
+/** The server drops the spaces around a comment. */
+const isSameAnswer = (draft?: Partial<AppealAnswer>, stored?: Partial<AppealAnswer>) => {
+  const comment = draft?.resultComment ?? stored?.resultComment;
+  return isEqual({ ...stored, ...draft, resultComment: comment?.trim() }, stored);
+};
 
 /** By the appeal's id its comment, and by `STATUS` its status. */
 type Answers = Record<string, string | undefined>;
@@ -67,6 +78,12 @@ export function useCompanyAppeals(isShown: boolean, isOwnerOrAdmin: boolean) {
     toFields: () => ({}),
     empty: {},
   });
+  useDropStored<Appeal, Partial<AppealAnswer>>(
+    appealDrafts,
+    asItems(companyAppealsQ.data),
+    answerIn,
+    isSameAnswer,
+  );
   /** The answer with the user's changes, and what they began from: a lost save may have worked. */
   const editedOf = (appeal: Appeal, draft: Partial<AppealAnswer> | undefined) => {
     const edited = { ...answerOf(appeal), ...draft };
