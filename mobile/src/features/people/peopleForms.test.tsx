@@ -1211,6 +1211,26 @@ it('keeps the hours that a colleague sets after a reset without a response', asy
   expect(writes().at(-1)?.body).toEqual({ manualHours: 3, comment: 'Склад' });
 });
 
+it('resets no hours that a colleague has set behind the dialog before they are shown', async () => {
+  const date = '2025-03-03';
+  let day = { date, manualHours: 8, isManual: true, adjustmentComment: '' };
+  const { result, run, writes } = await open(
+    useTimesheetWithDays,
+    ({ path }) => path.startsWith('/people/timesheet-summary') && { body: { days: [day] } },
+  );
+  await run((r) => r.openTimesheetDayEdit({ userId: 'anna', date, employeeLabel: '' }));
+  const shown = () => result.current.dayForm.getValues();
+  await waitFor(() => expect(shown().manualHours).toBe('8'));
+  day = { ...day, manualHours: 3, adjustmentComment: 'Объект' };
+  await run((r) => r.resetTimesheetAdjustment());
+  await waitFor(() => expect(toasts.at(-1)).toMatch('только что изменили'));
+  expect(writes()).toEqual([]);
+  expect(shown()).toEqual({ manualHours: '3', comment: 'Объект' });
+  await run((r) => r.resetTimesheetAdjustment());
+  await waitFor(() => expect(toasts.at(-1)).toBe('Сохранено'));
+  expect(writes()).toMatchObject([{ body: { manualHours: null, comment: null } }]);
+});
+
 it('applies the evaluation preset that was tapped last after the others', async () => {
   const strict = held();
   const { run, writes } = await open(

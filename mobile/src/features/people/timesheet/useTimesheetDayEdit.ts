@@ -5,6 +5,8 @@ import {
   type TimesheetAdjustment,
   type TimesheetDay,
 } from '@/api/peopleApi';
+import { isSameText } from '@/data/formEdits';
+import { ChangedMeanwhileError } from '@/data/layOver';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { utcDayRange } from '@/format/utcBounds';
@@ -86,6 +88,21 @@ export function useTimesheetDayEdit(
     refusals: REFUSALS,
   });
 
+  /** A reset would take along hours and a comment that somebody else has set behind the dialog. */
+  const checkSeen = async (opened: OpenDay) => {
+    const stored = await readDay(opened);
+    const now = fieldsOf(stored);
+    // What was sent without a response is the user's own.
+    const seen = [fieldsOf(day ?? NO_DAY), dayForm.getValues()];
+    const isSeen = (name: keyof typeof now) =>
+      !now[name] || seen.some((fields) => isSameText(fields[name], now[name]));
+    if (isSeen('manualHours') && isSeen('comment')) return;
+    cacheAdjustment(opened, day, adjustmentOf(now, stored));
+    throw new ChangedMeanwhileError(
+      'Часы этого дня только что изменили. Проверьте их и сбросьте снова.',
+    );
+  };
+
   const patchTimesheetAdjustmentM = useAction(
     async (kind: 'save' | 'reset') => {
       if (!timesheetEdit) return;
@@ -94,6 +111,7 @@ export function useTimesheetDayEdit(
         cacheAdjustment(timesheetEdit, day, adjustment);
       };
       if (kind === 'reset') {
+        await checkSeen(timesheetEdit);
         // What is typed stays after a failure, and was not sent.
         await dayForm.submit(() => send({ manualHours: null, comment: null }), { only: [] });
         dayForm.reset();
