@@ -87,10 +87,12 @@ export function keepChanges<Fields extends object>(
   const { edits, sending, unanswered } = state;
   const names = namesOf(edits);
   if (names.length === 0) return state;
-  /** What was sent, if the user has typed something else since: on, or back. */
+  /** What was sent where the user has typed something else since: on, or back. */
   const retypedFrom = (one: keyof Fields) =>
-    [sending, unanswered].find((own) => own && one in own && !isEqual(own[one], edits[one]));
-  const isRetyped = (one: keyof Fields) => retypedFrom(one) !== undefined;
+    [unanswered, sending].flatMap((own) =>
+      own && one in own && !isEqual(own[one], edits[one]) ? [own[one]] : [],
+    );
+  const isRetyped = (one: keyof Fields) => retypedFrom(one).length > 0;
   const isSending = (one: keyof Fields) => sending !== null && one in sending;
   /** A newer record says nothing about what was sent as long as it has the same value as before. */
   const isUnknown = (one: keyof Fields) =>
@@ -119,11 +121,11 @@ export function keepChanges<Fields extends object>(
       isRetyped(one) &&
       (isEqual(now[one], before[one]) || (isWhole && (isSending(one) || isGuarded(one))));
     if (isOwn(one) || isKept) return [one, edits[one]];
-    // Of a list or an object a part may have been typed back.
-    const isPartBack = isRetyped(one) && !isWhole;
-    const shown = isPartBack
-      ? layVisiblyOver(before[one], edits[one], retypedFrom(one)?.[one])
-      : before[one];
+    // Of a list or an object a part may have been typed back, since either sending.
+    const shown = (isWhole ? [] : retypedFrom(one)).reduce<unknown>(
+      (parts, own) => layVisiblyOver<unknown>(parts, edits[one], own),
+      before[one],
+    );
     return [one, layVisiblyOver(now[one], shown, edits[one])];
   });
   /** What was sent, with a colleague's parts of it: they would count as the user's otherwise. */

@@ -226,23 +226,31 @@ test('a lost save that has been done does not undo what a colleague has saved si
   expect(form().getChanges()).toEqual({ accounts: ['x', 'y'], token: 'typed since' });
 });
 
-test('a row taken back out after a lost save stays out while the next save runs', async () => {
-  const { form, type } = openCard();
-  type({ accounts: ['x', 'y'] });
-  const lost = () => Promise.reject(new NoResponseError('PATCH'));
-  await act(() => expect(form().saveChanges((fields) => fields, lost)).rejects.toThrow());
-  type({ accounts: ['x'] });
-  const { until, release } = held();
-  const saving = form().saveChanges(
-    (fields) => fields,
-    () => until,
-  );
-  const stored = { ...PROJECT, accounts: ['x', 'y', 'z'] };
-  await act(async () => queryClient.setQueryData(['projects', 'one'], stored));
-  await waitFor(() => expect(form().getValues().accounts).toEqual(['x', 'z']));
-  await release();
-  await act(() => saving);
-});
+test.each([
+  ['', ['x'], ['x', 'z']],
+  [', also when another is added meanwhile', ['x', 'w'], ['x', 'w', 'z']],
+])(
+  'a row taken back out after a lost save stays out while the next save runs%s',
+  async (...row) => {
+    const [, accounts, merged] = row;
+    const { form, type } = openCard();
+    type({ accounts: ['x', 'y'] });
+    const lost = () => Promise.reject(new NoResponseError('PATCH'));
+    await act(() => expect(form().saveChanges((fields) => fields, lost)).rejects.toThrow());
+    type({ accounts: ['x'] });
+    const { until, release } = held();
+    const saving = form().saveChanges(
+      (fields) => fields,
+      () => until,
+    );
+    type({ accounts });
+    const stored = { ...PROJECT, accounts: ['x', 'y', 'z'] };
+    await act(async () => queryClient.setQueryData(['projects', 'one'], stored));
+    await waitFor(() => expect(form().getValues().accounts).toEqual(merged));
+    await release();
+    await act(() => saving);
+  },
+);
 
 test('what was being sent when its card closed is there again, unless it was saved', async () => {
   const answer = held();
