@@ -590,6 +590,68 @@ test('the old text of a contract, typed back after a lost save, does not give wa
   expect(saved().items).toEqual([expect.objectContaining({ promptEditableBody: before })]);
 });
 
+test.each([
+  ['is refused', 400, 'draft', /400/],
+  ['gets no response either', 504, 'draft', /^Нет ответа от сервера/],
+  ['asks about a signature', 0, 'signed', /^Уже подписано/],
+])(
+  'a contract’s old text, typed back over a lost save’s, is saved when the next one %s',
+  async (...row) => {
+    const [, failure, laterStatus, told] = row;
+    const [before, lost] = ['Срок: один год, без продления', 'Срок: два года, с продлением'];
+    let document = { ...contract, promptEditableBody: before };
+    let status = 'draft';
+    const commits = [504, failure];
+    const calls = server((call) => {
+      const failed = call.endsWith('/commit') && commits.shift();
+      if (failed) return { status: failed };
+      if (call === 'GET /documents/doc') return { body: { title: 'Договор', status } };
+      if (!call.startsWith(`POST ${DRAFTS}/from-deal`)) return;
+      const drafts = sent(calls).length;
+      const items = [{ ...document, itemId: `i${drafts}` }];
+      return { body: { ...existing, id: `dr${drafts}`, items } };
+    });
+    open({ mode: 'edit', initialDealId: 'd1', legalEntityId: 'le1' });
+    await screen.findByDisplayValue('Баня');
+    const save = async (text: string, toast: RegExp) => {
+      typeInto('Текст договора после превью', text);
+      await waitFor(() => expect(button('Сформировать превью')).toBeEnabled());
+      tap('Сформировать превью');
+      await waitFor(() => expect(button('Сохранить')).toBeEnabled());
+      tap('Сохранить');
+      await waitFor(() => expect(toasts.at(-1)).toMatch(toast));
+    };
+    await save(lost, /^Нет ответа от сервера/);
+    document = { ...document, promptEditableBody: lost };
+    status = laterStatus;
+    await save(before, told);
+    await save(before, /^Сделка обновлена/);
+    const ends = sent(calls).filter((call) => call.endsWith('/commit'));
+    expect(ends).toHaveLength(failure ? 3 : 2);
+    expect(calls.findLast(({ method }) => method === 'PATCH')?.body).toMatchObject({
+      items: [{ promptEditableBody: before }],
+    });
+  },
+);
+
+test('a text that a preview wrote and a lost save has stored is not taken for a colleague’s', async () => {
+  const items: object[] = [contract];
+  const { calls, change } = openChanging(items, true);
+  await screen.findByDisplayValue('Баня');
+  for (const amount of ['150', '160']) {
+    typeInto('Сумма', amount);
+    tap('Сформировать превью');
+    await waitFor(() => expect(button('Сохранить')).toBeEnabled());
+    toasts.length = 0;
+    tap('Сохранить');
+    await waitFor(() => expect(toasts).toEqual([expect.stringMatching(/^Нет ответа от сервера/)]));
+    await waitFor(() => expect(button('Сформировать превью')).toBeEnabled());
+    items[0] = { ...contract, promptEditableBody: WRITTEN };
+    change({ amount: `${amount}.00` });
+  }
+  expect(sent(calls).filter((call) => call.endsWith('/commit'))).toHaveLength(2);
+});
+
 test('a lost response while the deal is read again is not taken for a lost save', async () => {
   let isLost = false;
   server((call) => {

@@ -191,3 +191,10 @@ export const mapDraftItemsToRows = (items: DealWizardDraft['items']): DealWizard
       regeneratePromptWithAi: item.regeneratePromptWithAi === true,
     };
   });
+
+/** The rows of another draft, numbered as in the one that was previewed. */
+export const withItemIds = (rows: DealWizardItemRow[], previewed: DealWizardItemRow[]) =>
+  rows.map((row) => ({
+    ...row,
+    itemId: previewed.find(({ id }) => id === row.id)?.itemId ?? row.itemId,
+  }));

@@ -25,6 +25,7 @@ import {
   isMeaningfulWizardItem,
   keepTyped,
   typedTexts,
+  withItemIds,
   withoutFiled,
   withoutWritten,
 } from './dealWizardItems';
@@ -101,7 +102,8 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     const { rows = [], ...deal } = form.getChanges();
     const before = stored?.rows ?? [];
     // The old text, typed back after a save without a response, is a change as well.
-    const others = [...before, ...(form.store.getState().unanswered?.rows ?? [])];
+    const lost = form.store.getState().unanswered?.rows ?? [];
+    const others = [...before, ...withoutWritten(lost, before)];
     const typed = withoutWritten(rows, before).filter(({ id, promptEditableBody: text }) =>
       others.some((row) => row.id === id && row.promptEditableBody !== text),
     );
@@ -164,6 +166,8 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     const edited = { ...values, rows };
     if (isPreviewed && !isChanged) {
       discardDraft(draftId);
+      // Should this save fail, the next one begins from here: what was typed back is a change by now.
+      if (isOwn) setStored({ ...fresh, rows: withItemIds(fresh.rows, stored.rows) });
       return { deal: edited, fresh, isChanged, isUnclear, isSaved: isOwn && isStored(edited) };
     }
     draft.adopt(draftId);

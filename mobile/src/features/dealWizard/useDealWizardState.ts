@@ -140,7 +140,7 @@ function useDealCommit(
     }
     const rewritten = deal.rows.filter(
       ({ id, promptEditableBody }) =>
-        promptEditableBody !== s.storedRows.find((row) => row.id === id)?.promptEditableBody,
+        promptEditableBody !== fresh.rows.find((row) => row.id === id)?.promptEditableBody,
     );
     await checkSignatures(rewritten.flatMap(({ targetDocumentId }) => targetDocumentId || []));
     const payload = s.payloadOf(deal);
