@@ -53,22 +53,26 @@ test('operations are refetched after a background sync whose response was lost',
   await waitFor(() => expect(isStale()).toBe(true), { timeout: 4500 });
 });
 
-test('an account is not saved unseen over one that a colleague has stored', async () => {
-  let masked = '40702•••1111';
-  const calls = fakeBackend(({ path }) => ({
-    body: path.includes('bank-connections')
-      ? [{ id: 'bank', metadataJson: { sber: { accountNumberMasked: masked } } }]
-      : [],
-  }));
-  const { result } = renderHookInApp(() => useBankConnections(true));
-  await waitFor(() => expect(result.current.connections).toHaveLength(1));
-  const save = () => act(() => result.current.saveAccountM.mutateAsync('bank').catch(() => {}));
-  const writes = () => calls.filter(({ method }) => method === 'PATCH');
-  act(() => result.current.typedAccounts.set({ bank: '40702810138000012222' }));
-  masked = '40702•••3333';
-  await save();
-  expect(result.current.saveAccountM.error).toContain('40702•••3333');
-  expect(writes()).toEqual([]);
-  await save();
-  expect(writes()).toMatchObject([{ body: { sberAccountNumber: '40702810138000012222' } }]);
-});
+test.each([false, true])(
+  'an account is not saved unseen over one that a colleague has stored, refetched: %s',
+  async (isRefetched) => {
+    let masked = '40702•••1111';
+    const calls = fakeBackend(({ path }) => ({
+      body: path.includes('bank-connections')
+        ? [{ id: 'bank', metadataJson: { sber: { accountNumberMasked: masked } } }]
+        : [],
+    }));
+    const { result } = renderHookInApp(() => useBankConnections(true));
+    await waitFor(() => expect(result.current.connections).toHaveLength(1));
+    const save = () => act(() => result.current.saveAccountM.mutateAsync('bank').catch(() => {}));
+    const writes = () => calls.filter(({ method }) => method === 'PATCH');
+    act(() => result.current.typedAccounts.set({ bank: '40702810138000012222' }));
+    masked = '40702•••3333';
+    if (isRefetched) await act(() => result.current.connectionsQ.refetch());
+    await save();
+    expect(result.current.saveAccountM.error).toContain('40702•••3333');
+    expect(writes()).toEqual([]);
+    await save();
+    expect(writes()).toMatchObject([{ body: { sberAccountNumber: '40702810138000012222' } }]);
+  },
+);

@@ -9,12 +9,12 @@ import {
   listBankConnections,
   patchBankConnection,
 } from '@/api/integrations';
-import { ChangedMeanwhileError } from '@/data/layOver';
 import { typedIn } from '@/data/leaveForm';
 import { refetchAfterSync } from '@/data/refetchAfterSync';
 import { useAction } from '@/data/useAction';
 import { useLegalEntityChoice } from '@/data/useLegalEntityChoice';
 import { useList } from '@/data/useList';
+import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { afterWritesOf } from '@/data/writes';
 import { asItems } from '@/lib/asItems';
@@ -38,8 +38,10 @@ const rulesSaved = () => afterWritesOf('categorizationRule', 'company');
 /** The server returns it masked. */
 const accountIn = (connections: readonly BankConnection[], id: string) =>
   connections.find((one) => one.id === id)?.metadataJson?.sber?.accountNumberMasked;
+/** Its last digits, which tell one account from another. */
+const endOf = (account?: string | null) => account?.slice(-4) ?? '';
 const isSameAccount = (typed: string, masked?: string | null) =>
-  typed.endsWith(masked?.slice(-4) || '-');
+  typed.endsWith(endOf(masked) || '-');
 
 const isWebUrl = (url: unknown) => typeof url === 'string' && /^https?:\/\//i.test(url.trim());
 
@@ -73,6 +75,19 @@ export function useBankConnections(isShown: boolean) {
   const unsavedIn = ([id, typed = '']: [string, string?]) =>
     !isSameAccount(typed, accountIn(connections, id)) && typed;
   useAskOnBack(typedIn(typedAccounts, (typed) => Object.entries(typed).map(unsavedIn)));
+  const guard = useOverwriteGuard<Record<string, string>>(
+    {
+      store: typedAccounts.store,
+      getChanges: () =>
+        Object.fromEntries(
+          Object.entries(typedAccounts.getChanges()).map(([id, typed]) => [id, endOf(typed)]),
+        ),
+    },
+    (id) => endOf(accountIn(connections, id)),
+    () =>
+      ({ masked }) =>
+        `Кто-то уже изменил расчётный счёт: «${masked}». Если повторить, останется ваш вариант.`,
+  );
 
   const createM = useAction(
     async () => {
@@ -98,16 +113,12 @@ export function useBankConnections(isShown: boolean) {
   const saveAccountM = useAction(
     async (id: string) => {
       const sberAccountNumber = typedAccounts.getValues()[id] ?? '';
-      const shown = accountIn(connections, id);
       const { data } = await connectionsQ.refetch();
-      const stored = accountIn(asItems(data), id);
-      // Its last digits tell the user's own one, which a save without a response has stored.
-      if (stored && stored !== shown && !isSameAccount(sberAccountNumber, stored)) {
-        throw new ChangedMeanwhileError(
-          `Кто-то уже изменил расчётный счёт: «${stored}». Если повторить, останется ваш вариант.`,
-        );
-      }
-      await patchBankConnection(id, { sberAccountNumber });
+      const masked = accountIn(asItems(data), id) ?? '';
+      guard.check({ [id]: endOf(masked), masked });
+      await guard.send({ [id]: endOf(sberAccountNumber) }, () =>
+        patchBankConnection(id, { sberAccountNumber }),
+      );
       notifyInfo('Номер счёта сохранён.');
     },
     { record: (id) => ['bankConnection', id], errorText: errMsg },
