@@ -107,6 +107,28 @@ test('a colleague’s proposal of the same title isn’t taken for one that was 
   ]);
 });
 
+test.each([
+  { validUntil: '2027-02-01T00:00:00.000Z' },
+  { templateOverrideJson: { headerText: 'Её шапка' } },
+  { sections: sectionsOf('Её текст') },
+])('a colleague’s proposal of the same title isn’t taken for a lost one: %j', async (theirs) => {
+  const listed: object[] = [];
+  const calls = fakeBackend(({ method, path }) => {
+    if (method === 'POST' && listed.length === 0) {
+      listed.push({ id: 'hers', title: 'Коммерческое предложение', ...theirs });
+      throw new Error('The connection broke.');
+    }
+    return { body: path.startsWith('/proposals?') ? { items: [...listed] } : { id: 'new' } };
+  });
+  renderInApp(wizard(null));
+  fireEvent.press(await screen.findByText('Далее'));
+  await waitFor(() => expect(useAlerts.getState().alerts).toHaveLength(1));
+  await waitFor(() => expect(screen.getByText('Далее')).toBeEnabled());
+  fireEvent.press(screen.getByText('Далее'));
+  await screen.findByText('Мастер КП — шаг 2/3');
+  expect(calls.flatMap(({ method }) => (method === 'GET' ? [] : method))).toEqual(['POST', 'POST']);
+});
+
 test('a wizard that is opened again after a lost creation asks before it creates', async () => {
   const calls = fakeBackend(({ method }) => {
     if (method === 'POST') throw new Error('The connection broke.');
@@ -205,6 +227,23 @@ test('a late generation does not reach the next proposal', async () => {
   expect(calls.find(({ method }) => method === 'PATCH')).toMatchObject({
     path: '/proposals/b',
     body: { bodyJson: { sections: sectionsOf('Текст b') } },
+  });
+});
+
+test('a refusal is not repeated for a section named like a part of the memo', async () => {
+  const sections = (text: string) => [{ ...sectionsOf(text)[0], key: 'problemFacts' }];
+  const server = { id: 'a', title: 'a', sections: sections('Старая') };
+  const calls = fakeBackend(() => ({ body: server }));
+  renderInApp(wizard('a'));
+  fireEvent.changeText(await screen.findByLabelText('Раздел'), 'Моя');
+  server.sections = sections('Её');
+  fireEvent.press(screen.getByText('Сохранить текст и далее'));
+  await waitFor(() => expect(useAlerts.getState().alerts.at(-1)?.text).toMatch(/«Её»/));
+  await waitFor(() => expect(screen.getByText('Сохранить текст и далее')).toBeEnabled());
+  fireEvent.press(screen.getByText('Сохранить текст и далее'));
+  await screen.findByText('Редактирование КП — шаг 3/3');
+  expect(calls.find(({ method }) => method === 'PATCH')?.body).toMatchObject({
+    bodyJson: { sections: sections('Моя') },
   });
 });
 

@@ -3,6 +3,7 @@ import {
   getProposal,
   PROPOSAL_AI_MEMO_FIELDS,
   type Proposal,
+  type ProposalAiMemo,
   type ProposalSection,
   updateProposal,
   uploadProposalBackground,
@@ -34,13 +35,19 @@ import {
 const textsOf = (sections: readonly ProposalSection[]): Record<string, string> =>
   Object.fromEntries(sections.map((section) => [section.key, sectionPlainText(section)]));
 
-const memoTextsOf = (proposal: Proposal | undefined): Record<string, string> => {
+/** Named apart from the sections, whose keys the server chooses: both guards share the form. */
+const namedMemo = (memo: ProposalAiMemo) =>
+  Object.fromEntries(Object.entries(memo).map(([key, text]) => [`memo.${key}`, text]));
+
+const memoTextsOf = (proposal: Proposal | undefined) => {
   const memo = memoOf(proposal, {});
-  return Object.fromEntries(PROPOSAL_AI_MEMO_FIELDS.map(({ key }) => [key, asText(memo[key])]));
+  return namedMemo(
+    Object.fromEntries(PROPOSAL_AI_MEMO_FIELDS.map(({ key }) => [key, asText(memo[key])])),
+  );
 };
 
 const memoRefusalOf = (name: string) => {
-  const field = PROPOSAL_AI_MEMO_FIELDS.find(({ key }) => key === name);
+  const field = PROPOSAL_AI_MEMO_FIELDS.find(({ key }) => `memo.${key}` === name);
   return field && `в памятке «${field.label}»`;
 };
 
@@ -85,7 +92,7 @@ export function useWizardText(base: WizardBase) {
   );
 
   const memoGuard = useOverwriteGuard(
-    { store: form.store, getChanges: () => form.getChanges().memo ?? {} },
+    { store: form.store, getChanges: () => namedMemo(form.getChanges().memo ?? {}) },
     (key) => memoTextsOf(proposal)[key],
     memoRefusalOf,
   );
@@ -132,7 +139,7 @@ export function useWizardText(base: WizardBase) {
           memoGuard.check(memoTextsOf(stored));
           const aiMemo = memoOf(stored, memo);
           const generate = () => generateProposalText(id, prompt, aiMemo);
-          return (await memoGuard.send(aiMemo, generate)).sections ?? [];
+          return (await memoGuard.send(namedMemo(aiMemo), generate)).sections ?? [];
         },
         async () => {
           stored = await getProposal(id);
@@ -164,7 +171,7 @@ export function useWizardText(base: WizardBase) {
         async (body) => {
           const { sections: sent, aiMemo } = body.bodyJson;
           const saved = await guard.send(textsOf(sent), () =>
-            memoGuard.send(aiMemo ?? {}, () => updateProposal(id, body)),
+            memoGuard.send(namedMemo(aiMemo ?? {}), () => updateProposal(id, body)),
           );
           const sections = saved.sections?.length ? saved.sections : body.bodyJson.sections;
           cacheRecord(record, { ...body, ...saved, sections });

@@ -9,6 +9,7 @@ import {
   updateProposal,
 } from '@/api/proposalsApi';
 import { createOnce } from '@/data/createOnce';
+import { isEqual } from '@/data/isEqual';
 import { useAction } from '@/data/useAction';
 import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
@@ -30,14 +31,23 @@ import { followsCompany, newTitleFields, titleFieldsOf, toTitleBody } from './wi
 
 const REFUSALS = { title: 'название предложения', validUntil: 'срок действия' };
 
-/** The titles that may have arrived, and the proposals that were there before. */
-type Attempt = { titles: string[]; listed: Proposal[] };
+type TitleBody = ReturnType<typeof toTitleBody>;
+
+/** What may have arrived, and the proposals that were there before. */
+type Attempt = { sent: TitleBody[]; listed: Proposal[] };
 
 /** The texts that the user has changed, and with them those that were stored. */
 type PutAside = Record<'typed' | 'all', ProposalTemplateOverride>;
 
-const isMadeBy = ({ titles, listed }: Attempt, { id, title }: Proposal) =>
-  titles.includes(title) && !listed.some((one) => one.id === id);
+/** The title alone doesn't tell: a colleague's may have the same, which is proposed to everyone. */
+function isMadeBy({ sent, listed }: Attempt, proposal: Proposal) {
+  const stored = toTitleBody(titleFieldsOf(proposal, {}), proposal);
+  return (
+    sent.some((body) => isEqual(body, stored)) &&
+    !proposal.sections?.length &&
+    !listed.some(({ id }) => id === proposal.id)
+  );
+}
 
 export type WizardTitle = ReturnType<typeof useWizardTitle>;
 
@@ -66,11 +76,11 @@ export function useWizardTitle(base: WizardBase) {
         const made = last && listed.find((one) => isMadeBy(last, one));
         if (made) {
           // That response may be lost too.
-          attempt.current = { ...last, titles: [...last.titles, title] };
+          attempt.current = { ...last, sent: [...last.sent, titleBody] };
           await updateProposal(made.id, titleBody);
           return { ...made, ...titleBody };
         }
-        attempt.current = { titles: [title], listed };
+        attempt.current = { sent: [titleBody], listed };
         const body = {
           title,
           validUntil: validUntil ?? undefined,
