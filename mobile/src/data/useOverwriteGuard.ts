@@ -34,10 +34,11 @@ const knownTo = new WeakMap<object, Known>();
 export const getKnown = (store: object): Known => knownTo.get(store) ?? {};
 export const setKnown = (store: object, known: Known) => void knownTo.set(store, known);
 
-/** A day or a moment as people write it. */
+/** A day, a moment or a number as people write it. */
 const inWords = (value: unknown) =>
   String(value)
     .replace(/^(\d{4})-(\d\d)-(\d\d)T?(\d\d:\d\d)?$/, '$3.$2.$1 $4')
+    .replace(/^(\d+)\.(\d+)$/, '$1,$2')
     .trim();
 
 /** A toast has six lines, and the last words of a refusal tell what a second save does. */
