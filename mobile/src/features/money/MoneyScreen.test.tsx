@@ -73,22 +73,32 @@ test('a half-typed correction stays in sight when its operation leaves the list'
     id: `${day}`,
     type: 'expense',
     amount: day * 1000,
-    accountId: 'a',
+    accountId: 'bank',
     operationDate: `2026-05-0${day}`,
   });
   const operations = [1, 2, 3].map(operation);
-  await openScreen({ responses: { '/money/operations': operations } });
+  const accounts = ['bank', 'cash'].map((type) => ({ id: type, name: type, type }));
+  await openScreen({
+    responses: { '/money/operations': operations, '/money/accounts': accounts },
+  });
   fireEvent.press((await screen.findAllByText('Изменить')).at(-1) as never);
   fireEvent.changeText(await screen.findByPlaceholderText('Комментарий'), 'Без чека');
-  // A colleague books a newer one, and then moves this one out of the period.
+  // A colleague books a newer one, and then moves this one to the cash desk and out of the period.
   operations.push(operation(4));
   await act(() => refresh(['moneyOperations']));
   expect(await screen.findByText('Показать ещё (1)')).toBeOnTheScreen();
   expect(screen.getByDisplayValue('Без чека')).toBeOnTheScreen();
-  operations.shift();
+  operations[0] = { ...operation(1), accountId: 'cash' };
   await act(() => refresh(['moneyOperations']));
   await waitFor(() => expect(screen.queryByText('Показать ещё (1)')).toBeNull());
   expect(screen.getByDisplayValue('Без чека')).toBeOnTheScreen();
+  operations.shift();
+  await act(() => refresh(['moneyOperations']));
+  const comment = screen.getByDisplayValue('Без чека');
+  // The user clears it to type another one.
+  fireEvent.changeText(comment, '');
+  fireEvent.changeText(comment, 'Со скидкой');
+  expect(screen.getByDisplayValue('Со скидкой')).toBeOnTheScreen();
 });
 
 test('a failed load of the balances does not look like an empty company', async () => {

@@ -150,6 +150,8 @@ export function useOperationEditing(
 
   return {
     editOp,
+    /** As it was when its form was opened. */
+    openedOp: opened,
     editOpForm,
     editPlace,
     stopEditing: close,
