@@ -93,7 +93,7 @@ test('old text never returns over a generated one, even when that fails to load'
   await act(async () => result.current.generateAiM.mutate());
   server.failing.add('GET /documents/d');
   await release();
-  expect(result.current.editForm.isLoaded).toBe(false);
+  await waitFor(() => expect(result.current.editForm.isLoaded).toBe(false));
 
   server.failing.clear();
   await act(() => result.current.documentDetailQ.refetch());
@@ -103,6 +103,21 @@ test('old text never returns over a generated one, even when that fails to load'
     title: 'Новое название',
     payload: { content: 'от AI', source: 'plan' },
   });
+});
+
+test('a title can be typed while a generated text is being loaded', async () => {
+  const page = await openPage();
+  const { result, hold } = page;
+  await openEditor(page);
+  const releaseText = hold('POST /documents/d/generate-ai-content');
+  await act(async () => result.current.generateAiM.mutate());
+  const releaseDocument = hold('GET /documents/d');
+  await releaseText();
+  expect(result.current.editForm.isLoaded).toBe(true);
+  expect(result.current.isRewriting).toBe(true);
+  await releaseDocument();
+  await waitFor(() => expect(result.current.isRewriting).toBe(false));
+  expect(result.current.editForm.getValues().content).toBe('от AI');
 });
 
 test('a text that a colleague has written meanwhile is not replaced by a generated one', async () => {

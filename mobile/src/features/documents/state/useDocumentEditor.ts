@@ -49,7 +49,9 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
   const takeOver = useEffectEvent(({ content, known, unanswered }: TypedText) => {
     setKnown(editForm.store, known);
     // Else the old text, typed back after a lost save, would give way to what that has stored.
-    if (unanswered) editForm.store.setState({ unanswered });
+    if (unanswered) {
+      editForm.store.setState((state) => ({ unanswered: { ...state.unanswered, ...unanswered } }));
+    }
     editForm.set({ content });
   });
   useEffect(() => {
@@ -99,9 +101,14 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
   // The backend writes a new text meanwhile, so the old one can't be edited or saved in any opening.
   const textRecord = ['document', id, 'text'] as const;
   const isRewriting = useIsChanging(textRecord);
-  const reloadText = () => {
+  /** Awaited, so that only the text is locked until then: the user may be typing a title. */
+  const reloadText = async () => {
+    const query = documentQuery(id);
+    await queryClient.refetchQueries(query, { throwOnError: true }).catch(() => {
+      // Else the old text would be there to be edited.
+      void queryClient.resetQueries(query);
+    });
     editForm.reset(['content']);
-    void queryClient.resetQueries(documentQuery(id));
   };
 
   /** The AI writes for the parties that are stored, which must be those on the screen. */
@@ -127,7 +134,7 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
         () => readDocumentText(id),
       );
       notifyInfo('Запрос к AI отправлен');
-      reloadText();
+      await reloadText();
     },
     { record: textRecord, changes: ['document'], errorText: 'AI недоступен' },
   );
@@ -139,7 +146,7 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
       // The card is called a copy, but the open document itself gets the other party.
       await checkBeforeRequisites([id]);
       notifyInfo(requisitesAppliedMessage(await applyRequisites(id, source)));
-      reloadText();
+      await reloadText();
     },
     {
       record: textRecord,
