@@ -652,6 +652,31 @@ test('a text that a preview wrote and a lost save has stored is not taken for a 
   expect(sent(calls).filter((call) => call.endsWith('/commit'))).toHaveLength(2);
 });
 
+test('a text that only a preview has written gives way to a colleague’s, also after a lost save', async () => {
+  const items: object[] = [contract];
+  const { saved } = openChanging(items, true);
+  await screen.findByDisplayValue('Баня');
+  const preview = async () => {
+    await waitFor(() => expect(button('Сформировать превью')).toBeEnabled());
+    tap('Сформировать превью');
+    await waitFor(() => expect(button('Сохранить')).toBeEnabled());
+  };
+  for (const [amount, toast] of [
+    ['150', /^Нет ответа от сервера/],
+    ['160', /^Сделку только что изменили/],
+  ] as const) {
+    typeInto('Сумма', amount);
+    await preview();
+    tap('Сохранить');
+    await waitFor(() => expect(toasts.at(-1)).toMatch(toast));
+    items[0] = { ...contract, promptEditableBody: 'Договор коллеги, штраф один процент' };
+  }
+  await preview();
+  expect(saved().items).toEqual([
+    expect.objectContaining({ promptEditableBody: 'Договор коллеги, штраф один процент' }),
+  ]);
+});
+
 test('a lost response while the deal is read again is not taken for a lost save', async () => {
   let isLost = false;
   server((call) => {

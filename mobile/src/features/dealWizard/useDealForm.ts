@@ -172,8 +172,10 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     }
     draft.adopt(draftId);
     edited.rows = keepTyped(withoutWritten(rows, stored.rows), stored.rows, fresh.rows);
-    // Documents that may have been filed are sorted out above.
-    const sentRow = (id: string) => unanswered?.rows.find((row) => row.id === id);
+    // Documents that may have been filed are sorted out above. A text that only a preview has written
+    // was not typed back.
+    const sentRows = withoutWritten(unanswered?.rows ?? [], stored.rows);
+    const sentRow = (id: string) => sentRows.find((row) => row.id === id);
     const lostRows = edited.rows.map((row) => ({
       ...row,
       promptEditableBody: sentRow(row.id)?.promptEditableBody ?? row.promptEditableBody,
