@@ -111,6 +111,7 @@ test.each([
   { validUntil: '2027-02-01T00:00:00.000Z' },
   { templateOverrideJson: { headerText: 'Её шапка' } },
   { sections: sectionsOf('Её текст') },
+  { status: 'cancelled' },
 ])('a colleague’s proposal of the same title isn’t taken for a lost one: %j', async (theirs) => {
   const listed: object[] = [];
   const calls = fakeBackend(({ method, path }) => {
@@ -306,6 +307,32 @@ test('a generation keeps the memo that a colleague has written meanwhile', async
   await waitFor(() => expect(calls.some(({ method }) => method === 'POST')).toBe(true));
   expect(calls.find(({ method }) => method === 'POST')?.body).toEqual({
     aiMemo: { promisedResult: 'Веранда к маю', proofPoints: 'Пять веранд' },
+  });
+});
+
+test('what is emptied in the memo during a generation does not come back', async () => {
+  const server = { id: 'a', title: 'a', sections: sectionsOf('Старый'), bodyJson: { aiMemo: {} } };
+  const generation = held();
+  const calls = fakeBackend(async ({ method, body }) => {
+    if (method === 'POST') {
+      await generation.until;
+      Object.assign(server, { sections: sectionsOf('Новый'), bodyJson: body });
+    }
+    return { body: { ...server } };
+  });
+  renderInApp(wizard('a'));
+  fireEvent.changeText(await screen.findByLabelText('Главный результат'), 'Скидка 50 %');
+  fireEvent.press(screen.getByText(/^Сгенерировать без обязательных полей/));
+  regenerate();
+  await waitFor(() => expect(calls.some(({ method }) => method === 'POST')).toBe(true));
+  fireEvent.changeText(screen.getByLabelText('Главный результат'), '');
+  await generation.release();
+  await screen.findByDisplayValue('Новый');
+  await waitFor(() => expect(screen.getByText('Сохранить текст и далее')).toBeEnabled());
+  fireEvent.press(screen.getByText('Сохранить текст и далее'));
+  await screen.findByText('Редактирование КП — шаг 3/3');
+  expect(calls.find(({ method }) => method === 'PATCH')?.body).toMatchObject({
+    bodyJson: { aiMemo: { promisedResult: '' } },
   });
 });
 

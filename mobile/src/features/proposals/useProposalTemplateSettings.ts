@@ -71,6 +71,15 @@ function toPatch(fields: TemplateFields): ProposalTemplateSettingsPatch {
   };
 }
 
+const REFUSALS = {
+  ...TEMPLATE_REFUSALS,
+  accentColor: 'цвет оформления',
+  marginTopMm: 'верхнее поле',
+  marginBottomMm: 'нижнее поле',
+  marginLeftMm: 'левое поле',
+  marginRightMm: 'правое поле',
+};
+
 const record = ['proposalTemplate'] as const;
 
 export function useProposalTemplateSettings() {
@@ -81,7 +90,7 @@ export function useProposalTemplateSettings() {
     query: templateQ,
     toFields,
     empty: toFields({}),
-    refusals: TEMPLATE_REFUSALS,
+    refusals: REFUSALS,
   });
   useAskOnClose('proposal-template', form);
   const saveM = useAction(

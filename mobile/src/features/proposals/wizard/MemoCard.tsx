@@ -38,7 +38,7 @@ export function MemoCard({ text }: Props) {
 }
 
 function MemoField({ text, field }: Props & { field: ProposalAiMemoField }) {
-  const { form, storedMemo, isSaving } = text;
+  const { form, storedMemo, isSaving, isGenerating } = text;
   const { key, label, hint, required } = field;
   const typed = useFormSelector(form, ({ memo }) => memo[key]);
   return (
@@ -55,7 +55,8 @@ function MemoField({ text, field }: Props & { field: ProposalAiMemoField }) {
         value={String(typed ?? storedMemo[key] ?? '')}
         onChangeText={(next) => {
           const { memo } = form.getValues();
-          const sent = form.isUnanswered() ? memo : {};
+          // A generation stores the memo too.
+          const sent = isGenerating || form.isUnanswered() ? memo : {};
           form.set({ memo: changedTexts({ ...memo, [key]: next }, storedMemo, sent) });
         }}
       />

@@ -39,12 +39,17 @@ type Attempt = { sent: TitleBody[]; listed: Proposal[] };
 /** The texts that the user has changed, and with them those that were stored. */
 type PutAside = Record<'typed' | 'all', ProposalTemplateOverride>;
 
-/** The title alone doesn't tell: a colleague's may have the same, which is proposed to everyone. */
+/**
+ * The title alone doesn't tell: a colleague's may have the same, which is proposed to everyone. One
+ * that has been sent or cancelled since can't be changed any more.
+ */
 function isMadeBy({ sent, listed }: Attempt, proposal: Proposal) {
   const stored = toTitleBody(titleFieldsOf(proposal, {}), proposal);
   return (
     sent.some((body) => isEqual(body, stored)) &&
     !proposal.sections?.length &&
+    proposal.status !== 'sent' &&
+    proposal.status !== 'cancelled' &&
     !listed.some(({ id }) => id === proposal.id)
   );
 }
