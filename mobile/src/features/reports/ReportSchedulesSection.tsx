@@ -8,7 +8,6 @@ import { FormSelect, FormText, FormTime } from '@/components/fields/FormFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { ListState } from '@/components/lists/ListState';
-import { createOnce } from '@/data/createOnce';
 import { useFormReady, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { asItems } from '@/lib/asItems';
@@ -84,7 +83,7 @@ function ScheduleEditor({ s }: { s: ReportSchedulesState }) {
         title={upsertScheduleM.isPending ? 'Сохраняем…' : 'Сохранить расписание'}
         disabled={!hasRecipients || !isReady}
         busy={upsertScheduleM.isPending}
-        onPress={() => createOnce(form, upsertScheduleM.mutate)}
+        onPress={() => upsertScheduleM.mutate()}
       />
     </>
   );

@@ -115,10 +115,16 @@ function useReportSchedules(canRead: boolean) {
           const reportType = fields.scheduleType;
           const cron = cronOf(fields);
           const recipients = splitRecipients(fields.recipientsInput);
-          guard.check({ [reportType]: contentIn(await listReportSchedules(), reportType) });
-          await guard.send({ [reportType]: contentOf(cron, recipients) }, () =>
-            upsertReportSchedule({ reportType, cron, recipients }),
-          );
+          const content = contentOf(cron, recipients);
+          const stored = contentIn(await listReportSchedules(), reportType);
+          guard.check({ [reportType]: stored });
+          // A save without a response may have worked.
+          const isThere = scheduleForm.isUnanswered() && stored === content;
+          if (!isThere) {
+            await guard.send({ [reportType]: content }, () =>
+              upsertReportSchedule({ reportType, cron, recipients }),
+            );
+          }
           cacheChange<ReportSchedule[]>(SCHEDULES_KEY, (list) => {
             const before = asItems(list).find((one) => one.reportType === reportType);
             const saved = {
