@@ -1231,6 +1231,26 @@ it('resets no hours that a colleague has set behind the dialog before they are s
   expect(writes()).toMatchObject([{ body: { manualHours: null, comment: null } }]);
 });
 
+it('resets no hours that a refetch has put behind typed ones before they are told', async () => {
+  const date = '2025-03-03';
+  let day = { date, manualHours: 8, isManual: true, adjustmentComment: '' };
+  const { result, run, writes } = await open(
+    useTimesheetWithDays,
+    ({ path }) => path.startsWith('/people/timesheet-summary') && { body: { days: [day] } },
+  );
+  await run((r) => r.openTimesheetDayEdit({ userId: 'anna', date, employeeLabel: '' }));
+  await waitFor(() => expect(result.current.dayForm.getValues().manualHours).toBe('8'));
+  await run((r) => r.dayForm.set({ manualHours: '9' }));
+  day = { ...day, manualHours: 6.25 };
+  await run((r) => r.officeTimesheetRowsQ.refetch());
+  await run((r) => r.resetTimesheetAdjustment());
+  await waitFor(() => expect(toasts.at(-1)).toMatch('«6,25»'));
+  expect(writes()).toEqual([]);
+  expect(result.current.dayForm.getValues().manualHours).toBe('9');
+  await run((r) => r.resetTimesheetAdjustment());
+  await waitFor(() => expect(toasts.at(-1)).toBe('Сохранено'));
+});
+
 it('applies the evaluation preset that was tapped last after the others', async () => {
   const strict = held();
   const { run, writes } = await open(

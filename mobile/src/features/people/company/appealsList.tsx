@@ -16,7 +16,6 @@ import { APPEAL_STATUS_OPTIONS, formatDateTimeRu } from '@/format/peopleUtils';
 import { asItems } from '@/lib/asItems';
 import { space } from '@/theme/scale';
 import {
-  type AppealAnswer,
   type AppealDrafts,
   answerOf,
   COMPANY_APPEALS_LIMIT,
@@ -52,6 +51,7 @@ export function appealsList(r: CompanyAppeals, open: PageList['open']) {
     Row: AppealRow,
     shared: {
       drafts: r.appealDrafts,
+      onEdit: r.editAnswer,
       isSaving: r.updateAppealM.isRunning,
       onSave: r.updateAppealM.mutate,
     },
@@ -88,15 +88,13 @@ function Analytics({ analytics }: { analytics: AppealsAnalytics | undefined }) {
 type AppealRowProps = {
   item: Appeal;
   drafts: Form<AppealDrafts>;
+  onEdit: CompanyAppeals['editAnswer'];
   isSaving: (appeal: Appeal) => boolean;
   onSave: (appeal: Appeal) => void;
 };
 
-function AppealRow({ item: appeal, drafts, isSaving, onSave }: AppealRowProps) {
-  const { id } = appeal;
-  const draft = useFormValue(drafts, id);
-  const { status, resultComment } = { ...answerOf(appeal), ...draft };
-  const edit = (change: Partial<AppealAnswer>) => drafts.set({ [id]: { ...draft, ...change } });
+function AppealRow({ item: appeal, drafts, onEdit, isSaving, onSave }: AppealRowProps) {
+  const { status, resultComment } = { ...answerOf(appeal), ...useFormValue(drafts, appeal.id) };
   const isBusy = isSaving(appeal);
   const facts = [
     `Автор: ${appeal.authorUserName || '—'} • Адресат: ${appeal.addresseeUserName || '—'}`,
@@ -115,12 +113,16 @@ function AppealRow({ item: appeal, drafts, isSaving, onSave }: AppealRowProps) {
       </View>
       {appeal.bodyPreview ? <AppText numberOfLines={6}>{appeal.bodyPreview}</AppText> : null}
       <Labelled label="Статус">
-        <ChipRow options={STATUSES} value={status} onChange={(next) => edit({ status: next })} />
+        <ChipRow
+          options={STATUSES}
+          value={status}
+          onChange={(next) => onEdit(appeal, { status: next })}
+        />
       </Labelled>
       <Field
         placeholder="Комментарий / результат"
         value={resultComment}
-        onChangeText={(text) => edit({ resultComment: text })}
+        onChangeText={(text) => onEdit(appeal, { resultComment: text })}
       />
       <Button
         small

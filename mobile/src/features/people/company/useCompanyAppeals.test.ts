@@ -150,3 +150,15 @@ test('a comment whose lost save is stored gives way to a colleague’s next one'
   await act(() => result.current.companyAppealsQ.refetch());
   await waitFor(() => expect(result.current.appealDrafts.getValues()).toEqual({}));
 });
+
+test('a status that was tapped there and back leaves a colleague’s decision in sight', async () => {
+  const appeal = { id: 'a', status: 'in_progress', resultComment: '' };
+  fakeBackend(() => ({ body: { items: [{ ...appeal }], total: 1 } }));
+  const { result } = renderHookInApp(() => useCompanyAppeals(true, false));
+  await waitFor(() => expect(result.current.companyAppealsQ.data?.items).toHaveLength(1));
+  const [shown] = result.current.companyAppealsQ.data?.items ?? [];
+  if (!shown) throw new Error('The appeal is missing');
+  act(() => result.current.editAnswer(shown, { status: 'rejected', resultComment: 'Нет' }));
+  act(() => result.current.editAnswer(shown, { status: 'in_progress' }));
+  expect(result.current.appealDrafts.getValues()).toEqual({ a: { resultComment: 'Нет' } });
+});

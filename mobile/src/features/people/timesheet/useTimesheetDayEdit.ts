@@ -5,9 +5,10 @@ import {
   type TimesheetAdjustment,
   type TimesheetDay,
 } from '@/api/peopleApi';
-import { isSameText } from '@/data/formEdits';
+import { isSameText, namesOf } from '@/data/formEdits';
 import { ChangedMeanwhileError } from '@/data/layOver';
 import { useAction } from '@/data/useAction';
+import { getKnown, quote, setKnown } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { utcDayRange } from '@/format/utcBounds';
 import { asItems } from '@/lib/asItems';
@@ -92,14 +93,21 @@ export function useTimesheetDayEdit(
   const checkSeen = async (opened: OpenDay) => {
     const stored = await readDay(opened);
     const now = fieldsOf(stored);
-    // What was sent without a response is the user's own.
-    const seen = [fieldsOf(day ?? NO_DAY), dayForm.getValues()];
+    const shown = fieldsOf(day ?? NO_DAY);
+    const typed = dayForm.getValues();
+    // A refetch may have put a colleague's hours behind typed ones, where nobody sees them.
+    const known = getKnown(dayForm.store);
     const isSeen = (name: keyof typeof now) =>
-      !now[name] || seen.some((fields) => isSameText(fields[name], now[name]));
+      [null, '', typed[name], ...(known[name] ?? [shown[name]])].some((value) =>
+        isSameText(value, now[name]),
+      );
     if (isSeen('manualHours') && isSeen('comment')) return;
+    const told = namesOf(now).map((name) => [name, [...(known[name] ?? []), now[name]]]);
+    setKnown(dayForm.store, Object.fromEntries(told));
     cacheAdjustment(opened, day, adjustmentOf(now, stored));
+    const values = [now.manualHours, now.comment].filter(Boolean).map((value) => quote(value));
     throw new ChangedMeanwhileError(
-      'Часы этого дня только что изменили. Проверьте их и сбросьте снова.',
+      `Часы этого дня только что изменили: ${values.join(', ')}. Проверьте их и сбросьте снова.`,
     );
   };
 
