@@ -1,7 +1,13 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { isSameText } from './formEdits';
 import { isEqual } from './isEqual';
 import type { Form } from './useRecordForm';
+
+/**
+ * By the form's store and by name, what was stored when its last save began. The screen may be opened
+ * again while that runs.
+ */
+const storedBefore = new WeakMap<object, Record<string, unknown>>();
 
 /**
  * For a form with what is typed into the rows of a list: drops what their records have by now, also as
@@ -14,16 +20,15 @@ export function useDropStored<Item, Value = string>(
   isSame: (typed: Value | undefined, stored: Value | undefined) => boolean = isSameText,
 ) {
   const { store } = form;
-  /** By name, what was stored when its last save began. */
-  const storedBefore = useRef<Record<string, Value | undefined>>({});
   const dropStored = useEffectEvent(() => {
     if (!form.hasUnsent()) return;
     const { edits, sending, unanswered } = store.getState();
+    const before = storedBefore.get(store) as Record<string, Value | undefined> | undefined;
     const isOutdated = (name: string) => {
       const stored = storedOf(items, name);
       // Another row's change says nothing about what a save may be replacing, or may have.
       const isUnknown = name in { ...sending, ...unanswered };
-      if (isUnknown && isSame(storedBefore.current[name], stored)) return false;
+      if (isUnknown && isSame(before?.[name], stored)) return false;
       const wasSent = isEqual(edits[name], unanswered?.[name]);
       return isEqual(edits[name], stored) || (wasSent && isSame(edits[name], stored));
     };
@@ -33,7 +38,8 @@ export function useDropStored<Item, Value = string>(
   useEffect(() => dropStored(), [items]);
 
   const noteStored = useEffectEvent((names: readonly string[]) => {
-    for (const name of names) storedBefore.current[name] = storedOf(items, name);
+    const stored = Object.fromEntries(names.map((name) => [name, storedOf(items, name)]));
+    storedBefore.set(store, { ...storedBefore.get(store), ...stored });
   });
   useEffect(
     () =>

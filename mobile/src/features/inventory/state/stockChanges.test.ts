@@ -211,6 +211,19 @@ test('an old price typed back while its save runs outlasts the save of another p
   expect(cardTexts.getValues()).toEqual({ 'bolt:retailPrice': BOLT.retailPrice });
 });
 
+test('an old price typed back while its save runs outlasts a second opening', async () => {
+  const { result, server } = await open();
+  const { cardTexts, saveM } = result.current.products;
+  const { until, release } = held();
+  server.writesAfter = until;
+  act(() => cardTexts.set({ 'bolt:retailPrice': '7' }));
+  await act(async () => saveM.mutate(BOLT));
+  act(() => cardTexts.set({ 'bolt:retailPrice': BOLT.retailPrice }));
+  const second = (await open()).result.current.products.cardTexts;
+  await release();
+  expect(second.getValues()).toEqual({ 'bolt:retailPrice': BOLT.retailPrice });
+});
+
 test('a text that another product’s save has brought is no unsaved one when its own response is lost', async () => {
   const { result, server } = await open();
   const { cardTexts, saveM } = result.current.products;
