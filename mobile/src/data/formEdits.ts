@@ -150,8 +150,18 @@ export function keepChanges<Fields extends object>(
   };
 }
 
-/** What a save without a response may have changed. */
-export function lostOf<Fields>(sent: Partial<Fields>, base: Fields, lost: Partial<Fields> | null) {
-  // The old values, typed back after a lost save, may not be what is stored.
-  return pick(sent, (one, value) => !(one in { ...lost }) || !isEqual(value, base[one]));
+/**
+ * What a save without a response may have changed, with what an earlier one (`lost`) may have: the old
+ * value, typed back since then, is not what is stored if the later one never arrived.
+ */
+export function lostOf<Fields extends object>(
+  sent: Partial<Fields>,
+  base: Fields,
+  lost: Partial<Fields> | null,
+) {
+  const fields = namesOf(sent as Fields).map((one) => [
+    one,
+    lost && one in lost ? layVisiblyOver<unknown>(lost[one], base[one], sent[one]) : sent[one],
+  ]);
+  return Object.fromEntries(fields) as Partial<Fields>;
 }

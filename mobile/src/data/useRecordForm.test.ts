@@ -252,6 +252,18 @@ test.each([
   },
 );
 
+test('a row taken back out stays out after a second lost save, which never arrived', async () => {
+  const stored = { ...PROJECT, accounts: ['x', 'y'] };
+  const { form, type, sent, send, read } = openCard(stored);
+  const lost = () => Promise.reject(new NoResponseError('PATCH'));
+  for (const accounts of [stored.accounts, ['x', 'w']]) {
+    type({ accounts });
+    await act(() => expect(form().saveChanges((fields) => fields, lost)).rejects.toThrow());
+  }
+  await act(() => form().saveChanges(({ accounts }) => ({ accounts }), send, { read }));
+  expect(sent).toEqual([{ accounts: ['x', 'w'] }]);
+});
+
 test('what was being sent when its card closed is there again, unless it was saved', async () => {
   const answer = held();
   let failure: Error | null = new Error('Нельзя');
@@ -483,11 +495,25 @@ test('what was typed between two lost saves stays when the first one turns out t
 });
 
 test('the old value, typed back before a lost save is seen, can be saved', async () => {
-  const { result, type } = open(ANNA);
+  const { result, type, startSave } = open(ANNA);
   type({ name: 'Аня' });
   await act(() => result.current.form.saveChanges((body) => body, lose).catch(() => {}));
   type({ name: 'Анна' });
   expect(result.current.isChanged).toBe(true);
+  expect(result.current.form.hasUnsent()).toBe(true);
+  const endSave = startSave();
+  expect(result.current.form.hasUnsent()).toBe(false);
+  await endSave();
+});
+
+test('a message that is deleted after a lost sending is no unsent text', async () => {
+  const { result } = renderHook(() =>
+    useRecordForm({ record: ['thread', 'a'], empty: { text: '' } }),
+  );
+  act(() => result.current.set({ text: 'Привет' }));
+  await act(() => result.current.submit(lose).catch(() => {}));
+  act(() => result.current.set({ text: '' }));
+  expect(result.current.hasUnsent()).toBe(false);
 });
 
 test.each(['saveChanges', 'saveAll'])(

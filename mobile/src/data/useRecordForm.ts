@@ -8,7 +8,6 @@ import { watchSession } from '@/session/watchSession';
 import { cacheRecord } from './cacheRecord';
 import {
   changesIn,
-  changesOf,
   type FormState,
   keepChanges,
   lostOf,
@@ -249,8 +248,11 @@ export function useRecordForm<Fields extends object, Data = never>({
   const hasUnsent = () => {
     const state = store.getState();
     if (hasWaiting()) return false;
-    const base = { ...baseOf(state), ...state.sending };
-    return Object.keys(changesOf(state.edits, base)).length > 0;
+    const { sending, unanswered } = state;
+    // Of a stored record the old text too, typed back after a lost save, is a change.
+    const lost = hasRecord ? pick({ ...unanswered }, (one) => !(one in { ...sending })) : {};
+    const base = { ...baseOf(state), ...sending };
+    return Object.keys(changesIn({ ...state, unanswered: lost }, base)).length > 0;
   };
 
   /** A creation that waits for its turn would take along what is typed until then. */
