@@ -94,6 +94,10 @@ test('a half-typed correction stays in sight when its operation leaves the list'
   expect(screen.getByDisplayValue('Без чека')).toBeOnTheScreen();
   operations.shift();
   await act(() => refresh(['moneyOperations']));
+  // The filter's legal entity has none of these accounts.
+  accounts.length = 0;
+  await act(() => refresh(['moneyAccounts']));
+  await waitFor(() => expect(screen.queryByText(/· bank$/)).toBeNull());
   const comment = screen.getByDisplayValue('Без чека');
   // The user clears it to type another one.
   fireEvent.changeText(comment, '');

@@ -60,8 +60,9 @@ export function useMoneyLists(s: MoneyScreenState) {
   });
 
   const latestShown = bankOpsSorted.slice(0, isLatestOpen ? undefined : LATEST_HEAD);
-  const wasOnBank = s.accountById.get(s.openedOp?.accountId ?? '')?.type === 'bank';
-  const latest: (MoneyOperation | 'more')[] = [...withEdited('block', wasOnBank, latestShown)];
+  // The accounts are those of the filter's legal entity, and load anew when it is changed.
+  const wasOnCash = s.accountById.get(s.openedOp?.accountId ?? '')?.type === 'cash';
+  const latest: (MoneyOperation | 'more')[] = [...withEdited('block', !wasOnCash, latestShown)];
   const moreCount = bankOpsSorted.length - LATEST_HEAD;
   if (moreCount > 0) latest.splice(LATEST_HEAD, 0, 'more');
 
