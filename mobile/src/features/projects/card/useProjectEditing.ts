@@ -55,7 +55,8 @@ function toFields(project: Project): ProjectFields {
     deadline: Number.isNaN(deadline) ? '' : formatLocalDateTimeDraft(new Date(deadline)),
     totalAmount: decimalToInput(project.totalAmount),
     registryStatus: String(project.registryStatus ?? 'active'),
-    allowedAccountIds: project.allowedAccountIds ?? [],
+    // In one order, so that an account that is taken out and put back is no change.
+    allowedAccountIds: [...(project.allowedAccountIds ?? [])].sort(),
   };
 }
 
