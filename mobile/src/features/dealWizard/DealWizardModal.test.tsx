@@ -677,6 +677,24 @@ test('a text that only a preview has written gives way to a colleague’s, also 
   ]);
 });
 
+test.each([
+  ['Предмет сделки', 'Брус', 'Кирпич'],
+  ['Сумма', '100', '150'],
+  ['Текст договора после превью', 'Срок: один год, без продления', 'Срок: два года, с продлением'],
+])('leaving asks about what was typed back after a lost save: %s', async (field, before, lost) => {
+  openChanging([{ ...contract, promptEditableBody: 'Срок: один год, без продления' }], true);
+  await screen.findByDisplayValue('Баня');
+  typeInto(field, lost);
+  tap('Сформировать превью');
+  await waitFor(() => expect(button('Сохранить')).toBeEnabled());
+  tap('Сохранить');
+  await waitFor(() => expect(toasts.at(-1)).toMatch(/^Нет ответа от сервера/));
+  await waitFor(() => expect(button('Сформировать превью')).toBeEnabled());
+  typeInto(field, before);
+  await goBack();
+  expect(useAlerts.getState().alerts[0]?.title).toBe('Закрыть без сохранения?');
+});
+
 test('a lost response while the deal is read again is not taken for a lost save', async () => {
   let isLost = false;
   server((call) => {

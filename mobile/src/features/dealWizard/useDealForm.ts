@@ -220,13 +220,20 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     const isTyped = existingDealId
       ? Object.keys(others).length > 0
       : Boolean(others.name || others.goodsRef);
-    // The shipments will fill in their total again.
+    // What is stored may be either: the old values too, typed back after a lost save, are changes.
+    const befores = [base, { ...base, ...form.store.getState().unanswered }];
     const isNewAmount =
       amount !== undefined &&
-      ![base.amount, shippedAmount].map(parseMoneyInput).includes(parseMoneyInput(amount));
+      befores.some(
+        (before) =>
+          // The shipments will fill in their total again.
+          ![before.amount, shippedAmount].map(parseMoneyInput).includes(parseMoneyInput(amount)),
+      );
     const isNewText =
       rows !== undefined &&
-      !isEqual(typedTexts(rows, storedRows), typedTexts(base.rows, storedRows));
+      befores.some(
+        (before) => !isEqual(typedTexts(rows, storedRows), typedTexts(before.rows, storedRows)),
+      );
     return form.hasUnsent() && (isTyped || isNewAmount || isNewText);
   };
 
