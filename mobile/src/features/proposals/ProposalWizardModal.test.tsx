@@ -310,30 +310,63 @@ test('a generation keeps the memo that a colleague has written meanwhile', async
   });
 });
 
-test('what is emptied in the memo during a generation does not come back', async () => {
+test.each(['during a generation', 'after it, before the record is read again'])(
+  'what is emptied in the memo %s does not come back',
+  async (when) => {
+    const isDuring = when === 'during a generation';
+    const server = {
+      id: 'a',
+      title: 'a',
+      sections: sectionsOf('Старый'),
+      bodyJson: { aiMemo: {} },
+    };
+    const [generation, reading] = [held(), held()];
+    const calls = fakeBackend(async ({ method, body }) => {
+      if (method === 'POST') {
+        await generation.until;
+        Object.assign(server, { sections: sectionsOf('Новый'), bodyJson: body });
+      } else if (!isDuring && calls.some((call) => call.method === 'POST')) await reading.until;
+      return { body: { ...server } };
+    });
+    renderInApp(wizard('a'));
+    fireEvent.changeText(await screen.findByLabelText('Главный результат'), 'Скидка 50 %');
+    fireEvent.press(screen.getByText(/^Сгенерировать без обязательных полей/));
+    regenerate();
+    await waitFor(() => expect(calls.some(({ method }) => method === 'POST')).toBe(true));
+    const empty = () => fireEvent.changeText(screen.getByLabelText('Главный результат'), '');
+    if (isDuring) empty();
+    await generation.release();
+    await screen.findByDisplayValue('Новый');
+    await waitFor(() => expect(screen.getByText('Сохранить текст и далее')).toBeEnabled());
+    if (!isDuring) empty();
+    await reading.release();
+    fireEvent.press(screen.getByText('Сохранить текст и далее'));
+    await screen.findByText('Редактирование КП — шаг 3/3');
+    expect(calls.find(({ method }) => method === 'PATCH')?.body).toMatchObject({
+      bodyJson: { aiMemo: { promisedResult: '' } },
+    });
+  },
+);
+
+test('what was typed and taken back during a generation is not asked about', async () => {
   const server = { id: 'a', title: 'a', sections: sectionsOf('Старый'), bodyJson: { aiMemo: {} } };
   const generation = held();
-  const calls = fakeBackend(async ({ method, body }) => {
-    if (method === 'POST') {
-      await generation.until;
-      Object.assign(server, { sections: sectionsOf('Новый'), bodyJson: body });
-    }
-    return { body: { ...server } };
+  const calls = fakeBackend(async ({ method }) => {
+    if (method === 'POST') await generation.until;
+    return { body: server };
   });
   renderInApp(wizard('a'));
-  fireEvent.changeText(await screen.findByLabelText('Главный результат'), 'Скидка 50 %');
-  fireEvent.press(screen.getByText(/^Сгенерировать без обязательных полей/));
+  fireEvent.press(await screen.findByText(/^Сгенерировать без обязательных полей/));
   regenerate();
   await waitFor(() => expect(calls.some(({ method }) => method === 'POST')).toBe(true));
-  fireEvent.changeText(screen.getByLabelText('Главный результат'), '');
+  for (const text of ['Скидка', '']) {
+    fireEvent.changeText(screen.getByLabelText('Главный результат'), text);
+  }
   await generation.release();
-  await screen.findByDisplayValue('Новый');
   await waitFor(() => expect(screen.getByText('Сохранить текст и далее')).toBeEnabled());
-  fireEvent.press(screen.getByText('Сохранить текст и далее'));
-  await screen.findByText('Редактирование КП — шаг 3/3');
-  expect(calls.find(({ method }) => method === 'PATCH')?.body).toMatchObject({
-    bodyJson: { aiMemo: { promisedResult: '' } },
-  });
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  fireEvent.press(screen.getAllByLabelText('Назад')[0] as never);
+  expect(useAlerts.getState().alerts.at(-1)?.title).not.toBe('Закрыть без сохранения?');
 });
 
 test.each(['Сохранить текст и далее', 'Перегенерировать по стандарту'])(

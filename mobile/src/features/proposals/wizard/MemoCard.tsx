@@ -7,7 +7,7 @@ import { useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { ChoiceRow } from '../ChoiceRow';
 import type { WizardText } from './useWizardText';
-import { changedTexts, missingMemoLabels } from './wizardFields';
+import { missingMemoLabels } from './wizardFields';
 
 type Props = { text: WizardText };
 
@@ -38,7 +38,7 @@ export function MemoCard({ text }: Props) {
 }
 
 function MemoField({ text, field }: Props & { field: ProposalAiMemoField }) {
-  const { form, storedMemo, isSaving, isGenerating } = text;
+  const { form, storedMemo, changedMemo, isSaving } = text;
   const { key, label, hint, required } = field;
   const typed = useFormSelector(form, ({ memo }) => memo[key]);
   return (
@@ -53,12 +53,9 @@ function MemoField({ text, field }: Props & { field: ProposalAiMemoField }) {
         minHeight={key === 'freeNotes' ? 160 : 120}
         editable={!isSaving}
         value={String(typed ?? storedMemo[key] ?? '')}
-        onChangeText={(next) => {
-          const { memo } = form.getValues();
-          // A generation stores the memo too.
-          const sent = isGenerating || form.isUnanswered() ? memo : {};
-          form.set({ memo: changedTexts({ ...memo, [key]: next }, storedMemo, sent) });
-        }}
+        onChangeText={(next) =>
+          form.set({ memo: changedMemo({ ...form.getValues().memo, [key]: next }) })
+        }
       />
     </View>
   );

@@ -24,6 +24,7 @@ import { sectionPlainText } from '../proposalSectionText';
 import { useDropUnchanged } from './useDropUnchanged';
 import type { WizardBase } from './useWizardBase';
 import {
+  changedTexts,
   memoOf,
   missingMemoLabels,
   newTextFields,
@@ -117,6 +118,15 @@ export function useWizardText(base: WizardBase) {
   });
 
   const generatingSince = useChangingSince(textRecord);
+  /** A generation stores the memo too, and the record has that once it has been read again. */
+  const isMemoOutdated = generatingSince !== undefined || proposalQ.isFetching;
+  /** The old text, typed back, is a change as well where something else may be stored by now. */
+  const changedMemo = (memo: ProposalAiMemo) =>
+    changedTexts(
+      memo,
+      storedMemo,
+      isMemoOutdated || form.isUnanswered() ? form.getValues().memo : {},
+    );
   const generateM = useAction(
     async () => {
       const { memo, prompt, withoutMinimum } = form.getValues();
@@ -184,8 +194,9 @@ export function useWizardText(base: WizardBase) {
   );
 
   const hasUnsent = () => {
-    const { memo, texts } = form.getChanges();
-    return form.hasUnsent() && (memo !== undefined || texts !== undefined);
+    const { memo = {}, texts } = form.getChanges();
+    const isMemoChanged = Object.keys(changedMemo(memo)).length > 0;
+    return form.hasUnsent() && (isMemoChanged || texts !== undefined);
   };
 
   return {
@@ -194,6 +205,7 @@ export function useWizardText(base: WizardBase) {
     hasCounterparty: Boolean(context.counterpartyId),
     ownBandUrl: proposal?.backgroundImageUrl,
     storedMemo,
+    changedMemo,
     sections: shownSections,
     storedTexts,
     legacyBody: proposal?.bodyHtml,
