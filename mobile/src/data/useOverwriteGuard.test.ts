@@ -26,7 +26,8 @@ function openCard(data: Texts & { id?: string }, id = 'a') {
     show: (shown: Texts, of = id) =>
       rerender({ id: of, data: shown, dataUpdatedAt: Date.now() + 1000 }),
     getValues: () => result.current.getValues(),
-    type: (patch: Partial<Texts>) => act(() => result.current.set(patch)),
+    type: (patch: Partial<Texts>, shown?: Partial<Texts>) =>
+      act(() => result.current.set(patch, shown)),
     save: (
       read: () => Promise<Texts>,
       send: (_: Texts) => Promise<unknown> = async () => {},
@@ -53,6 +54,16 @@ test('the first save over an unseen text is refused, also when that has arrived 
   const send = jest.fn();
   await act(() => card.save(readTheirs, send));
   expect(send).toHaveBeenCalledWith({ text: 'typed', title: '' });
+});
+
+test('what arrives behind a dialog that covers its field is unseen', async () => {
+  const card = openCard(FIRST);
+  card.show(THEIRS);
+  card.type({ text: 'chosen' }, FIRST);
+  await act(() => expect(card.save(readTheirs)).rejects.toThrow(REFUSED));
+  const send = jest.fn();
+  await act(() => card.save(readTheirs, send));
+  expect(send).toHaveBeenCalledWith({ text: 'chosen', title: '' });
 });
 
 test('two accounts that differ in their last digit are not the same', async () => {

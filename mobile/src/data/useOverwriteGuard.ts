@@ -113,6 +113,11 @@ export function useOverwriteGuard<Stored extends object>(
   ];
 
   return {
+    /** Before a change: what has arrived behind a dialog, over these values, nobody has seen. */
+    noteCovered: (shown: object) => {
+      const names = Object.keys(shown).filter(isGuarded);
+      learn(names, (name) => getKnown(store)[name] ?? [(shown as Values)[name]]);
+    },
     /** The guarded names that a save sends. `check` takes them from before it has read the record. */
     typedNames,
     check: (record: Stored, typed = typedNames()) => {

@@ -45,8 +45,11 @@ type SubmitOptions<Fields> = SaveOptions<Fields> & {
 export type Form<Fields> = {
   /** False until this record has loaded. A create form is always loaded. */
   isLoaded: boolean;
-  /** Does nothing while a new record is being created: it would end up in the next one. */
-  set: (patch: Partial<Fields>) => void;
+  /**
+   * Does nothing while a new record is being created: it would end up in the next one. `shown` is for a
+   * dialog that covers its field: what stood there when it opened.
+   */
+  set: (patch: Partial<Fields>, shown?: Partial<Fields>) => void;
   /** Drops the user's edits of all or the named fields, if not locked. What is being sent stays. */
   reset: (names?: readonly (keyof Fields)[]) => void;
   /** For handlers. While rendering use `useFormValue`, which subscribes. */
@@ -293,9 +296,10 @@ export function useRecordForm<Fields extends object, Data = never>({
     return noteContinued({ name: continuedName, store, routeKey });
   }, [store, continuedName, routeKey]);
 
-  const set = (patch: Partial<Fields>) => {
+  const set: Form<Fields>['set'] = (patch, shown = {}) => {
     if ((isNew && store.getState().sending) || isQueued()) return;
     allowChoices(patch, getValues);
+    guard.noteCovered(shown);
     store.setState(({ edits }) => ({ edits: { ...edits, ...patch }, isSpent: false }));
   };
   const reset: Form<Fields>['reset'] = (names) =>

@@ -13,6 +13,7 @@ type MobileDateFieldProps = {
   /** YYYY-MM-DD, or an empty text. */
   value: string;
   onChange: (value: string) => void;
+  onOpen?: () => void;
   disabled?: boolean;
   minimumDate?: Date;
   maximumDate?: Date;
@@ -23,6 +24,7 @@ type MobileDateFieldProps = {
 export function MobileDateField({
   value,
   onChange,
+  onOpen,
   minimumDate,
   maximumDate,
   ...box
@@ -35,7 +37,10 @@ export function MobileDateField({
         {...box}
         prompt="Выберите дату"
         display={date ? formatDateRuDisplay(value) : ''}
-        onPress={() => setOpen(true)}
+        onPress={() => {
+          onOpen?.();
+          setOpen(true);
+        }}
       />
       {open && (
         <DateTimeDialog

@@ -13,6 +13,7 @@ type MobileDateTimeFieldProps = {
   /** YYYY-MM-DDTHH:MM of the device's clock, or an empty text. */
   value: string;
   onChange: (value: string) => void;
+  onOpen?: () => void;
   disabled?: boolean;
   placeholder?: string;
   minimumDate?: Date;
@@ -23,6 +24,7 @@ type MobileDateTimeFieldProps = {
 export function MobileDateTimeField({
   value,
   onChange,
+  onOpen,
   minimumDate,
   maximumDate,
   ...box
@@ -49,7 +51,10 @@ export function MobileDateTimeField({
         {...box}
         prompt="Выберите дату и время"
         display={value.trim() ? formatDateTimeRuShort(value) : ''}
-        onPress={() => setDialog({ mode: 'date', pending: bound(parseLocalDateTimeDraft(value)) })}
+        onPress={() => {
+          onOpen?.();
+          setDialog({ mode: 'date', pending: bound(parseLocalDateTimeDraft(value)) });
+        }}
       />
       {dialog && (
         <DateTimeDialog
