@@ -680,8 +680,9 @@ test('a text that only a preview has written gives way to a colleague’s, also 
 test.each([
   ['Предмет сделки', 'Брус', 'Кирпич'],
   ['Сумма', '100', '150'],
+  ['Сумма', '', '150'],
   ['Текст договора после превью', 'Срок: один год, без продления', 'Срок: два года, с продлением'],
-])('leaving asks about what was typed back after a lost save: %s', async (field, before, lost) => {
+])('leaving asks about what was typed over a lost save: %s «%s»', async (field, before, lost) => {
   openChanging([{ ...contract, promptEditableBody: 'Срок: один год, без продления' }], true);
   await screen.findByDisplayValue('Баня');
   typeInto(field, lost);

@@ -221,18 +221,17 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
       ? Object.keys(others).length > 0
       : Boolean(others.name || others.goodsRef);
     // What is stored may be either: the old values too, typed back after a lost save, are changes.
-    const befores = [base, { ...base, ...form.store.getState().unanswered }];
+    const { unanswered } = form.store.getState();
+    const isOneOf = (...sums: string[]) =>
+      sums.map(parseMoneyInput).includes(parseMoneyInput(amount ?? ''));
     const isNewAmount =
       amount !== undefined &&
-      befores.some(
-        (before) =>
-          // The shipments will fill in their total again.
-          ![before.amount, shippedAmount].map(parseMoneyInput).includes(parseMoneyInput(amount)),
-      );
+      // The shipments will fill in their total again.
+      (!isOneOf(base.amount, shippedAmount) || !isOneOf(unanswered?.amount ?? amount));
     const isNewText =
       rows !== undefined &&
-      befores.some(
-        (before) => !isEqual(typedTexts(rows, storedRows), typedTexts(before.rows, storedRows)),
+      [base.rows, unanswered?.rows ?? base.rows].some(
+        (before) => !isEqual(typedTexts(rows, storedRows), typedTexts(before, storedRows)),
       );
     return form.hasUnsent() && (isTyped || isNewAmount || isNewText);
   };
