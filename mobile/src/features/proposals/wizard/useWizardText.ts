@@ -118,14 +118,12 @@ export function useWizardText(base: WizardBase) {
   });
 
   const generatingSince = useChangingSince(textRecord);
-  /** A generation stores the memo too, and the record has that once it has been read again. */
-  const isMemoOutdated = generatingSince !== undefined || proposalQ.isFetching;
-  /** The old text, typed back, is a change as well where something else may be stored by now. */
+  /** The old text, typed back, is a change as well while a generation or a lost save may replace it. */
   const changedMemo = (memo: ProposalAiMemo) =>
     changedTexts(
       memo,
       storedMemo,
-      isMemoOutdated || form.isUnanswered() ? form.getValues().memo : {},
+      generatingSince !== undefined || form.isUnanswered() ? form.getValues().memo : {},
     );
   const generateM = useAction(
     async () => {
@@ -158,8 +156,9 @@ export function useWizardText(base: WizardBase) {
       );
       form.reset(['texts']);
       form.set({ generated: { over: proposal?.sections ?? [], sections } });
-      // For a wizard that has been opened since: what is typed there must not go into the old text.
-      cacheRecord(record, { sections });
+      // What is typed from now on, here or in a wizard that has been opened since, goes into these.
+      const bodyJson = { ...stored?.bodyJson, aiMemo: memoOf(stored, memo) };
+      cacheRecord(record, { sections, bodyJson });
     },
     { ...AS_ALERT, record: textRecord, changes: ['proposal'] },
   );
