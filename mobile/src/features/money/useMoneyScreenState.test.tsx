@@ -565,6 +565,22 @@ test('a correction leaves alone what a colleague has changed', async () => {
   expect(sent('PATCH')).toEqual([{ amount: 9000, operationDate: '2026-05-10', comment: 'Аренда' }]);
 });
 
+test('an operation that leaves the list is corrected from what was last seen of it', async () => {
+  const before = operation('one', { comment: 'Аренда' });
+  const { s, world } = await openMoney({ operations: [before] });
+  const show = async (...operations: (typeof before)[]) => {
+    world.operations = operations;
+    await act(() => refresh(['moneyOperations']));
+  };
+  act(() => s().startEditOperation(before));
+  await show(operation('one', { comment: 'Склад' }));
+  await waitFor(() => expect(s().editOpForm.getValues().comment).toBe('Склад'));
+  act(() => s().editOpForm.set({ comment: 'Аренда' }));
+  await show();
+  await waitFor(() => expect(s().bankOpsSorted).toEqual([]));
+  expect(s().editOpForm.getChanges()).toEqual({ comment: 'Аренда' });
+});
+
 test('the form of an operation that a colleague has deleted closes with its text', async () => {
   const { s, sent, world, toasts } = await openMoney({ operations: [operation('one')] });
   act(() => s().startEditOperation(operation('one')));

@@ -92,12 +92,18 @@ export function useOperationEditing(
   { operationsPreviewQ: { data: listed, dataUpdatedAt } }: MoneyOperations,
 ) {
   const { opened, open, close, closeSaved } = useOpenForm<MoneyOperation>();
-  // The form follows the listed operation, and outlives a change of the period.
-  const editOp = opened && (asItems(listed).find(({ id }) => id === opened.id) ?? opened);
+  // The form follows the listed operation, and outlives a change of the period with what it was then.
+  const found = asItems(listed).find(({ id }) => id === opened?.id);
+  const [seen, setSeen] = useState({ opened, row: opened, at: 0 });
+  if (found && (seen.opened !== opened || seen.row !== found || seen.at !== dataUpdatedAt)) {
+    setSeen({ opened, row: found, at: dataUpdatedAt });
+  }
+  const last = seen.opened === opened ? seen : { row: opened, at: 0 };
+  const editOp = last.row;
   const record = ['operation', editOp?.id ?? ''] as const;
   const editOpForm = useRecordForm({
     record,
-    query: { data: editOp ?? undefined, dataUpdatedAt },
+    query: { data: editOp ?? undefined, dataUpdatedAt: last.at },
     toFields: correctionOf,
     empty: correctionOf({}),
     refusals: REFUSALS,
