@@ -117,8 +117,9 @@ export function useEmployeeCardForm(s: PeopleDirectory, openedFor: string) {
   );
 
   const [holders] = useState(createHolderNotes);
-  const set = (patch: Partial<CardFields>) => {
+  const set: typeof cardForm.set = (patch, covered = {}) => {
     if (patch.newEmployeeStaffingUnitId) holders.note(patch.newEmployeeStaffingUnitId);
+    guard.noteCovered(covered);
     cardForm.set(patch);
   };
 
