@@ -118,13 +118,14 @@ export function useWizardText(base: WizardBase) {
   });
 
   const generatingSince = useChangingSince(textRecord);
-  /** The old text, typed back, is a change as well while a generation or a lost save may replace it. */
-  const changedMemo = (memo: ProposalAiMemo) =>
-    changedTexts(
-      memo,
-      storedMemo,
-      generatingSince !== undefined || form.isUnanswered() ? form.getValues().memo : {},
-    );
+  /** The old text, typed back, is a change as well where something else may be stored by now. */
+  const changedMemo = (memo: ProposalAiMemo) => {
+    const { generated, memo: typed } = form.getValues();
+    // A generation stores the memo too, and the record has that once it has been read again.
+    const isOutdated =
+      generatingSince !== undefined || (generated?.at ?? 0) > proposalQ.dataUpdatedAt;
+    return changedTexts(memo, storedMemo, isOutdated || form.isUnanswered() ? typed : {});
+  };
   const generateM = useAction(
     async () => {
       const { memo, prompt, withoutMinimum } = form.getValues();
@@ -155,10 +156,9 @@ export function useWizardText(base: WizardBase) {
         },
       );
       form.reset(['texts']);
-      form.set({ generated: { over: proposal?.sections ?? [], sections } });
-      // What is typed from now on, here or in a wizard that has been opened since, goes into these.
-      const bodyJson = { ...stored?.bodyJson, aiMemo: memoOf(stored, memo) };
-      cacheRecord(record, { sections, bodyJson });
+      form.set({ generated: { over: proposal?.sections ?? [], sections, at: Date.now() } });
+      // For a wizard that has been opened since: what is typed there must not go into the old text.
+      cacheRecord(record, { sections });
     },
     { ...AS_ALERT, record: textRecord, changes: ['proposal'] },
   );

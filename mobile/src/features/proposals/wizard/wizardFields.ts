@@ -80,7 +80,7 @@ export type TextFields = {
   /** The edited sections' texts as typed, by the section's key. */
   texts: Record<string, string>;
   /** A new text, until the record has it: the server may leave saving it to the user. */
-  generated: { over: ProposalSection[]; sections: ProposalSection[] } | null;
+  generated: { over: ProposalSection[]; sections: ProposalSection[]; at: number } | null;
   prompt: string;
   withoutMinimum: boolean;
   saveLogoToCounterparty: boolean;
