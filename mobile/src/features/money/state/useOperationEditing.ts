@@ -89,13 +89,18 @@ async function readOperation({ id, operationDate }: MoneyOperation): Promise<Mon
 /** Correcting and deleting operations, with the rights to do so. */
 export function useOperationEditing(
   { profile, isEmployee, canWriteFinance, canManageMoney }: MoneyRights,
-  { operationsPreviewQ: { data: listed, dataUpdatedAt } }: MoneyOperations,
+  { operationsPreviewQ: { data: listed, dataUpdatedAt, isPlaceholderData } }: MoneyOperations,
 ) {
   const { opened, open, close, closeSaved } = useOpenForm<MoneyOperation>();
   // The form follows the listed operation, and outlives a change of the period with what it was then.
   const found = asItems(listed).find(({ id }) => id === opened?.id);
   const [seen, setSeen] = useState({ opened, row: opened, at: 0 });
-  if (found && (seen.opened !== opened || seen.row !== found || seen.at !== dataUpdatedAt)) {
+  // Another period's list may be older than what has been seen.
+  const isNewer =
+    !isPlaceholderData &&
+    dataUpdatedAt >= seen.at &&
+    (seen.row !== found || seen.at !== dataUpdatedAt);
+  if (found && (seen.opened !== opened || isNewer)) {
     setSeen({ opened, row: found, at: dataUpdatedAt });
   }
   const last = seen.opened === opened ? seen : { row: opened, at: 0 };
