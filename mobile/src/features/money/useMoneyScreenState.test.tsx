@@ -565,6 +565,12 @@ test('a correction leaves alone what a colleague has changed', async () => {
   expect(sent('PATCH')).toEqual([{ amount: 9000, operationDate: '2026-05-10', comment: 'Аренда' }]);
 });
 
+test('a correction begins with the tapped row, which another list may have fresher', async () => {
+  const { s } = await openMoney({ operations: [operation('one', { comment: 'Аренда' })] });
+  act(() => s().startEditOperation(operation('one', { comment: 'Склад' })));
+  expect(s().editOpForm.getValues().comment).toBe('Склад');
+});
+
 test('an operation that leaves the list is corrected from what was last seen of it', async () => {
   const before = operation('one', { comment: 'Аренда' });
   const { s, world } = await openMoney({ operations: [before] });

@@ -92,16 +92,16 @@ export function useOperationEditing(
   { operationsPreviewQ: { data: listed, dataUpdatedAt, isPlaceholderData } }: MoneyOperations,
 ) {
   const { opened, open, close, closeSaved } = useOpenForm<MoneyOperation>();
-  // The form follows the listed operation, and outlives a change of the period with what it was then.
+  // The form begins with the tapped row, which another list may have fresher, and follows the listed
+  // operation. It outlives a change of the period with what was seen last.
   const found = asItems(listed).find(({ id }) => id === opened?.id);
-  const [seen, setSeen] = useState({ opened, row: opened, at: 0 });
+  const [seen, setSeen] = useState({ opened, row: opened, found, at: 0 });
+  const isRead = found !== seen.found || dataUpdatedAt !== seen.at;
   // Another period's list may be older than what has been seen.
-  const isNewer =
-    !isPlaceholderData &&
-    dataUpdatedAt >= seen.at &&
-    (seen.row !== found || seen.at !== dataUpdatedAt);
-  if (found && (seen.opened !== opened || isNewer)) {
-    setSeen({ opened, row: found, at: dataUpdatedAt });
+  const isOlder = isPlaceholderData || dataUpdatedAt < seen.at;
+  if (seen.opened !== opened) setSeen({ opened, row: opened, found, at: dataUpdatedAt });
+  else if (found && isRead && !isOlder) {
+    setSeen({ opened, row: found, found, at: dataUpdatedAt });
   }
   const last = seen.opened === opened ? seen : { row: opened, at: 0 };
   const editOp = last.row;
