@@ -139,7 +139,7 @@ export function useOverwriteGuard<Stored extends object>(
         return texts.join('\n');
       };
       const unseen = names.filter((name) =>
-        [changes[name], '', null, ...(known[name] ?? [])].every(
+        [changes[name], '', null, ...(known[name] ?? [shownOf(name)])].every(
           (value) => !isSameText(value, stored[name]),
         ),
       );

@@ -1,5 +1,5 @@
 import { NavigationContext, NavigationRouteContext } from '@react-navigation/native';
-import { useContext, useEffect, useId, useRef, useState } from 'react';
+import { useContext, useEffect, useRef, useState } from 'react';
 import { type StoreApi, useStore } from 'zustand';
 import { isRecord } from '@/format/looseValues';
 import { useIsMounted } from '@/lib/useIsMounted';
@@ -109,6 +109,11 @@ export type RecordForm<Fields, Data> = Form<Fields> & {
     options?: SaveOptions<Fields>,
   ) => Promise<Result>;
   /**
+   * For what changes the record without regard to the fields, such as a reset, inside an action:
+   * refused once when it would take along what somebody else has set and nobody has seen here.
+   */
+  checkAll: (stored: Data) => void;
+  /**
    * For a save that reads the record itself: one without a response, which the user has discarded, may
    * be stored and is not in sight yet. Then it must not confirm what nobody has seen.
    */
@@ -190,8 +195,6 @@ export function useRecordForm<Fields extends object, Data = never>({
     continuedName,
   );
   const sentForm = { name, isNew, store, getChanges: () => getChanges() };
-  const ownId = useId();
-  const answers = name || ownId;
   const [sessionEnded] = useState(watchSession);
   const screen = useContext(NavigationContext);
   /**
@@ -372,7 +375,7 @@ export function useRecordForm<Fields extends object, Data = never>({
       mountedForms.get(store) === 0 &&
       remaining(store.getState().edits) !== null;
     try {
-      const result = await rememberAnswer(answers, () =>
+      const result = await rememberAnswer(name, () =>
         guard.send(sending, () => send(values), storedIn),
       );
       const sent = { ...untouched, ...sentNow() };
@@ -442,7 +445,7 @@ export function useRecordForm<Fields extends object, Data = never>({
   };
 
   const hidesLostSave = () =>
-    remaining(store.getState().unanswered ?? {}) === null && unansweredSince(answers) > loadedAt;
+    remaining(store.getState().unanswered ?? {}) === null && unansweredSince(name) > loadedAt;
 
   /**
    * What the user has changed, and `lay` for putting it over the record as the server has it by now.
@@ -505,7 +508,7 @@ export function useRecordForm<Fields extends object, Data = never>({
     getValues,
     getChanges,
     hasUnsent,
-    isUnanswered: () => isUnanswered(answers) || store.getState().isUnanswered,
+    isUnanswered: () => isUnanswered(name) || store.getState().isUnanswered,
     staysWhenClosed: () => {
       const { edits, unanswered } = store.getState();
       return (
@@ -518,6 +521,7 @@ export function useRecordForm<Fields extends object, Data = never>({
     submit,
     saveChanges,
     saveAll,
+    checkAll: (stored) => guard.check(toFields?.(stored) ?? empty, Object.keys({ ...refusals })),
     hidesLostSave,
     isSpent: () => store.getState().isSpent,
     store,

@@ -16,7 +16,9 @@ function dropSessionData() {
  */
 export const dropDataWhenSessionChanges = () =>
   useAuthStore.subscribe((now, before) => {
-    if (now.sessionNumber === before.sessionNumber) return;
+    // The start of the app goes on with the stored session: nothing is there to be dropped yet.
+    const isStart = now.loading !== before.loading;
+    if (now.sessionNumber === before.sessionNumber || isStart) return;
     dropSessionData();
     // A sign-out opens the sign-in screen, never a link that was ignored during the session.
     if (before.accessToken) forgetLaunchLink();

@@ -1,6 +1,8 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { deleteItemAsync, getItemAsync, setItemAsync } from 'expo-secure-store';
 import { Linking } from 'react-native';
+import { isUnanswered, rememberAnswer } from '@/data/unanswered';
+import { NoResponseError } from '@/lib/http';
 import { queryClient } from '@/lib/queryClient';
 import { deviceSet } from '@/platform/deviceStorage';
 import { launchLink } from '@/platform/launchLink';
@@ -78,6 +80,18 @@ test('a launch link opens before the stored session, and never again after a sig
   expect(session()).toMatchObject(tokens);
   await session().clearAuth();
   expect(launchLink()).toBeNull();
+  stop();
+});
+
+test('an attempt without a response is known after a restart of the app, until the session ends', async () => {
+  const stop = dropDataWhenSessionChanges();
+  const lose = () => Promise.reject(new NoResponseError('POST'));
+  await expect(rememberAnswer('deal', lose)).rejects.toThrow();
+  useAuthStore.setState({ accessToken: null, refreshToken: null, loading: true });
+  await session().hydrate();
+  expect(isUnanswered('deal')).toBe(true);
+  await session().setSession(tokens);
+  expect(isUnanswered('deal')).toBe(false);
   stop();
 });
 

@@ -1,4 +1,5 @@
 import { create, type StateCreator, type StoreApi, type UseBoundStore } from 'zustand';
+import { forgetUnanswered } from './unansweredStorage';
 
 const resets = new Set<() => void>();
 const textChecks = new Set<() => boolean>();
@@ -23,4 +24,5 @@ export const sessionHoldsText = () => [...textChecks].some((holdsText) => holdsT
 
 export function resetSessionStores() {
   for (const reset of resets) reset();
+  void forgetUnanswered();
 }

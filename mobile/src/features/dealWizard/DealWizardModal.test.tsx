@@ -372,7 +372,16 @@ test('a default legal entity that was deleted long ago is not sent unseen', asyn
   });
 });
 
-test('leaving a deal asks about another legal entity', async () => {
+test.each([
+  [
+    'another legal entity',
+    async () => {
+      fireEvent.press(await screen.findByRole('button', { name: 'Юрлицо: Север' }));
+      fireEvent.press(await screen.findByText('Юг'));
+    },
+  ],
+  ['an emptied sum', async () => typeInto('Сумма', '')],
+])('leaving a deal asks about %s', async (_, change) => {
   server((call) => {
     if (call === `POST ${DRAFTS}/from-deal/d1`) return { body: existing };
     if (call.includes('/legal-entities')) {
@@ -385,8 +394,8 @@ test('leaving a deal asks about another legal entity', async () => {
     }
   });
   const { onClose } = open({ mode: 'edit', initialDealId: 'd1' });
-  fireEvent.press(await screen.findByRole('button', { name: 'Юрлицо: Север' }));
-  fireEvent.press(await screen.findByText('Юг'));
+  await screen.findByDisplayValue('Баня');
+  await change();
   await goBack();
   const [question] = useAlerts.getState().alerts;
   expect(question?.title).toBe('Закрыть без сохранения?');

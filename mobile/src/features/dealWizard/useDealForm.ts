@@ -227,7 +227,8 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
     const isNewAmount =
       amount !== undefined &&
       // The shipments will fill in their total again.
-      (!isOneOf(base.amount, shippedAmount) || !isOneOf(unanswered?.amount ?? amount));
+      (!isOneOf(base.amount, shippedAmount || base.amount) ||
+        !isOneOf(unanswered?.amount ?? amount));
     const isNewText =
       rows !== undefined &&
       [base.rows, unanswered?.rows ?? base.rows].some(

@@ -63,6 +63,9 @@ export function SessionSteps({ s }: StepsProps) {
         </AppText>
       </ActionRow>
       <ErrorText text={uploadM.error} />
+      {uploadM.error && (
+        <Notice text="Выберите файл ещё раз. Пока он не загрузится, проведение недоступно: в сессии может быть прежний файл." />
+      )}
       <Button
         wide
         icon={FileCheck}

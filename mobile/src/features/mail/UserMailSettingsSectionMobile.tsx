@@ -15,6 +15,7 @@ import { FormSecret, FormSwitch, FormText } from '@/components/fields/FormFields
 import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
+import { ChangedMeanwhileError } from '@/data/layOver';
 import { useAskOnClose } from '@/data/leaveForm';
 import { useRecordForm } from '@/data/useRecordForm';
 import { refresh } from '@/lib/queryClient';
@@ -41,6 +42,13 @@ const toPatch = (fields: ReturnType<typeof toFields>): UserMailSettingsPatch => 
   isConnected: fields.isConnected,
 });
 
+/** The same user may be changing them on another device. */
+const REFUSALS = {
+  email: 'адрес ящика',
+  displayName: 'отображаемое имя',
+  signatureHtml: 'подпись',
+};
+
 /** The user's own mailbox. The host gives it a frame and a title. */
 export function UserMailSettingsSectionMobile() {
   const settingsQ = useQuery(userMailSettingsQuery);
@@ -52,12 +60,19 @@ export function UserMailSettingsSectionMobile() {
     empty: toFields({}),
     secrets: ['password'],
     keptAs: 'my-mailbox',
+    refusals: REFUSALS,
   });
   useAskOnClose('my-mailbox', form);
 
   const saveM = useMailSettingsAction(
     async () => {
-      await form.saveAll(getUserMailSettings, toPatch, patchUserMailSettings);
+      const shown = form.getValues();
+      const toBody = (fields: typeof shown) => {
+        // The password belongs to the address in sight.
+        if (fields.password && fields.email !== shown.email) throw new ChangedMeanwhileError();
+        return toPatch(fields);
+      };
+      await form.saveAll(getUserMailSettings, toBody, patchUserMailSettings);
       return 'Настройки ящика сохранены';
     },
     { record },

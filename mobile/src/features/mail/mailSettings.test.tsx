@@ -162,17 +162,20 @@ test('a colleague’s text in a template, the sender and the signature are not r
   }
 });
 
-test('a password is not sent for the server that another administrator has just entered', async () => {
-  let stored = { smtpHost: 'smtp.x.ru' };
+test.each([
+  ['server that another administrator', 'smtpHost', CompanyMailSettingsSectionMobile],
+  ['address that the user on another device', 'email', UserMailSettingsSectionMobile],
+])('a password is not sent for the %s has just entered', async (_, field, Section) => {
+  let stored = { [field]: 'x.ru' };
   const calls = fakeBackend(() => ({ body: stored }));
-  renderInApp(<CompanyMailSettingsSectionMobile />);
-  await screen.findByRole('button', { name: /Почта компании/ });
+  renderInApp(<Section />);
+  await screen.findByText(/^Сохранить$|Почта компании/);
   unfold();
-  await screen.findByDisplayValue('smtp.x.ru');
+  await screen.findByDisplayValue('x.ru');
   fireEvent.changeText(screen.getByLabelText(/Пароль/), 'секрет');
-  stored = { smtpHost: 'mail.y.ru' };
+  stored = { [field]: 'y.ru' };
   fireEvent.press(screen.getByText('Сохранить'));
-  await screen.findByDisplayValue('mail.y.ru');
+  await screen.findByDisplayValue('y.ru');
   expect(calls.some(({ method }) => method === 'PATCH')).toBe(false);
 });
 

@@ -1211,7 +1211,10 @@ it('keeps the hours that a colleague sets after a reset without a response', asy
   expect(writes().at(-1)?.body).toEqual({ manualHours: 3, comment: 'Склад' });
 });
 
-it('resets no hours that a colleague has set behind the dialog before they are shown', async () => {
+it.each([
+  ['unread', false, 'Кто-то уже изменил часы: «6,25», комментарий: «Объект»', '6.25'],
+  ['behind typed ones', true, 'Кто-то уже изменил часы: «6,25»', '9'],
+])('resets hours of a colleague, %s, only after telling them', async (_, isTyped, told, left) => {
   const date = '2025-03-03';
   let day = { date, manualHours: 8, isManual: true, adjustmentComment: '' };
   const { result, run, writes } = await open(
@@ -1221,34 +1224,16 @@ it('resets no hours that a colleague has set behind the dialog before they are s
   await run((r) => r.openTimesheetDayEdit({ userId: 'anna', date, employeeLabel: '' }));
   const shown = () => result.current.dayForm.getValues();
   await waitFor(() => expect(shown().manualHours).toBe('8'));
-  day = { ...day, manualHours: 3, adjustmentComment: 'Объект' };
+  if (isTyped) await run((r) => r.dayForm.set({ manualHours: '9' }));
+  day = { ...day, manualHours: 6.25, adjustmentComment: 'Объект' };
+  if (isTyped) await run((r) => r.officeTimesheetRowsQ.refetch());
   await run((r) => r.resetTimesheetAdjustment());
-  await waitFor(() => expect(toasts.at(-1)).toMatch('только что изменили'));
+  await waitFor(() => expect(toasts.at(-1)).toMatch(told));
   expect(writes()).toEqual([]);
-  expect(shown()).toEqual({ manualHours: '3', comment: 'Объект' });
+  await waitFor(() => expect(shown()).toEqual({ manualHours: left, comment: 'Объект' }));
   await run((r) => r.resetTimesheetAdjustment());
   await waitFor(() => expect(toasts.at(-1)).toBe('Сохранено'));
   expect(writes()).toMatchObject([{ body: { manualHours: null, comment: null } }]);
-});
-
-it('resets no hours that a refetch has put behind typed ones before they are told', async () => {
-  const date = '2025-03-03';
-  let day = { date, manualHours: 8, isManual: true, adjustmentComment: '' };
-  const { result, run, writes } = await open(
-    useTimesheetWithDays,
-    ({ path }) => path.startsWith('/people/timesheet-summary') && { body: { days: [day] } },
-  );
-  await run((r) => r.openTimesheetDayEdit({ userId: 'anna', date, employeeLabel: '' }));
-  await waitFor(() => expect(result.current.dayForm.getValues().manualHours).toBe('8'));
-  await run((r) => r.dayForm.set({ manualHours: '9' }));
-  day = { ...day, manualHours: 6.25 };
-  await run((r) => r.officeTimesheetRowsQ.refetch());
-  await run((r) => r.resetTimesheetAdjustment());
-  await waitFor(() => expect(toasts.at(-1)).toMatch('«6,25»'));
-  expect(writes()).toEqual([]);
-  expect(result.current.dayForm.getValues().manualHours).toBe('9');
-  await run((r) => r.resetTimesheetAdjustment());
-  await waitFor(() => expect(toasts.at(-1)).toBe('Сохранено'));
 });
 
 it('applies the evaluation preset that was tapped last after the others', async () => {

@@ -6,6 +6,7 @@ import { useLegalEntities } from '@/data/directories';
 import { typedIn } from '@/data/leaveForm';
 import { updateCompanySettings } from '@/data/updateCompanySettings';
 import { useAction } from '@/data/useAction';
+import { useOverwriteGuard } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { trimmedText } from '@/format/looseValues';
 import { AS_ALERT } from '@/lib/errorTexts';
@@ -31,11 +32,20 @@ export function useCompanySettings(selectedId: string | null, currentId: string 
     name.trim() !== trimmedText(companyQ.data?.name) && name,
   ]);
   useAskOnBack(typedName);
+  const nameGuard = useOverwriteGuard<Pick<Company, 'name'>>(
+    nameForm,
+    () => companyQ.data?.name,
+    () => 'название',
+  );
   const renameM = useAction(
     () =>
       nameForm.submit(
         async ({ name }) => {
-          await updateCompany(companyId, { name: name || undefined });
+          const stored = await getCompany(companyId).catch(() => null);
+          if (name && stored) nameGuard.check(stored);
+          await nameGuard.send({ name }, () =>
+            updateCompany(companyId, { name: name || undefined }),
+          );
           cacheRecord(record, { name: name || undefined });
         },
         { clear: [] },

@@ -196,7 +196,7 @@ test('an old price typed back after a lost save outlasts the save of another pro
   expect(cardTexts.getValues()).toEqual({ 'bolt:retailPrice': BOLT.retailPrice });
 });
 
-test('an old price typed back while its save runs outlasts the save of another product', async () => {
+test('an old price typed back while its save runs outlasts other saves and openings', async () => {
   const { result, server } = await open();
   const { cardTexts, saveM } = result.current.products;
   const { until, release } = held();
@@ -206,22 +206,11 @@ test('an old price typed back while its save runs outlasts the save of another p
   act(() => cardTexts.set({ 'bolt:retailPrice': BOLT.retailPrice, 'nut:unit': 'кг' }));
   server.writesAfter = Promise.resolve();
   await act(() => saveM.mutateAsync(NUT));
+  const second = (await open()).result.current.products.cardTexts;
   server.productsAfterWrite = [{ ...BOLT, retailPrice: '7.00' }, NUT];
   await release();
-  expect(cardTexts.getValues()).toEqual({ 'bolt:retailPrice': BOLT.retailPrice });
-});
-
-test('an old price typed back while its save runs outlasts a second opening', async () => {
-  const { result, server } = await open();
-  const { cardTexts, saveM } = result.current.products;
-  const { until, release } = held();
-  server.writesAfter = until;
-  act(() => cardTexts.set({ 'bolt:retailPrice': '7' }));
-  await act(async () => saveM.mutate(BOLT));
-  act(() => cardTexts.set({ 'bolt:retailPrice': BOLT.retailPrice }));
-  const second = (await open()).result.current.products.cardTexts;
-  await release();
-  expect(second.getValues()).toEqual({ 'bolt:retailPrice': BOLT.retailPrice });
+  const typed = { 'bolt:retailPrice': BOLT.retailPrice };
+  expect([cardTexts.getValues(), second.getValues()]).toEqual([typed, typed]);
 });
 
 test('a text that another product’s save has brought is no unsaved one when its own response is lost', async () => {

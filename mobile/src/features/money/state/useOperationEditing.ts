@@ -10,7 +10,7 @@ import { cacheRecord } from '@/data/cacheRecord';
 import { ChangedMeanwhileError } from '@/data/layOver';
 import { leaveForm } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
-import { useOpenForm } from '@/data/useOpenForm';
+import { useOpenedRow, useOpenForm } from '@/data/useOpenForm';
 import { useRecordForm } from '@/data/useRecordForm';
 import { formatMoneyInput, parseMoneyInput } from '@/format/moneyInput';
 import { asItems } from '@/lib/asItems';
@@ -89,26 +89,15 @@ async function readOperation({ id, operationDate }: MoneyOperation): Promise<Mon
 /** Correcting and deleting operations, with the rights to do so. */
 export function useOperationEditing(
   { profile, isEmployee, canWriteFinance, canManageMoney }: MoneyRights,
-  { operationsPreviewQ: { data: listed, dataUpdatedAt, isPlaceholderData } }: MoneyOperations,
+  { operationsPreviewQ }: MoneyOperations,
 ) {
   const { opened, open, close, closeSaved } = useOpenForm<MoneyOperation>();
-  // The form begins with the tapped row, which another list may have fresher, and follows the listed
-  // operation. It outlives a change of the period with what was seen last.
-  const found = asItems(listed).find(({ id }) => id === opened?.id);
-  const [seen, setSeen] = useState({ opened, row: opened, found, at: 0 });
-  const isRead = found !== seen.found || dataUpdatedAt !== seen.at;
-  // Another period's list may be older than what has been seen.
-  const isOlder = isPlaceholderData || dataUpdatedAt < seen.at;
-  if (seen.opened !== opened) setSeen({ opened, row: opened, found, at: dataUpdatedAt });
-  else if (found && isRead && !isOlder) {
-    setSeen({ opened, row: found, found, at: dataUpdatedAt });
-  }
-  const last = seen.opened === opened ? seen : { row: opened, at: 0 };
-  const editOp = last.row;
+  const query = useOpenedRow(opened, operationsPreviewQ);
+  const editOp = query.data ?? null;
   const record = ['operation', editOp?.id ?? ''] as const;
   const editOpForm = useRecordForm({
     record,
-    query: { data: editOp ?? undefined, dataUpdatedAt: last.at },
+    query,
     toFields: correctionOf,
     empty: correctionOf({}),
     refusals: REFUSALS,

@@ -5,10 +5,7 @@ import {
   type TimesheetAdjustment,
   type TimesheetDay,
 } from '@/api/peopleApi';
-import { isSameText, namesOf } from '@/data/formEdits';
-import { ChangedMeanwhileError } from '@/data/layOver';
 import { useAction } from '@/data/useAction';
-import { getKnown, quote, setKnown } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { utcDayRange } from '@/format/utcBounds';
 import { asItems } from '@/lib/asItems';
@@ -89,28 +86,6 @@ export function useTimesheetDayEdit(
     refusals: REFUSALS,
   });
 
-  /** A reset would take along hours and a comment that somebody else has set behind the dialog. */
-  const checkSeen = async (opened: OpenDay) => {
-    const stored = await readDay(opened);
-    const now = fieldsOf(stored);
-    const shown = fieldsOf(day ?? NO_DAY);
-    const typed = dayForm.getValues();
-    // A refetch may have put a colleague's hours behind typed ones, where nobody sees them.
-    const known = getKnown(dayForm.store);
-    const isSeen = (name: keyof typeof now) =>
-      [null, '', typed[name], ...(known[name] ?? [shown[name]])].some((value) =>
-        isSameText(value, now[name]),
-      );
-    if (isSeen('manualHours') && isSeen('comment')) return;
-    const told = namesOf(now).map((name) => [name, [...(known[name] ?? []), now[name]]]);
-    setKnown(dayForm.store, Object.fromEntries(told));
-    cacheAdjustment(opened, day, adjustmentOf(now, stored));
-    const values = [now.manualHours, now.comment].filter(Boolean).map((value) => quote(value));
-    throw new ChangedMeanwhileError(
-      `Часы этого дня только что изменили: ${values.join(', ')}. Проверьте их и сбросьте снова.`,
-    );
-  };
-
   const patchTimesheetAdjustmentM = useAction(
     async (kind: 'save' | 'reset') => {
       if (!timesheetEdit) return;
@@ -119,7 +94,8 @@ export function useTimesheetDayEdit(
         cacheAdjustment(timesheetEdit, day, adjustment);
       };
       if (kind === 'reset') {
-        await checkSeen(timesheetEdit);
+        // It takes along hours and a comment that somebody else may have set behind the dialog.
+        dayForm.checkAll(await readDay(timesheetEdit));
         // What is typed stays after a failure, and was not sent.
         await dayForm.submit(() => send({ manualHours: null, comment: null }), { only: [] });
         dayForm.reset();
