@@ -16,6 +16,7 @@ import {
   savePersistedNavigationState,
 } from './navigationPersistence';
 import { restoreSession } from './restoreSession';
+import { storedUnanswered } from './unansweredStorage';
 import { PROFILE_KEY } from './useAuthProfile';
 
 const session = () => useAuthStore.getState();
@@ -93,6 +94,12 @@ test('an attempt without a response is known after a restart of the app, until t
   await session().setSession(tokens);
   expect(isUnanswered('deal')).toBe(false);
   stop();
+});
+
+test('an attempt that the end of the app cuts short is unanswered at the next start', () => {
+  void rememberAnswer('deal', () => new Promise(() => {}));
+  expect(isUnanswered('deal')).toBe(false);
+  expect(storedUnanswered()).toHaveProperty('deal', expect.any(Number));
 });
 
 test('tokens that could not be stored are not used either', async () => {

@@ -5,8 +5,8 @@ import { askToRepeat } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
 import { mayHaveHappened } from '@/data/writes';
 import { refusalReason } from '@/lib/errorTexts';
+import { deviceKnown, deviceSet } from '@/platform/deviceStorage';
 import { tryGetCurrentGeoCoordinates } from '@/platform/location';
-import { createSessionStore } from '@/session/sessionStore';
 import { watchSession } from '@/session/watchSession';
 import { alertDone } from '@/toast/systemAlert';
 import { alertApiError } from './alertApiError';
@@ -39,8 +39,8 @@ async function sendMark(eventType: TimeLogEventType, tell: (notice: string) => v
   }
 }
 
-/** Leaving is no repeat of an arrival whose response was lost. */
-const useLastMark = createSessionStore<{ eventType?: TimeLogEventType }>(() => ({}));
+/** Leaving is no repeat of an arrival whose response was lost, perhaps before a restart of the app. */
+const LAST_MARK = 'mobile-last-mark-v1';
 
 export function useTimeClock() {
   const [locationNotice, setLocationNotice] = useState('');
@@ -58,13 +58,13 @@ export function useTimeClock() {
     },
   );
   const mark = (eventType: TimeLogEventType) => {
-    const isSame = useLastMark.getState().eventType === eventType;
+    const isSame = deviceKnown(LAST_MARK) === eventType;
     askToRepeat(
       { isUnanswered: () => isSame && markM.isUnanswered(eventType) },
       'Отметиться',
       'На прошлую отметку сервер не ответил, но мог её записать. Проверьте список отметок.',
       () => {
-        useLastMark.setState({ eventType });
+        void deviceSet(LAST_MARK, eventType);
         markM.mutate(eventType);
       },
     );
