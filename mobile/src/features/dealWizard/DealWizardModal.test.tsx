@@ -1062,6 +1062,7 @@ test('choices and deleted text are dropped without a question', async () => {
   server();
   const { onClose } = open({ createPrefill: { name: 'Ремонт' } });
   await screen.findByText('Мастер сделки (превью до сохранения)');
+  typeInto('Сумма', '');
   fireEvent.press(await screen.findByRole('button', { name: 'Контрагент: не выбрано' }));
   fireEvent.press(await screen.findByText('Кофейня'));
   tap('+ Добавить документ');

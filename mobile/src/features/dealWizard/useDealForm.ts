@@ -226,6 +226,8 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
       sums.map(parseMoneyInput).includes(parseMoneyInput(amount ?? ''));
     const isNewAmount =
       amount !== undefined &&
+      // The "0" of a new deal may be emptied.
+      (existingDealId !== '' || amount !== '') &&
       // The shipments will fill in their total again.
       (!isOneOf(base.amount, shippedAmount || base.amount) ||
         !isOneOf(unanswered?.amount ?? amount));

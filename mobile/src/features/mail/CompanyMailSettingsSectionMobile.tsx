@@ -14,7 +14,6 @@ import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
-import { ChangedMeanwhileError } from '@/data/layOver';
 import { useAskOnClose } from '@/data/leaveForm';
 import { useRecordForm } from '@/data/useRecordForm';
 import { CompanyMailServerFields } from './CompanyMailServerFields';
@@ -27,6 +26,7 @@ import {
 import { mailKeys } from './mailQueries';
 import { UnsavedNotice } from './UnsavedNotice';
 import { useMailSettingsAction } from './useMailSettingsAction';
+import { useTypedPassword } from './useTypedPassword';
 
 const REFUSALS = {
   smtpHost: 'сервер SMTP',
@@ -54,14 +54,12 @@ export function CompanyMailSettingsSectionMobile() {
     refusals: REFUSALS,
   });
   useAskOnClose('company-mail', form);
+  const checkPassword = useTypedPassword(form, 'smtpPassword', ['smtpHost', 'smtpUser']);
 
   const saveM = useMailSettingsAction(
     async () => {
-      const shown = form.getValues();
       const toBody = (fields: CompanyMailFields) => {
-        // The password belongs to the server and user in sight, not to those of a colleague.
-        const isForShown = fields.smtpHost === shown.smtpHost && fields.smtpUser === shown.smtpUser;
-        if (fields.smtpPassword && !isForShown) throw new ChangedMeanwhileError();
+        checkPassword(fields);
         return toCompanyMailPatch(fields);
       };
       await form.saveAll(getCompanyMailSettings, toBody, patchCompanyMailSettings);

@@ -15,7 +15,6 @@ import { FormSecret, FormSwitch, FormText } from '@/components/fields/FormFields
 import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
-import { ChangedMeanwhileError } from '@/data/layOver';
 import { useAskOnClose } from '@/data/leaveForm';
 import { useRecordForm } from '@/data/useRecordForm';
 import { refresh } from '@/lib/queryClient';
@@ -25,6 +24,7 @@ import { mailKeys, userMailSettingsQuery } from './mailQueries';
 import { UnsavedNotice } from './UnsavedNotice';
 import { UserMailStatus } from './UserMailStatus';
 import { useMailSettingsAction } from './useMailSettingsAction';
+import { useTypedPassword } from './useTypedPassword';
 
 const toFields = (settings: Partial<UserMailSettings>) => ({
   email: settings.email ?? '',
@@ -63,13 +63,12 @@ export function UserMailSettingsSectionMobile() {
     refusals: REFUSALS,
   });
   useAskOnClose('my-mailbox', form);
+  const checkPassword = useTypedPassword(form, 'password', ['email']);
 
   const saveM = useMailSettingsAction(
     async () => {
-      const shown = form.getValues();
-      const toBody = (fields: typeof shown) => {
-        // The password belongs to the address in sight.
-        if (fields.password && fields.email !== shown.email) throw new ChangedMeanwhileError();
+      const toBody = (fields: ReturnType<typeof toFields>) => {
+        checkPassword(fields);
         return toPatch(fields);
       };
       await form.saveAll(getUserMailSettings, toBody, patchUserMailSettings);

@@ -163,20 +163,35 @@ test('a colleague’s text in a template, the sender and the signature are not r
 });
 
 test.each([
-  ['server that another administrator', 'smtpHost', CompanyMailSettingsSectionMobile],
-  ['address that the user on another device', 'email', UserMailSettingsSectionMobile],
-])('a password is not sent for the %s has just entered', async (_, field, Section) => {
+  ['server that another administrator', 'smtpHost', CompanyMailSettingsSectionMobile, false],
+  ['address that the user on another device', 'email', UserMailSettingsSectionMobile, false],
+  [
+    'refetched server that another administrator',
+    'smtpHost',
+    CompanyMailSettingsSectionMobile,
+    true,
+  ],
+])('a password is not sent unseen for the %s has entered', async (_, field, Section, isRead) => {
   let stored = { [field]: 'x.ru' };
   const calls = fakeBackend(() => ({ body: stored }));
+  const sent = () => calls.filter(({ method }) => method === 'PATCH');
   renderInApp(<Section />);
   await screen.findByText(/^Сохранить$|Почта компании/);
   unfold();
   await screen.findByDisplayValue('x.ru');
   fireEvent.changeText(screen.getByLabelText(/Пароль/), 'секрет');
   stored = { [field]: 'y.ru' };
+  if (isRead) {
+    await act(() => queryClient.refetchQueries());
+    await screen.findByDisplayValue('y.ru');
+  }
   fireEvent.press(screen.getByText('Сохранить'));
+  fireEvent.press(await screen.findByText('OK'));
   await screen.findByDisplayValue('y.ru');
-  expect(calls.some(({ method }) => method === 'PATCH')).toBe(false);
+  expect(sent()).toHaveLength(0);
+  fireEvent.press(screen.getByText('Сохранить'));
+  await screen.findByText(/сохранены$/);
+  expect(sent()).toHaveLength(1);
 });
 
 test('a password goes to the server typed with it, also after a save without a response', async () => {

@@ -11,7 +11,7 @@ import { cacheRecord } from '@/data/cacheRecord';
 import { ChangedMeanwhileError } from '@/data/layOver';
 import { outlastConnection } from '@/data/outlastConnection';
 import { useAction } from '@/data/useAction';
-import { setKnown } from '@/data/useOverwriteGuard';
+import { getKnown, setKnown } from '@/data/useOverwriteGuard';
 import { useRecordForm } from '@/data/useRecordForm';
 import { useSignatureGuard } from '@/data/useSignatureGuard';
 import { afterWrites, useIsChanging, writeInTurn } from '@/data/writes';
@@ -47,7 +47,7 @@ export function useDocumentEditor({ opened, editDocId, isStillOpen }: OpenDocume
   });
 
   const takeOver = useEffectEvent(({ content, known, unanswered }: TypedText) => {
-    setKnown(editForm.store, known);
+    setKnown(editForm.store, { ...getKnown(editForm.store), ...known });
     // Else the old text, typed back after a lost save, would give way to what that has stored.
     if (unanswered) {
       editForm.store.setState((state) => ({ unanswered: { ...state.unanswered, ...unanswered } }));
