@@ -64,7 +64,7 @@ export function SessionSteps({ s }: StepsProps) {
       </ActionRow>
       <ErrorText text={uploadM.error} />
       {uploadM.error && (
-        <Notice text="Выберите файл ещё раз. Пока он не загрузится, проведение недоступно: в сессии может быть прежний файл." />
+        <Notice text="Выберите файл ещё раз, он заменит прежний. До этого проведение недоступно." />
       )}
       <Button
         wide
