@@ -45,8 +45,9 @@ const inWords = (value: unknown) =>
 const TOAST_CHARACTERS = 240;
 const QUOTED_CHARACTERS = 120;
 
+/** Most firms have quotes in their name: «ООО „Север“». */
 export function quote(value: unknown, length = QUOTED_CHARACTERS) {
-  const text = inWords(value).replaceAll(/\n+/g, ' ');
+  const text = inWords(value).replaceAll(/\n+/g, ' ').replaceAll('«', '„').replaceAll('»', '“');
   const start = text.slice(0, length);
   return `«${start}${start === text ? '' : '…'}»`;
 }
@@ -120,7 +121,7 @@ export function useOverwriteGuard<Stored extends object>(
     },
     /** The guarded names that a save sends. `check` takes them from before it has read the record. */
     typedNames,
-    check: (record: Stored, typed = typedNames()) => {
+    check: (record: Stored, typed = typedNames(), repeated = 'останется ваш вариант') => {
       const [stored, changes] = [record as Values, getChanges() as Values];
       const names = typed.filter((name) => name in stored);
       const known = getKnown(store);
@@ -134,7 +135,7 @@ export function useOverwriteGuard<Stored extends object>(
         }
         if (values.length > 0) {
           const list = values.join(', ');
-          texts.push(`Кто-то уже изменил ${list}. Если повторить, останется ваш вариант.`);
+          texts.push(`Кто-то уже изменил ${list}. Если повторить, ${repeated}.`);
         }
         return texts.join('\n');
       };

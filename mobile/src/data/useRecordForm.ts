@@ -111,8 +111,9 @@ export type RecordForm<Fields, Data> = Form<Fields> & {
   /**
    * For what changes the record without regard to the fields, such as a reset, inside an action:
    * refused once when it would take along what somebody else has set and nobody has seen here.
+   * `repeated` tells what it does the second time.
    */
-  checkAll: (stored: Data) => void;
+  checkAll: (stored: Data, repeated: string) => void;
   /**
    * For a save that reads the record itself: one without a response, which the user has discarded, may
    * be stored and is not in sight yet. Then it must not confirm what nobody has seen.
@@ -521,7 +522,8 @@ export function useRecordForm<Fields extends object, Data = never>({
     submit,
     saveChanges,
     saveAll,
-    checkAll: (stored) => guard.check(toFields?.(stored) ?? empty, Object.keys({ ...refusals })),
+    checkAll: (stored, repeated) =>
+      guard.check(toFields?.(stored) ?? empty, Object.keys({ ...refusals }), repeated),
     hidesLostSave,
     isSpent: () => store.getState().isSpent,
     store,

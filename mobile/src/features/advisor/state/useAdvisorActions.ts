@@ -12,6 +12,7 @@ import { keyFamilies } from '@/data/keyFamilies';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { useDownload } from '@/files/useDownload';
+import { asItems } from '@/lib/asItems';
 import { isUnder, refreshWhere } from '@/lib/queryClient';
 import { mobileNavAfterAdvisorConfirm } from '@/navigation/mobileNavFromWebAppHref';
 import type { MobileNavTarget } from '@/navigation/moduleRoutes';
@@ -79,6 +80,7 @@ export function useAdvisorActions(
     query: { data: renamed, dataUpdatedAt: dialogsQ.dataUpdatedAt },
     toFields: (one) => ({ title: advisorDialogName(one) }),
     empty: { title: '' },
+    refusals: { title: 'название' },
   });
   const renameM = useAction(
     async () => {
@@ -87,6 +89,12 @@ export function useAdvisorActions(
       await renameForm.saveChanges(
         ({ title }) => ({ title: title.trim() }),
         ({ title = '' }) => renameAdvisorDialog(renamedId, title),
+        {
+          check: async () => {
+            const { data } = await dialogsQ.refetch();
+            return asItems(data).find(({ id }) => id === renamedId);
+          },
+        },
       );
       setRenamedId((id) => (id === renamedId ? null : id));
     },

@@ -95,7 +95,7 @@ export function useTimesheetDayEdit(
       };
       if (kind === 'reset') {
         // It takes along hours and a comment that somebody else may have set behind the dialog.
-        dayForm.checkAll(await readDay(timesheetEdit));
+        dayForm.checkAll(await readDay(timesheetEdit), 'это будет сброшено');
         // What is typed stays after a failure, and was not sent.
         await dayForm.submit(() => send({ manualHours: null, comment: null }), { only: [] });
         dayForm.reset();
