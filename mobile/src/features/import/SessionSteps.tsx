@@ -64,7 +64,7 @@ export function SessionSteps({ s }: StepsProps) {
       </ActionRow>
       <ErrorText text={uploadM.error} />
       {uploadM.error && (
-        <Notice text="Выберите файл ещё раз, он заменит прежний. До этого проведение недоступно." />
+        <Notice text="Выберите файл ещё раз: дважды он не импортируется. До этого проведение недоступно." />
       )}
       <Button
         wide

@@ -211,6 +211,23 @@ test('a password goes to the server typed with it, also after a save without a r
   });
 });
 
+test('a password goes to the old server, typed back after another one', async () => {
+  const calls = fakeBackend(() => ({ body: { smtpHost: 'smtp.x.ru' } }));
+  renderInApp(<CompanyMailSettingsSectionMobile />);
+  await screen.findByRole('button', { name: /Почта компании/ });
+  unfold();
+  const host = await screen.findByDisplayValue('smtp.x.ru');
+  fireEvent.changeText(host, 'mail.x.ru');
+  fireEvent.changeText(screen.getByLabelText(/Пароль/), 'секрет');
+  fireEvent.changeText(host, 'smtp.x.ru');
+  fireEvent.press(screen.getByText('Сохранить'));
+  await screen.findByText(/сохранены$/);
+  expect(calls.find(({ method }) => method === 'PATCH')?.body).toMatchObject({
+    smtpHost: 'smtp.x.ru',
+    smtpPassword: 'секрет',
+  });
+});
+
 test.each([
   ['Нет ящика', ['Нет ящика']],
   ['Нет IMAP', ['Нет ящика', 'Нет IMAP']],

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { isSameText } from '@/data/formEdits';
+import { isSameText, pick } from '@/data/formEdits';
 import { ChangedMeanwhileError } from '@/data/layOver';
 import type { Form } from '@/data/useRecordForm';
 
@@ -17,14 +17,18 @@ export function useTypedPassword<Fields extends object>(
   owners: readonly (keyof Fields)[],
 ) {
   const { store } = form;
-  const noteOwners = useEffectEvent(() => {
+  /** `typed` since: the old server too, typed back, is in sight without being a change. */
+  const noteOwners = useEffectEvent((typed: Partial<Fields>) => {
     const values = form.getValues();
+    const before = typedFor.get(store);
     if (!values[password]) typedFor.delete(store);
-    else if (!typedFor.has(store)) typedFor.set(store, values);
+    else typedFor.set(store, before ? { ...before, ...typed } : values);
   });
   useEffect(() => {
-    noteOwners();
-    return store.subscribe(() => noteOwners());
+    noteOwners({});
+    return store.subscribe(({ edits }, { edits: last }) =>
+      noteOwners(pick(edits, (one) => edits[one] !== last[one])),
+    );
   }, [store]);
 
   return (fields: Fields) => {

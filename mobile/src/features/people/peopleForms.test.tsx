@@ -169,6 +169,30 @@ it('lays a changed right over what the server has by now', async () => {
   });
 });
 
+it.each([
+  ['allowed', { read: true, write: true }, { read: false, write: false }],
+  ['forbidden', { read: false, write: false }, { read: true, write: true }],
+])(
+  'gives nobody a module to write without reading it after a colleague’s change: writing is %s',
+  async (_, mine, theirs) => {
+    let crm = { read: true, write: false };
+    const { run, writes } = await openCard('anna', ({ method, path }) =>
+      method === 'GET' && path.endsWith('/access')
+        ? { body: { userId: 'anna', roleInCompany: 'employee', moduleAccess: { crm } } }
+        : undefined,
+    );
+    crm = theirs;
+    await run(({ accessForm }) =>
+      accessForm.set({ draftAccess: { ...accessForm.getValues().draftAccess, crm: mine } }),
+    );
+    await run((r) => r.upsertNewEmployeeM.mutate([]));
+    await waitFor(() => expect(toasts).toEqual([SAVED]));
+    expect(writes()[1]?.body).toMatchObject({
+      moduleAccess: { crm: { read: false, write: false } },
+    });
+  },
+);
+
 it('sends nothing while the rights cannot be read', async () => {
   const { run, writes } = await open(
     (s) => ({ ...useEmployeeCardForm(s, 'anna'), access: useMemberAccess(s) }),
