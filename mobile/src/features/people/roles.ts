@@ -42,9 +42,18 @@ export const editableRights = ({
     ? { ...NO_ACCESS, ...sanitizeModuleAccessForMemberEditorSave(moduleAccess) }
     : createMemberEditorModuleAccess();
 
+/**
+ * One administrator may take a module away while another allows writing in it. Together that would be
+ * a right to write without reading.
+ */
+const withoutBlindWrites = (rights: ModuleAccessMap): ModuleAccessMap =>
+  Object.fromEntries(
+    Object.entries(rights).map(([key, { read, write }]) => [key, { read, write: read && write }]),
+  );
+
 export const accessBody = (roleInCompany: RoleInCompany, rights: ModuleAccessMap) => ({
   roleInCompany,
   moduleAccess: hasModuleRights(roleInCompany)
-    ? sanitizeModuleAccessForMemberEditorSave(rights)
+    ? sanitizeModuleAccessForMemberEditorSave(withoutBlindWrites(rights))
     : undefined,
 });

@@ -64,8 +64,10 @@ it.each([
   expect(useAlerts.getState().alerts.at(-1)).toMatchObject({ title: 'Отметиться ещё раз?' });
   const marks = () => calls.filter(({ method }) => method === 'POST');
   expect(marks()).toHaveLength(1);
-  // Leaving is another matter.
+  // Leaving is another matter, and leaves the arrival in doubt when it is lost as well.
   await act(async () => result.current.mark('check_out'));
+  expect(marks()).toHaveLength(2);
+  await act(async () => result.current.mark('check_in'));
   expect(marks()).toHaveLength(2);
 });
 

@@ -2,10 +2,10 @@ import { useState } from 'react';
 import type { TimeLogEventType } from '@/api/peopleApi';
 import { createMyTimeLog } from '@/api/peopleMeApi';
 import { askToRepeat } from '@/data/createOnce';
+import { isUnanswered, rememberAnswer } from '@/data/unanswered';
 import { useAction } from '@/data/useAction';
 import { mayHaveHappened } from '@/data/writes';
 import { refusalReason } from '@/lib/errorTexts';
-import { deviceKnown, deviceSet } from '@/platform/deviceStorage';
 import { tryGetCurrentGeoCoordinates } from '@/platform/location';
 import { watchSession } from '@/session/watchSession';
 import { alertDone } from '@/toast/systemAlert';
@@ -39,15 +39,15 @@ async function sendMark(eventType: TimeLogEventType, tell: (notice: string) => v
   }
 }
 
-/** Leaving is no repeat of an arrival whose response was lost, perhaps before a restart of the app. */
-const LAST_MARK = 'mobile-last-mark-v1';
+/** Leaving is no repeat of an arrival whose response was lost. */
+const nameOfMark = (eventType: TimeLogEventType) => `timeLog/${eventType}`;
 
 export function useTimeClock() {
   const [locationNotice, setLocationNotice] = useState('');
   const markM = useAction(
     async (eventType: TimeLogEventType) => {
       setLocationNotice('');
-      await sendMark(eventType, setLocationNotice);
+      await rememberAnswer(nameOfMark(eventType), () => sendMark(eventType, setLocationNotice));
       const text = eventType === 'check_in' ? 'Отметка прихода записана' : 'Отметка ухода записана';
       alertDone(text);
     },
@@ -58,15 +58,13 @@ export function useTimeClock() {
     },
   );
   const mark = (eventType: TimeLogEventType) => {
-    const isSame = deviceKnown(LAST_MARK) === eventType;
+    // The name of the action tells whether any mark has been answered since.
+    const isRepeat = () => markM.isUnanswered(eventType) && isUnanswered(nameOfMark(eventType));
     askToRepeat(
-      { isUnanswered: () => isSame && markM.isUnanswered(eventType) },
+      { isUnanswered: isRepeat },
       'Отметиться',
       'На прошлую отметку сервер не ответил, но мог её записать. Проверьте список отметок.',
-      () => {
-        void deviceSet(LAST_MARK, eventType);
-        markM.mutate(eventType);
-      },
+      () => markM.mutate(eventType),
     );
   };
   return { locationNotice, markM, mark };

@@ -1,24 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
-import {
-  createMemberEditorModuleAccess,
-  type ModuleAccessMap,
-  type RoleInCompany,
-} from '@/access/moduleAccess';
+import { createMemberEditorModuleAccess, type RoleInCompany } from '@/access/moduleAccess';
 import { getMemberAccess, type MemberAccess, patchMemberAccess } from '@/api/peopleApi';
 import { ChangedMeanwhileError } from '@/data/layOver';
 import { useRecordForm } from '@/data/useRecordForm';
 import { ApiRequestError } from '@/lib/apiClient';
 import { memberAccessQuery } from '../peopleKeys';
 import { accessBody, editableRights, hasModuleRights } from '../roles';
-
-/**
- * One administrator may take a module away while another allows writing in it. Together that would be
- * a right to write without reading.
- */
-const withoutBlindWrites = (rights: ModuleAccessMap): ModuleAccessMap =>
-  Object.fromEntries(
-    Object.entries(rights).map(([key, { read, write }]) => [key, { read, write: read && write }]),
-  );
 
 const toFields = (access: MemberAccess) => ({
   draftRole: access.roleInCompany,
@@ -57,7 +44,7 @@ export function useAccessForm(userId: string, isEnabled: boolean, role: RoleInCo
         if (hasModuleRights(shownRole) && !hasModuleRights(draftRole)) {
           throw new ChangedMeanwhileError();
         }
-        return accessBody(draftRole, withoutBlindWrites(draftAccess));
+        return accessBody(draftRole, draftAccess);
       },
       (body) => patchMemberAccess(userId, body),
     );
