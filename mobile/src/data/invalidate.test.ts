@@ -4,6 +4,7 @@ import { act, waitFor } from '@testing-library/react-native';
 import { queryClient } from '@/lib/queryClient';
 import { cacheRecord } from './cacheRecord';
 import { invalidate } from './invalidate';
+import { writeInTurn } from './writes';
 
 /** A query whose requests the test resolves by hand. */
 function heldQuery(...queryKey: string[]) {
@@ -22,6 +23,16 @@ it('drops a first load that started before the change', async () => {
     await done;
   });
   await waitFor(() => expect(result.current).toBe('after'));
+});
+
+it('fetches a list once that shows two of the changed entities', async () => {
+  const queryFn = jest.fn(async () => []);
+  await renderHookInApp(() => useQuery({ queryKey: ['moneyOperations', 'all'], queryFn }).data);
+  queryFn.mockClear();
+  await act(() =>
+    writeInTurn(['operation'], async () => {}, { changes: ['operation', 'cashShift'] }),
+  );
+  expect(queryFn).toHaveBeenCalledTimes(1);
 });
 
 it('does not count an unobserved response from before the change as fresh', async () => {

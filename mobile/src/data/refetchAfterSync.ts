@@ -40,7 +40,7 @@ export async function refetchAfterSync(
     const isRunning = await hasUnfinishedRun(source).catch(() => true);
     if (!isRunning) break;
   }
-  for (const entity of entities) void invalidate(entity);
+  void invalidate(...entities);
   await refresh(ownKey);
 }
 

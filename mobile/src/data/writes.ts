@@ -217,7 +217,9 @@ export function writeInTurn<Result>(
   const ahead = useWrites.getState().all.filter((write) => takeTurns(names, write));
   const sessionEnded = watchSession();
   const entities = changes ?? (record.length > 2 ? [] : [record[0]]);
-  const refetch = () => Promise.all(entities.map((entity) => invalidate(entity)));
+  const refetch = async () => {
+    if (entities.length > 0) await invalidate(...entities);
+  };
 
   const takeTurn = async () => {
     const sentBefore = requestsSent();

@@ -115,7 +115,7 @@ export function useImportSession() {
   useEffect(() => {
     if (!isCommitting) return;
     return () => {
-      for (const entity of IMPORT_TEMPLATES[kind].changes) void invalidate(entity);
+      void invalidate(...IMPORT_TEMPLATES[kind].changes);
     };
   }, [isCommitting, kind]);
 

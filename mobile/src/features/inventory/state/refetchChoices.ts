@@ -5,8 +5,6 @@ import { invalidate } from '@/data/invalidate';
  * the next attempt works.
  */
 export function refetchChoices(refusal: unknown): never {
-  void invalidate('product');
-  void invalidate('warehouse');
-  void invalidate('counterparty');
+  void invalidate('product', 'warehouse', 'counterparty');
   throw refusal;
 }
