@@ -179,6 +179,23 @@ test('texts of the proposal are back on its first step after the company’s tem
   expect(screen.getByLabelText('Подвал')).toHaveProp('value', 'Подвал 1');
 });
 
+test('a header that was deleted before the save doesn’t come back', async () => {
+  const proposal = { id: 'a', title: 'Навес', templateOverrideJson: null };
+  fakeBackend(({ body }) => ({ body: Object.assign(proposal, body) }));
+  renderInApp(wizard('a'));
+  const choosesOwn = 'Переопределить для этого коммерческого предложения';
+  fireEvent.press(await screen.findByText(choosesOwn));
+  fireEvent.changeText(screen.getByLabelText('Шапка'), 'Шапка 1');
+  fireEvent.press(screen.getByText('Использовать шаблон компании'));
+  fireEvent.press(screen.getByText(choosesOwn));
+  expect(screen.getByLabelText('Шапка')).toHaveProp('value', 'Шапка 1');
+  fireEvent.changeText(screen.getByLabelText('Шапка'), '');
+  fireEvent.press(screen.getByText('Далее'));
+  fireEvent.press(await screen.findByText('Назад'));
+  fireEvent.press(screen.getByText(choosesOwn));
+  expect(screen.getByLabelText('Шапка')).toHaveProp('value', '');
+});
+
 test('a colleague’s new header is not dropped unseen for the company’s template', async () => {
   const proposal = { id: 'a', title: 'Навес', templateOverrideJson: { headerText: 'Шапка 1' } };
   const calls = fakeBackend(({ body }) => ({ body: Object.assign(proposal, body) }));

@@ -163,6 +163,8 @@ export function useWizardTitle(base: WizardBase) {
     const isStored = Object.keys(storedOverride).length > 0;
     const own = isStored ? putAside.current.typed : putAside.current.all;
     form.set({ useCompanyTemplate: ofCompany, override: ofCompany ? {} : own });
+    // In the form again, where the user may delete them.
+    if (!ofCompany) putAside.current = { typed: {}, all: {} };
   };
 
   const nextM = id ? saveM : createM;
