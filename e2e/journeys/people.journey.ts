@@ -173,6 +173,13 @@ journey('a restricted member gets no more than the module that was switched on',
   await petr.opensModule('profile');
   await petr.control('Табель').waitFor();
   assert.equal(await petr.control('Проекты').count(), 0);
+
+  // Nor does he get a list to repeat that is refused each time.
+  const refused = petr.page.waitForResponse(/\/documents$/);
+  await petr.taps('Подтверждения');
+  assert.equal((await refused).status(), 403);
+  await petr.sees('Подтверждений пока нет.');
+  assert.equal(await petr.text(/Загрузка…|Повторить/).count(), 0);
 });
 
 journey('a new name is there at once, also when the profile cannot be refetched', async (user) => {
@@ -215,6 +222,19 @@ journey('a training tick outlives its folded panel and keeps a colleague’s', a
       [first?.id, second?.id].sort(),
     ),
   );
+});
+
+journey('the next page of appeals begins in view', async (owner) => {
+  for (let number = 1; number <= 60; number++) {
+    const body = `Обращение ${number}`;
+    await owner.api('POST', '/people/appeals', { type: 'idea', addresseeRole: 'owner', body });
+  }
+  await opensCompanyStaff(owner, 'Сроки рассмотрения обращений');
+  await owner.sees('Обращение 60');
+  // The rows in between mount only when they come near the screen.
+  while (!(await owner.control('Показать ещё').count())) await owner.page.mouse.wheel(0, 2000);
+  await owner.taps('Показать ещё');
+  await owner.seesInView('Обращение 10');
 });
 
 journey('a target and a manager are set for an employee', async (owner) => {

@@ -1,5 +1,5 @@
 import { useRoute } from '@react-navigation/native';
-import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { useModuleAccess } from '@/access/useModuleAccess';
 import { Notice } from '@/components/display/Notice';
 import { FailedState } from '@/components/lists/ListState';
@@ -8,6 +8,7 @@ import { Page } from '@/components/page/Page';
 import { PageCardScope } from '@/components/page/PageCardScope';
 import type { PageHandle } from '@/components/page/PageScroller';
 import { pageList } from '@/components/page/pageList';
+import { useScrollOnPageTurn } from '@/components/page/useScrollOnPageTurn';
 import type { InventorySectionKey, ModuleRouteParams } from '@/navigation/moduleRoutes';
 import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { useMobilePageCardContextOptional } from '@/uiVisibility';
@@ -48,7 +49,7 @@ function InventoryPage() {
   const page = useLinkedSection(params, s);
   useRefetchOnFocus(REFETCHED_ON_FOCUS);
   const { stock, canWrite, highlightProductId, registry } = s;
-  useScrollOnPageTurn(page, registry.filters.page);
+  useScrollOnPageTurn(page, 'shipments', registry.filters.page);
   const { productsQ } = stock;
   const haveProductsFailed = productsQ.isError && productsQ.data === undefined;
   const linked = stock.products.find(({ id }) => id === highlightProductId);
@@ -142,13 +143,4 @@ function useLinkedSection(params: ModuleRouteParams | undefined, s: InventoryScr
     if (section) bringForward(section);
   }, [params, isReady]);
   return page;
-}
-
-/** The next page of shipments begins in view, not where the pager was. */
-function useScrollOnPageTurn(page: RefObject<PageHandle | null>, pageNumber: number) {
-  const shown = useRef(pageNumber);
-  useEffect(() => {
-    if (shown.current !== pageNumber) page.current?.scrollToList('shipments');
-    shown.current = pageNumber;
-  }, [page, pageNumber]);
 }

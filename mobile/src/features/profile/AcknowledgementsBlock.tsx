@@ -1,4 +1,5 @@
 import FileCheck from 'lucide-react-native/icons/file-check';
+import { useModuleAccess } from '@/access/useModuleAccess';
 import { type Document, listDocuments } from '@/api/documentsApi';
 import { listMyAcknowledgements } from '@/api/peopleMeApi';
 import { Button } from '@/components/controls/Button';
@@ -17,6 +18,7 @@ const isInstruction = ({ type }: Document) =>
   /job|instruction|regulation|^hr$/i.test(type ?? '') && !/hr_misc/i.test(type);
 
 export function AcknowledgementsBlock({ ack }: { ack: ReturnType<typeof useAcknowledgement> }) {
+  const canReadDocuments = useModuleAccess().canReadModule('documents');
   const documents = useList({
     queryKey: profileKeys.documents,
     queryFn: () => listDocuments(),
@@ -40,7 +42,8 @@ export function AcknowledgementsBlock({ ack }: { ack: ReturnType<typeof useAckno
         title="Инструкция"
         display={chosen?.label ?? ''}
         options={[{ id: '', label: 'Не выбрано' }, ...candidates]}
-        query={documents.query}
+        // Without the right the list may be refused, and no repeat would help.
+        query={canReadDocuments ? documents.query : undefined}
       />
       <Button
         wide

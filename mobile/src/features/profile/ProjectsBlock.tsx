@@ -1,6 +1,6 @@
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import Folder from 'lucide-react-native/icons/folder';
-import { Pressable, StyleSheet } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { listProjects } from '@/api/projectsApi';
 import { AppText } from '@/components/display/AppText';
 import { Pill } from '@/components/display/Pill';
@@ -48,7 +48,11 @@ export function ProjectsBlock({ myId }: { myId: string }) {
             <AppText kind="strong" tone="brand600" style={styles.name}>
               {name}
             </AppText>
-            {archivedAt ? <Pill text="архив" /> : null}
+            {archivedAt ? (
+              <View>
+                <Pill text="архив" />
+              </View>
+            ) : null}
             <ChevronRight size={18} color={colors.textMuted} strokeWidth={2} />
           </Pressable>
         )}

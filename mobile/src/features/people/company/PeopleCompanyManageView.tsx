@@ -1,6 +1,9 @@
+import { useRef } from 'react';
 import { NoAccess } from '@/components/access/NoAccess';
 import { useSectionOpen } from '@/components/layout/useSectionOpen';
 import { Page } from '@/components/page/Page';
+import type { PageHandle } from '@/components/page/PageScroller';
+import { useScrollOnPageTurn } from '@/components/page/useScrollOnPageTurn';
 import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { peopleKeys } from '../peopleKeys';
 import { usePeopleDirectory } from '../usePeopleDirectory';
@@ -28,9 +31,12 @@ export function PeopleCompanyManageView() {
   useRefetchOnFocus(REFETCHED_ON_FOCUS);
   const appealsOpen = useSectionOpen('company-employees-appeals');
   const appeals = useCompanyAppeals(s.isManagerOrAbove && appealsOpen.isOpen, s.isOwnerOrAdmin);
+  const page = useRef<PageHandle>(null);
+  useScrollOnPageTurn(page, 'appeals', appeals.companyAppealsOffset);
   if (!s.isManagerOrAbove) return <NoAccess text="Раздел управления сотрудниками недоступен." />;
   return (
     <Page
+      ref={page}
       lists={[appealsList(appeals, appealsOpen)]}
       footer={
         <>
