@@ -196,6 +196,29 @@ test('a header that was deleted before the save doesn’t come back', async () =
   expect(screen.getByLabelText('Шапка')).toHaveProp('value', '');
 });
 
+test('own texts taken back after a save without a response are stored again', async () => {
+  const texts = { headerText: 'Шапка 1', footerText: 'Подвал 1' };
+  const proposal = { id: 'a', title: 'Навес', templateOverrideJson: texts };
+  let isOnline = true;
+  const calls = fakeBackend(({ method, body }) => {
+    if (isOnline) Object.assign(proposal, body);
+    if (method === 'PATCH' && calls.filter((call) => call.method === method).length === 1) {
+      isOnline = false;
+    }
+    if (!isOnline) throw new Error('lost');
+    return { body: proposal };
+  });
+  renderInApp(wizard('a'));
+  fireEvent.press(await screen.findByText('Использовать шаблон компании'));
+  fireEvent.press(screen.getByText('Далее'));
+  fireEvent.press(await screen.findByText('OK'));
+  expect(proposal.templateOverrideJson).toBeNull();
+  fireEvent.press(screen.getByText('Переопределить для этого коммерческого предложения'));
+  isOnline = true;
+  fireEvent.press(screen.getByText('Далее'));
+  await waitFor(() => expect(proposal.templateOverrideJson).toEqual(texts));
+});
+
 test('a colleague’s new header is not dropped unseen for the company’s template', async () => {
   const proposal = { id: 'a', title: 'Навес', templateOverrideJson: { headerText: 'Шапка 1' } };
   const calls = fakeBackend(({ body }) => ({ body: Object.assign(proposal, body) }));

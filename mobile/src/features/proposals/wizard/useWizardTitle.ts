@@ -160,7 +160,8 @@ export function useWizardTitle(base: WizardBase) {
     const { useCompanyTemplate, override } = form.getValues();
     if (ofCompany === followsCompany({ useCompanyTemplate, override })) return;
     if (ofCompany) putAside.current = { typed: override, all: { ...storedOverride, ...override } };
-    const isStored = Object.keys(storedOverride).length > 0;
+    // After a save without a response the stored texts may be gone.
+    const isStored = !form.isUnanswered() && Object.keys(storedOverride).length > 0;
     const own = isStored ? putAside.current.typed : putAside.current.all;
     form.set({ useCompanyTemplate: ofCompany, override: ofCompany ? {} : own });
     // In the form again, where the user may delete them.
