@@ -160,8 +160,9 @@ export function useWizardTitle(base: WizardBase) {
     const { useCompanyTemplate, override } = form.getValues();
     if (ofCompany === followsCompany({ useCompanyTemplate, override })) return;
     if (ofCompany) putAside.current = { typed: override, all: { ...storedOverride, ...override } };
-    // After a save without a response the stored texts may be gone.
-    const isStored = !form.isUnanswered() && Object.keys(storedOverride).length > 0;
+    // A choice of the company's template that got no response may have dropped the stored texts.
+    const mayBeGone = form.store.getState().unanswered?.useCompanyTemplate === true;
+    const isStored = !mayBeGone && Object.keys(storedOverride).length > 0;
     const own = isStored ? putAside.current.typed : putAside.current.all;
     form.set({ useCompanyTemplate: ofCompany, override: ofCompany ? {} : own });
     // In the form again, where the user may delete them.
