@@ -2,9 +2,7 @@ import { Dimensions } from 'react-native';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { SystemAlertHost } from './src/components/modals/SystemAlertHost';
 import { FilePreviewProvider } from './src/files/FilePreviewProvider';
-import { forgetTouch, noteTouch } from './src/lib/doubleTap';
 import { QueryProvider } from './src/lib/QueryProvider';
-import { useTouches } from './src/platform/useTouches';
 import { AppRoot } from './src/shell/AppRoot';
 import { ThemeProvider } from './src/theme/ThemeProvider';
 import { ToastHost } from './src/toast/ToastHost';
@@ -16,9 +14,8 @@ const metrics = initialWindowMetrics ?? {
 };
 
 export function App() {
-  const touches = useTouches(noteTouch, forgetTouch);
   return (
-    <SafeAreaProvider initialMetrics={metrics} {...touches}>
+    <SafeAreaProvider initialMetrics={metrics}>
       <ThemeProvider>
         <QueryProvider>
           <ToastHost>

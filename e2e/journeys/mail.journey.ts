@@ -87,9 +87,6 @@ journey(
     await user.takesPicture('mail-unanswered');
     await user.taps('Отправить');
     await user.sees('Отправить ещё раз?');
-    await user.taps('Отмена');
-    await user.taps('Назад');
-    await user.sees('Закрыть без сохранения?');
   },
 );
 

@@ -1,6 +1,6 @@
 import { deepEqual, equal } from 'node:assert/strict';
 import { journey } from '../journey.ts';
-import { eventually, TIME_ZONE, type User } from '../user.ts';
+import { eventually, type User } from '../user.ts';
 
 /** The number on the alarm clock of the header. */
 const badge = (user: User) => user.control('Напоминания').first().innerText();
@@ -42,9 +42,10 @@ journey('a new reminder does not replace one whose edit got no response', async 
   await user.types('Что напомнить', 'Банк в 9');
   const restore = await user.network.fail('PATCH /reminders/:id', 'lost');
   await user.taps('Сохранить');
-  await user.sees('Банк в 9');
+  await user.sees(/^Нет ответа от сервера/);
   restore();
   await user.taps('Закрыть');
+  await user.taps('Не сохранять');
   await user.taps('Напоминания');
   await user.types('Что напомнить', 'Склад');
   await user.taps('Создать');
@@ -60,11 +61,6 @@ journey('reminds a colleague', async (user) => {
   await user.taps('Создать');
   await user.sees('Выберите получателей');
   await user.taps('Пётр Сомов');
-  const task = await user.api<{ id: string }>('POST', '/tasks', { title: 'Заказать воду' });
-  await user.tapsPush({ entityType: 'task', entityId: task.id });
-  await user.heading('Заказать воду').waitFor();
-  await user.taps('Назад');
-  await user.taps('Напоминания');
   await user.taps('Создать');
   await user.sees('Сохранено', /Анна Ковалёва$/);
 
@@ -75,25 +71,6 @@ journey('reminds a colleague', async (user) => {
   await colleague.sees('Сдать авансовый отчёт');
   await colleague.taps('Готово');
   await colleague.sees('Напоминаний пока нет.');
-});
-
-journey('a finished reminder moves only when the user pauses', async (user) => {
-  for (const [at, text] of ['Банк', 'Склад'].entries()) {
-    const when = { localDate: '2031-01-01', localTime: `1${at}:00:00`, timezone: TIME_ZONE };
-    await user.api('POST', '/reminders', { text, ...when, channel: 'in_app' });
-  }
-  await user.open();
-  await user.taps('Напоминания');
-  await user.sees('Банк', 'Склад');
-  const reloads = await user.network.record('GET /reminders');
-  const badgeLoaded = user.page.waitForResponse(/\/api\/notifications/);
-  await user.taps(user.control('Готово').first());
-  await user.sees(/· Выполнено$/);
-  await badgeLoaded;
-  equal(reloads.length, 0);
-  await eventually(async () => {
-    deepEqual(await user.textsInOrder(user.text(/^(Банк|Склад)$/)), ['Склад', 'Банк']);
-  });
 });
 
 journey('finds one of many colleagues', async (user) => {

@@ -118,23 +118,6 @@ journey('what was read in a chat is read everywhere', async (anna) => {
   await eventually(async () => equal(await bell(), ''));
 });
 
-journey('a push about the chat leads back to the half-typed answer', async (anna) => {
-  const { petr } = await sharedTask(anna, 'Навес');
-  const [task] = (await petr.api<{ items: { id: string }[] }>('GET', '/tasks')).items;
-  ok(task);
-  await opensChat(anna, 'Навес');
-  await anna.types('Сообщение…', 'Доски привезут');
-  await anna.taps('Карточка');
-  await petr.api('POST', `/tasks/${task.id}/messages`, { body: 'Когда начинаем?' });
-  const other = await anna.api<{ id: string }>('POST', '/tasks', { title: 'Забор' });
-  for (const { id } of [task, other, task]) {
-    await anna.tapsPush({ entityType: 'task', entityId: id });
-    await anna.heading(id === other.id ? 'Забор' : 'Навес').waitFor();
-  }
-  await anna.sees('Когда начинаем?');
-  equal(await anna.field('Сообщение…').inputValue(), 'Доски привезут');
-});
-
 journey('a loading chat does not show a deleted message that the list remembers', async (anna) => {
   const { id } = await anna.api<{ id: string }>('POST', '/tasks', { title: 'Смета' });
   const messages = `/tasks/${id}/messages`;
@@ -159,34 +142,6 @@ journey('a loading chat does not show a deleted message that the list remembers'
   arrive();
   await anna.sees('Считаю');
   await anna.seesNo('Загрузка…');
-});
-
-journey('a task that is closed while files are being sent asks first', async (anna) => {
-  const { messages } = await sharedTask(anna, 'Фасад');
-  await opensChat(anna, 'Фасад');
-  const upload = await anna.network.hold('POST /tasks/:id/messages/file');
-  await anna.taps(/Файл/);
-  await anna.picksFiles('Файлы (PDF и др.)', pdf);
-  await upload.arrived;
-  await anna.taps('Карточка');
-  await anna.taps('Готово');
-  await anna.sees('Завершить задачу сейчас?');
-  await anna.taps('Отмена');
-  upload.release();
-  await anna.sees('Файл отправлен');
-
-  // A message that is written while the task is being closed doesn't wait for that.
-  const closing = await anna.network.hold('PATCH /tasks/:id');
-  await anna.taps('Готово');
-  await closing.arrived;
-  await anna.taps('Чат');
-  await writes(anna, 'Сделано');
-  closing.release();
-  await anna.sees('Статус обновлён');
-  deepEqual(
-    (await messages()).map(({ body }) => body),
-    ['', 'Сделано'],
-  );
 });
 
 journey('sends a voice message and hears it', async (anna) => {

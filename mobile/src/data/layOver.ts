@@ -58,30 +58,3 @@ export function layOver(stored: unknown, shown: unknown, edited: unknown): unkno
   }
   return edited;
 }
-
-/** The same for showing it: lists that can't be merged stay as the user sees them. */
-export function layVisiblyOver<Value>(stored: Value, shown: Value, edited: Value) {
-  try {
-    return layOver(stored, shown, edited);
-  } catch {
-    // Saving them tells why it can't.
-    return edited;
-  }
-}
-
-/**
- * What the user's changes began from. What got no response (`lost`) may be stored by now, so what was
- * typed back since then is a change as well.
- */
-export function beforeChanges<Fields extends object>(
-  stored: Fields,
-  edited: Fields,
-  lost: Partial<Fields> | null | undefined,
-): Fields {
-  const names = Object.keys({ ...lost }) as (keyof Fields)[];
-  const shown = names.map((one) => [
-    one,
-    layVisiblyOver<unknown>(stored[one], edited[one], lost?.[one]),
-  ]);
-  return { ...stored, ...Object.fromEntries(shown) };
-}

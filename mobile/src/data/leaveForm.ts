@@ -3,27 +3,18 @@ import { askToDiscard } from '@/toast/systemAlert';
 import type { Form } from './useRecordForm';
 
 /** What would be lost with a card or screen: a form, or several. */
-export type Leaving = { hasUnsent: () => boolean; reset: () => void; store?: object } & Partial<
-  Pick<Form<never>, 'isNew' | 'staysWhenClosed'>
->;
-
-/**
- * Whether it goes with its screen. A new record without a response stays: the user leaves to look
- * whether it has been created, and the next opening asks before it is sent again.
- */
-export const goesWithScreen = ({ hasUnsent, isNew, staysWhenClosed }: Leaving) =>
-  hasUnsent() && !(isNew && staysWhenClosed?.());
+export type Leaving = { hasUnsent: () => boolean; reset: () => void };
 
 /**
  * For a card that closes: asks before typed text is lost. What the user chose not to save is then
  * forgotten; after a save without a response it would be there again in the next opening.
  */
-export function leaveForm({ hasUnsent, reset }: Leaving, leave: () => void, stay?: () => void) {
+export function leaveForm({ hasUnsent, reset }: Leaving, leave: () => void) {
   if (!hasUnsent()) return leave();
   askToDiscard(() => {
     reset();
     leave();
-  }, stay);
+  });
 }
 
 /**

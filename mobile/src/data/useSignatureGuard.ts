@@ -1,6 +1,5 @@
 import { useRef } from 'react';
 import { getDocument } from '@/api/documentsApi';
-import { quote } from './useOverwriteGuard';
 
 /**
  * For requests that write the texts of documents anew. The result is called with their ids first, and
@@ -19,7 +18,7 @@ export function useSignatureGuard() {
     const isKnown = signedIds === refusedIds.current;
     refusedIds.current = isKnown ? '' : signedIds;
     if (signedIds && !isKnown) {
-      const titles = signed.map(({ title }) => quote(title)).join(', ');
+      const titles = signed.map(({ title }) => `«${title}»`).join(', ');
       throw new Error(`Уже подписано: ${titles}. Если повторить, подписанный текст изменится.`);
     }
   };

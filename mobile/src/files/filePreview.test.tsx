@@ -64,19 +64,6 @@ test('an exported document has the text that is still being saved', async () => 
   await waitFor(() => expect(calls).toHaveLength(1));
 });
 
-test('a document whose save hangs is not exported, and the preview says so', async () => {
-  jest.useFakeTimers();
-  const calls = fakeBackend(() => ({ body: '' }));
-  const save = held();
-  void writeInTurn(['document', '8'], () => save.until, { changes: [] });
-  await act(async () => void filePreview.openDocumentExport('8', 'pdf'));
-  await act(() => jest.advanceTimersByTimeAsync(30_000));
-  jest.useRealTimers();
-  expect(screen.getByText(/^Предыдущее изменение ещё не завершено/)).toBeVisible();
-  expect(calls).toEqual([]);
-  await save.release();
-});
-
 type WordCase = {
   case: string;
   pdfHeaders: Record<string, string>;

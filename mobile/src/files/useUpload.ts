@@ -71,7 +71,6 @@ export function useUpload<Input = void>(
     isRunning: (input) => action.isRunning({ input, picked: NOTHING }),
     running: running.map(({ input }) => input),
     error,
-    isUnanswered: (input) => action.isUnanswered({ input, picked: NOTHING }),
     reset,
   };
 }

@@ -39,13 +39,8 @@ const withToken = (init: HttpInit, token: string | null): HttpInit => ({
 
 /** The company switches that wait for a response. One may be repeated, or tapped again. */
 const companySwitches = new Set<{ sessionNumber: number }>();
-let requestCount = 0;
-
-/** How many requests the app has sent in this run. */
-export const requestsSent = () => requestCount;
 
 async function authorizedFetch(path: string, init: HttpInit): Promise<HttpResponse> {
-  requestCount += 1;
   const { accessToken, sessionNumber } = useAuthStore.getState();
   const sessionEnded = watchSession();
 

@@ -1,8 +1,6 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { deleteItemAsync, getItemAsync, setItemAsync } from 'expo-secure-store';
 import { Linking } from 'react-native';
-import { isUnanswered, rememberAnswer } from '@/data/unanswered';
-import { NoResponseError } from '@/lib/http';
 import { queryClient } from '@/lib/queryClient';
 import { deviceSet } from '@/platform/deviceStorage';
 import { launchLink } from '@/platform/launchLink';
@@ -16,7 +14,6 @@ import {
   savePersistedNavigationState,
 } from './navigationPersistence';
 import { restoreSession } from './restoreSession';
-import { storedUnanswered } from './unansweredStorage';
 import { PROFILE_KEY } from './useAuthProfile';
 
 const session = () => useAuthStore.getState();
@@ -82,24 +79,6 @@ test('a launch link opens before the stored session, and never again after a sig
   await session().clearAuth();
   expect(launchLink()).toBeNull();
   stop();
-});
-
-test('an attempt without a response is known after a restart of the app, until the session ends', async () => {
-  const stop = dropDataWhenSessionChanges();
-  const lose = () => Promise.reject(new NoResponseError('POST'));
-  await expect(rememberAnswer('deal', lose)).rejects.toThrow();
-  useAuthStore.setState({ accessToken: null, refreshToken: null, loading: true });
-  await session().hydrate();
-  expect(isUnanswered('deal')).toBe(true);
-  await session().setSession(tokens);
-  expect(isUnanswered('deal')).toBe(false);
-  stop();
-});
-
-test('an attempt that the end of the app cuts short is unanswered at the next start', () => {
-  void rememberAnswer('deal', () => new Promise(() => {}));
-  expect(isUnanswered('deal')).toBe(false);
-  expect(storedUnanswered()).toHaveProperty('deal', expect.any(Number));
 });
 
 test('tokens that could not be stored are not used either', async () => {

@@ -24,7 +24,6 @@ import {
 import { type AppTheme, useAppTheme } from '@/theme/ThemeProvider';
 import { notifyInfo } from '@/toast';
 import { ToastOverlayModal } from '@/toast/ToastOverlayModal';
-import { hasTypedText } from '@/uiVisibility/sectionBackStack';
 import { AuthenticatedMainScreen } from './AuthenticatedMainScreen';
 import { createOneScreenNavigator } from './createOneScreenNavigator';
 import { ModuleNavigator, type OpenedModule } from './ModuleNavigator';
@@ -68,7 +67,7 @@ export function AppRoot() {
         onReady={() => void flushPendingNotificationNav()}
         onStateChange={(state) => {
           if (!isSignedIn) return;
-          trimModuleStack(hasTypedText);
+          trimModuleStack();
           void savePersistedNavigationState(state);
         }}
       >

@@ -1,7 +1,6 @@
 import { logout } from '@/lib/apiClient';
 import { clearPersistedNavigationState } from '@/session/navigationPersistence';
 import { useAppTheme } from '@/theme/ThemeProvider';
-import { leaveSession } from '@/uiVisibility/leaveSession';
 import { AppTabs } from './AppTabs';
 import type { OpenedModule } from './ModuleNavigator';
 
@@ -13,12 +12,5 @@ async function signOut() {
 
 export function AuthenticatedMainScreen({ modules }: { modules: readonly OpenedModule[] }) {
   const { mode, setMode } = useAppTheme();
-  return (
-    <AppTabs
-      modules={modules}
-      mode={mode}
-      setMode={setMode}
-      onLogout={async () => leaveSession('Выйти', signOut)}
-    />
-  );
+  return <AppTabs modules={modules} mode={mode} setMode={setMode} onLogout={signOut} />;
 }

@@ -1,4 +1,3 @@
-import { CommonActions } from '@react-navigation/native';
 import {
   markNotificationsReadByEntity,
   type NotificationPayload,
@@ -6,10 +5,8 @@ import {
 import { markTaskMessagesRead } from '@/api/tasksApi';
 import { canOpenReminders, openRemindersFromPush } from '@/features/reminders/reminderPushHandler';
 import { filePreview } from '@/files/filePreview';
-import { noteAct } from '@/lib/doubleTap';
 import { mobileNavFromWebAppHref } from '@/navigation/mobileNavFromWebAppHref';
 import type { MobileNavTarget } from '@/navigation/moduleRoutes';
-import { returnToTypedText } from '@/navigation/navigateToModule';
 import { pushModule } from '@/navigation/pushModule';
 import { navTarget, resolveChronicleMobileTarget } from '@/navigation/resolveChronicleMobileTarget';
 import { rootNavigationRef } from '@/navigation/rootNavigation';
@@ -19,7 +16,6 @@ import {
   saveHandledNotificationId,
 } from '@/session/navigationPersistence';
 import { cancelQuestions } from '@/toast/systemAlert';
-import { hasTypedText } from '@/uiVisibility/sectionBackStack';
 
 type Tap = { id: string; payload: NotificationPayload };
 type Outcome = 'ok' | 'not_ready' | 'miss';
@@ -84,8 +80,6 @@ export function navigateByNotificationPayload(
 ): Outcome {
   if (!payload) return 'miss';
   if (!rootNavigationRef.isReady()) return 'not_ready';
-  // The next tap is meant for what opens now.
-  noteAct();
   const text = (name: keyof NotificationPayload) => textOf(payload[name]).trim();
   const kind = text('kind').toLowerCase();
   const type = text('entityType').toLowerCase();
@@ -103,16 +97,7 @@ export function navigateByNotificationPayload(
   cancelQuestions();
   filePreview.close();
   closeOverlays();
-  const { highlightTaskId, openContactId, highlightEmailId } = target.params ?? {};
-  // An e-mail is shown by a card of its own.
-  const recordId = highlightEmailId ? undefined : (highlightTaskId ?? openContactId);
-  // Under a new screen a half-typed answer would be out of sight, and be typed again.
-  if (recordId && returnToTypedText(target.screen, hasTypedText, { recordId })) {
-    // The card's other tab may hide what the push is about.
-    rootNavigationRef.dispatch(CommonActions.setParams(target.params ?? {}));
-  } else {
-    pushModule(target.screen, target.params);
-  }
+  pushModule(target.screen, target.params);
   return 'ok';
 }
 

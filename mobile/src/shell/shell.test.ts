@@ -1,11 +1,5 @@
-import { openModuleStack } from '@test/moduleStack';
-import { act } from '@testing-library/react-native';
-import type { GestureResponderEvent } from 'react-native';
-import { noteBackClose } from '@/components/modals/backPress';
-import { noteTouch, onTap, watchFinger } from '@/lib/doubleTap';
 import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
 import { menuRoutes } from './menuRoutes';
-import { navigateByNotificationPayload } from './notificationNav';
 import { OVERLAYS, type Overlay, type OverlayFlags } from './overlays';
 import { createBackHandler } from './useShellBack';
 
@@ -64,22 +58,4 @@ test('back closes the overlays in their order, then waits before it leaves', () 
   expect(back()).toBe(false);
   expect(closed).toHaveLength(2);
   jest.useRealTimers();
-});
-
-const noOverlay = Object.fromEntries(OVERLAYS.map((name) => [name, false])) as OverlayFlags;
-
-test.each([
-  ['goes back', createBackHandler(() => ({ flags: noOverlay, show: () => {} }))],
-  ['closes a modal by the back button', noteBackClose],
-  ['opens a push', () => navigateByNotificationPayload({ entityType: 'task', entityId: 't1' })],
-])('whoever %s while a save runs can press the same spot at once', (_, acts) => {
-  openModuleStack();
-  const touch = { pageX: 200, pageY: 500, timestamp: 1000 };
-  noteTouch(touch);
-  watchFinger(Promise.resolve());
-  act(() => void acts());
-  noteTouch({ ...touch, timestamp: 1700 });
-  const press = jest.fn();
-  onTap(press).onPress({ nativeEvent: touch } as GestureResponderEvent);
-  expect(press).toHaveBeenCalled();
 });

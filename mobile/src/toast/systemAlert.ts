@@ -48,9 +48,9 @@ export const askToDelete = (title: string, text: string, onDelete: () => void) =
   askToConfirm(title, text, 'Удалить', onDelete);
 
 /** One tap too many, as of a back button meant for the keyboard, must not cost the typed text. */
-export const askToDiscard = (onDiscard: () => void, onStay?: () => void) =>
+export const askToDiscard = (onDiscard: () => void) =>
   systemAlert('Закрыть без сохранения?', 'Несохранённые правки будут потеряны.', [
-    { text: 'Остаться', style: 'cancel', onPress: onStay },
+    { text: 'Остаться', style: 'cancel' },
     { text: 'Не сохранять', style: 'destructive', onPress: onDiscard },
   ]);
 

@@ -1,7 +1,6 @@
 import { type ReactNode, useMemo } from 'react';
 import { Platform, ScrollView, Text, type TextStyle, View } from 'react-native';
 import { Renderer, useMarkdown } from 'react-native-marked';
-import { onTap } from '@/lib/doubleTap';
 import { openExternalLink } from '@/platform/externalLink';
 import { font, radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -21,7 +20,7 @@ class SafeRenderer extends Renderer {
       <Text
         key={this.getKey()}
         accessibilityRole="link"
-        {...onTap(() => void openExternalLink(href))}
+        onPress={() => void openExternalLink(href)}
         style={style}
       >
         {children}

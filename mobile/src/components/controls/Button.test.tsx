@@ -1,6 +1,5 @@
 import { renderInApp } from '@test/render';
 import { fireEvent, screen } from '@testing-library/react-native';
-import { noteTouch } from '@/lib/doubleTap';
 import { Button } from './Button';
 
 test('a deletion that nobody has asked for does not seem to run', () => {
@@ -17,18 +16,4 @@ test('a deletion that nobody has asked for does not seem to run', () => {
   fireEvent.press(button());
   screen.rerender(removal(true));
   expect(button()).toBeBusy();
-});
-
-test('a double tap removes one row, not also the next one that slides under the finger', () => {
-  const removed: string[] = [];
-  for (const [after, name] of ['смета.pdf', 'план.pdf'].entries()) {
-    renderInApp(
-      <Button title="Убрать" label={`Убрать ${name}`} onPress={() => removed.push(name)} />,
-    );
-    const nativeEvent = { pageX: 200, pageY: 500, timestamp: 1000 + 200 * after };
-    noteTouch(nativeEvent);
-    fireEvent.press(screen.getByRole('button'), { nativeEvent });
-    screen.unmount();
-  }
-  expect(removed).toEqual(['смета.pdf']);
 });

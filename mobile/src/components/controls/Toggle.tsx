@@ -1,6 +1,4 @@
 import { StyleSheet, Switch } from 'react-native';
-import { handleSwitch } from '@/lib/doubleTap';
-import { takesTaps } from '@/lib/framesBefore';
 import { useAppTheme } from '@/theme/ThemeProvider';
 
 type ToggleProps = {
@@ -15,11 +13,10 @@ export function Toggle({ label, value, onChange, disabled }: ToggleProps) {
   const { colors } = useAppTheme();
   return (
     <Switch
-      ref={takesTaps}
       accessibilityLabel={label}
       value={value}
       disabled={disabled}
-      onValueChange={(next) => handleSwitch(() => onChange(next))}
+      onValueChange={onChange}
       trackColor={{ false: colors.borderStrong, true: colors.brand500 }}
       thumbColor="#ffffff"
       style={disabled && styles.disabled}

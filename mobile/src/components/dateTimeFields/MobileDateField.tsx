@@ -13,7 +13,6 @@ type MobileDateFieldProps = {
   /** YYYY-MM-DD, or an empty text. */
   value: string;
   onChange: (value: string) => void;
-  onOpen?: () => void;
   disabled?: boolean;
   minimumDate?: Date;
   maximumDate?: Date;
@@ -24,7 +23,6 @@ type MobileDateFieldProps = {
 export function MobileDateField({
   value,
   onChange,
-  onOpen,
   minimumDate,
   maximumDate,
   ...box
@@ -38,7 +36,6 @@ export function MobileDateField({
         prompt="Выберите дату"
         display={date ? formatDateRuDisplay(value) : ''}
         onPress={() => {
-          onOpen?.();
           setOpen(true);
         }}
       />

@@ -13,7 +13,6 @@ type MobileDateTimeFieldProps = {
   /** YYYY-MM-DDTHH:MM of the device's clock, or an empty text. */
   value: string;
   onChange: (value: string) => void;
-  onOpen?: () => void;
   disabled?: boolean;
   placeholder?: string;
   minimumDate?: Date;
@@ -24,7 +23,6 @@ type MobileDateTimeFieldProps = {
 export function MobileDateTimeField({
   value,
   onChange,
-  onOpen,
   minimumDate,
   maximumDate,
   ...box
@@ -52,7 +50,6 @@ export function MobileDateTimeField({
         prompt="Выберите дату и время"
         display={value.trim() ? formatDateTimeRuShort(value) : ''}
         onPress={() => {
-          onOpen?.();
           setDialog({ mode: 'date', pending: bound(parseLocalDateTimeDraft(value)) });
         }}
       />

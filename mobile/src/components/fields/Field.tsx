@@ -7,8 +7,6 @@ import {
   useState,
 } from 'react';
 import { Platform, Text, TextInput, type TextInputProps, View } from 'react-native';
-import { isFocusMissed, noteAct } from '@/lib/doubleTap';
-import { takesTaps } from '@/lib/framesBefore';
 import { tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { fieldBox } from './fieldBox';
@@ -62,7 +60,6 @@ export function Field({
       {label ? <Text style={styles.label}>{label}</Text> : null}
       {/* The whole box takes the tap: the line of text in it is too low for a finger. */}
       <View
-        ref={takesTaps}
         onStartShouldSetResponder={() => true}
         onResponderRelease={() => focusInput(typed.current)}
         style={[
@@ -92,18 +89,10 @@ export function Field({
             {...(next && {
               returnKeyType: 'next',
               submitBehavior: 'submit',
-              onSubmitEditing: () => {
-                noteAct();
-                next.current?.focus();
-              },
+              onSubmitEditing: () => next.current?.focus(),
             })}
             editable={editable}
-            onChangeText={(text) => {
-              noteAct();
-              input.onChangeText?.(text);
-            }}
             onFocus={(event) => {
-              if (isFocusMissed()) return typed.current?.blur();
               setFocused(true);
               input.onFocus?.(event);
             }}

@@ -5,7 +5,6 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
-import { watchFinger } from '@/lib/doubleTap';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { extractErrorMessage } from '@/toast';
@@ -100,12 +99,7 @@ export function FailedState({
       </AppText>
       {/* On its own the button would stick to the top of a long text. */}
       <View>
-        <Button
-          variant="quiet"
-          title="Повторить"
-          busy={busy}
-          onPress={() => watchFinger(Promise.resolve(onRetry()))}
-        />
+        <Button variant="quiet" title="Повторить" busy={busy} onPress={() => void onRetry()} />
       </View>
     </View>
   );

@@ -1,5 +1,3 @@
-import { noteAct } from '@/lib/doubleTap';
-
 /** A second press right after a close was meant for what the first one closed. */
 const GRACE_MS = 400;
 
@@ -8,8 +6,6 @@ let lastClose = 0;
 /** The back button has closed something. */
 export function noteBackClose() {
   lastClose = Date.now();
-  // Whoever goes back after a tap means the next one.
-  noteAct();
 }
 
 export const hasJustClosedByBack = () => Date.now() - lastClose < GRACE_MS;

@@ -47,11 +47,7 @@ export function CompanyTelegramSettingsMobile() {
   });
   const saveM = useAction(
     async () => {
-      await form.saveAll(
-        fetchCommSettings,
-        ({ months }) => ({ retentionMonths: Number(months) }),
-        patchCommSettings,
-      );
+      await form.submit(({ months }) => patchCommSettings({ retentionMonths: Number(months) }));
       alertDone('Срок хранения сохранён');
     },
     { ...ALERT_ON_FAILURE, record },

@@ -1,5 +1,4 @@
 import { fakeBackend } from '@test/fakeBackend';
-import { held } from '@test/held';
 import { renderInApp } from '@test/render';
 import { fireEvent, screen } from '@testing-library/react-native';
 import { deviceRemove } from '@/platform/deviceStorage';
@@ -26,25 +25,6 @@ test('provisions the chosen number, and no other once it is no longer on offer',
     { e164: '+72', setDefault: true },
   ]);
   expect(calls.filter(({ path }) => path.endsWith('/available'))).toHaveLength(2);
-});
-
-test('no further number can be bought until the last one is in sight', async () => {
-  const refetch = held();
-  const lines: object[] = [];
-  fakeBackend(async ({ method }) => {
-    if (method === 'POST') lines.push({ id: 'l', e164: '+71', status: 'active' });
-    else if (lines.length > 0) await refetch.until;
-    return { body: { lines: [...lines] } };
-  });
-  renderInApp(<CompanyTelephonySettingsMobile />);
-  fireEvent.press(await screen.findByRole('button', { name: 'Корпоративная телефония' }));
-  await screen.findByText('Номер ещё не подключён.');
-  fireEvent.press(screen.getByText('Подключить номер'));
-  fireEvent.press(await screen.findByText('OK'));
-  expect(screen.getByRole('button', { name: 'Подключение…' })).toBeDisabled();
-  await refetch.release();
-  await screen.findByText(/^\+71/);
-  expect(await screen.findByRole('button', { name: 'Подключить номер' })).toBeEnabled();
 });
 
 test('telephony that was just enabled is not offered again when the refetch fails', async () => {

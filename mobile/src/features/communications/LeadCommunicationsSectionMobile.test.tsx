@@ -47,23 +47,6 @@ test('a finished send clears only the text that it sent', async () => {
   expect(posted('/t1/read')).toHaveLength(1);
 });
 
-test('a reply whose response is lost is sent once', async () => {
-  const stored: object[] = [];
-  await open();
-  fakeBackend(({ method, path, body }) => {
-    if (path.endsWith('threads?channel=telegram')) return { body: [thread('t1', 'telegram')] };
-    if (method !== 'POST' || !path.endsWith('/messages')) return { body: [...stored] };
-    stored.push({ id: 'new', direction: 'outbound', ...(body as object) });
-    throw new Error('lost');
-  });
-  const input = screen.getByLabelText('Сообщение клиенту в Telegram…');
-  fireEvent.changeText(input, 'Смета готова');
-  fireEvent.press(screen.getByLabelText('Отправить'));
-  await waitFor(() => expect(input.props.value).toBe(''));
-  await screen.findByText('Смета готова');
-  expect(stored).toHaveLength(1);
-});
-
 test('a bind that ends after a switch of channel does not redirect the reply', async () => {
   const { respond, posted } = await open();
   fireEvent.changeText(screen.getByLabelText('Сообщение клиенту в Telegram…'), 'Черновик');

@@ -8,13 +8,11 @@ import { lazyScreen } from '@/components/layout/lazyScreen';
 import { FailedState } from '@/components/lists/ListState';
 import { Page } from '@/components/page/Page';
 import { PageTitle } from '@/components/page/PageTitle';
-import { HostedForms } from '@/data/leaveForm';
 import { refresh } from '@/lib/queryClient';
 import { KeptTab, type KeptValues } from '@/navigation/KeptTab';
 import type { ModuleRouteParams } from '@/navigation/moduleRoutes';
 import { type AuthProfile, PROFILE_KEY, useAuthProfile } from '@/session/useAuthProfile';
 import { space } from '@/theme/scale';
-import { useAskAboutTabs } from '@/uiVisibility';
 import { CompanyBlocks } from './CompanyBlocks';
 import { useCompanyScreenState } from './useCompanyScreenState';
 
@@ -53,21 +51,18 @@ function CompanyTabs({ profile }: { profile: AuthProfile }) {
   const [tab, setTab] = useTab();
   const state = useCompanyScreenState(profile);
   const [kept] = useState<KeptValues>(() => new Map());
-  const hostedForms = useAskAboutTabs();
   return (
     <View style={styles.screen}>
       <View style={styles.header}>
         <PageTitle title="Компания" />
         <Segmented options={TABS} value={tab} onChange={setTab} />
       </View>
-      <HostedForms value={hostedForms}>
-        {tab === 'company' && <CompanyBlocks profile={profile} state={state} kept={kept} />}
-        {tab === 'employees' && (
-          <KeptTab values={kept}>
-            <PeopleScreen embedded />
-          </KeptTab>
-        )}
-      </HostedForms>
+      {tab === 'company' && <CompanyBlocks profile={profile} state={state} kept={kept} />}
+      {tab === 'employees' && (
+        <KeptTab values={kept}>
+          <PeopleScreen embedded />
+        </KeptTab>
+      )}
       {tab === 'chronicle' && <ChronicleScreen embedded />}
       {tab === 'logins' && <LoginHistoryScreen embedded />}
     </View>

@@ -1,6 +1,6 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderHookInApp } from '@test/render';
-import { act, waitFor } from '@testing-library/react-native';
+import { act } from '@testing-library/react-native';
 import { updateCompanySettings } from '@/data/updateCompanySettings';
 import { useAuthStore } from '@/session/authStore';
 import type { AuthProfile } from '@/session/useAuthProfile';
@@ -34,17 +34,6 @@ test.each([
   expect(useAuthStore.getState().accessToken).toBe(accessToken);
 });
 
-test('a page that is opened again shows the running switch and starts no other', async () => {
-  const calls = fakeBackend(({ path }) => (path === SWITCH ? new Promise(() => {}) : { body: [] }));
-  const page = () => renderHookInApp(() => useCompanies({ currentCompanyId: 'a' } as AuthProfile));
-  const first = page();
-  act(() => first.result.current.switchM.mutate('b'));
-  first.unmount();
-  const { result } = page();
-  await waitFor(() => expect(calls.map(({ path }) => path)).toContain(SWITCH));
-  expect(result.current.switchM.isPending).toBe(true);
-});
-
 test('settings saves that a switch overtakes write nothing', async () => {
   let release = () => {};
   const held = new Promise<object>((resolve) => {
@@ -62,20 +51,4 @@ test('settings saves that a switch overtakes write nothing', async () => {
   expect((await saves).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
   expect(calls.filter(({ method }) => method === 'PATCH')).toEqual([]);
   expect(useAuthStore.getState()).toMatchObject({ accessToken: 'new', refreshToken: 'kept' });
-});
-
-test('a token that a lost response has used up is not just called invalid', async () => {
-  let attempts = 0;
-  fakeBackend(({ path }) => {
-    if (path !== '/companies/invitations/accept') return { body: [] };
-    attempts += 1;
-    if (attempts === 1) throw new Error('lost');
-    return { status: 400, body: { message: 'Приглашение не найдено.' } };
-  });
-  const { result } = renderHookInApp(() => useCompanies({ currentCompanyId: 'a' } as AuthProfile));
-  act(() => result.current.tokenForm.set({ token: 'once' }));
-  const accept = () => act(() => result.current.acceptM.mutateAsync().catch(() => undefined));
-  await accept();
-  await accept();
-  expect(result.current.acceptM.error).toMatch(/^Приглашение не найдено\. .*список компаний/);
 });

@@ -1,4 +1,4 @@
 export const dealKeys = {
   wizardSources: ['dealWizardSources'],
-  counterparty: (id: string) => ['moneyCounterparty', id, 'list'],
+  counterparty: (id: string) => ['moneyCounterparty', id],
 } as const;

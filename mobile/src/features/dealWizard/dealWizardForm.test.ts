@@ -1,10 +1,5 @@
-import { buildPayload, newDealForm, problemOf, withWrittenTexts } from './dealWizardForm';
-import {
-  type DealWizardItemRow,
-  isMeaningfulWizardItem,
-  newItemRow,
-  withoutWritten,
-} from './dealWizardItems';
+import { buildPayload, newDealForm, problemOf } from './dealWizardForm';
+import { type DealWizardItemRow, isMeaningfulWizardItem, newItemRow } from './dealWizardItems';
 
 const row = (more: Partial<DealWizardItemRow>) => ({ ...newItemRow(), itemId: 'i', ...more });
 const letters = (count: number) => 'а'.repeat(count);
@@ -87,31 +82,4 @@ test('what is sent is the form in the server’s terms', () => {
   expect(buildPayload({ ...form, amount: '' }, 'd1')).toMatchObject({
     dealSnapshot: { amount: null, existingDealId: 'd1' },
   });
-});
-
-test('a preview writes its texts, but not over what was typed meanwhile', () => {
-  const sent = ['a', 'b', 'c'].map((itemId) => row({ itemId, regeneratePromptWithAi: true }));
-  const now = sent.map((one) => (one.itemId === 'b' ? { ...one, promptEditableBody: 'моё' } : one));
-  const items = ['a', 'b'].map((itemId) => ({ itemId, promptEditableBody: 'от сервера' }));
-  const rows = withWrittenTexts(now, sent, items as Parameters<typeof withWrittenTexts>[2]);
-  expect(rows.map((one) => [one.promptEditableBody, one.regeneratePromptWithAi])).toEqual([
-    ['от сервера', false],
-    ['моё', false],
-    ['', true],
-  ]);
-});
-
-test.each([
-  ['is written again', { userPrompt: 'ремонт' }, ''],
-  ['gives way to the stored one', { id: 'doc', itemKind: 'refresh' }, 'сохранённый'],
-  [
-    'stays as the user has typed it',
-    { userPrompt: 'ремонт', writtenBody: 'ИИ, 100 ₽' },
-    'за 100 ₽',
-  ],
-  ['stays where nothing describes it', {}, 'за 100 ₽'],
-] as const)('after a change of the deal the text of a preview %s', (_, more, text) => {
-  const previewed = row({ promptEditableBody: 'за 100 ₽', writtenBody: 'за 100 ₽', ...more });
-  const stored = [row({ id: 'doc', promptEditableBody: 'сохранённый' })];
-  expect(withoutWritten([previewed], stored)[0]?.promptEditableBody).toBe(text);
 });

@@ -1,5 +1,4 @@
 import type { DealSnapshot, DealWizardDraft, DealWizardDraftItem } from '@/api/money/dealWizard';
-import { isEqual } from '@/data/isEqual';
 import { formatLocalYmd } from '@/format/localDate';
 import { asText } from '@/format/looseValues';
 import { formatMoneyInput, parseMoneyInput } from '@/format/moneyInput';
@@ -59,14 +58,6 @@ export function dealOfDraft({ dealSnapshot, items }: Partial<DealWizardDraft>): 
     rows: mapDraftItemsToRows(items ?? []),
   };
 }
-
-/** Each draft may number the documents anew. */
-const contentOf = (deal: DealForm) => ({
-  ...deal,
-  rows: deal.rows.map((row) => ({ ...row, itemId: '' })),
-});
-
-export const isSameDeal = (a: DealForm, b: DealForm) => isEqual(contentOf(a), contentOf(b));
 
 const orNull = (value: string) => value.trim() || null;
 const instantOf = (day: string) => (day ? `${day}T00:00:00.000Z` : null);
@@ -130,30 +121,4 @@ export function problemOf({ counterpartyId, rows }: DealForm): string | null {
     if (problem) return problem;
   }
   return null;
-}
-
-/**
- * Puts the texts that a preview has written into the rows that they were written for. A row that the
- * user has changed meanwhile keeps what was typed.
- */
-export function withWrittenTexts(
-  rows: DealWizardItemRow[],
-  sent: DealWizardItemRow[],
-  items: DealWizardDraft['items'],
-): DealWizardItemRow[] {
-  return rows.map((row) => {
-    const item = items.find(({ itemId }) => itemId === row.itemId);
-    const before = sent.find(({ itemId }) => itemId === row.itemId);
-    if (!item || !before || row.sourceType !== 'prompt') return row;
-    const isUntouched = row.promptEditableBody === before.promptEditableBody;
-    const text = item.promptEditableBody ?? '';
-    // What the user has typed comes back as it was sent, and after an error there may be no text.
-    const isWritten = text !== '' && text.trim() !== before.promptEditableBody.trim();
-    return {
-      ...row,
-      promptEditableBody: (isUntouched && text) || row.promptEditableBody,
-      writtenBody: isWritten ? text : row.writtenBody,
-      regeneratePromptWithAi: row.regeneratePromptWithAi && !before.regeneratePromptWithAi,
-    };
-  });
 }

@@ -11,15 +11,13 @@ import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
-import { createOnce } from '@/data/createOnce';
 import { filePreview } from '@/files/filePreview';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
-import { onTap } from '@/lib/doubleTap';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 import { askToConfirm, askToDelete } from '@/toast/systemAlert';
-import { documentIdOf, stampOf } from './dealDocumentLinks';
+import { stampOf } from './dealDocumentLinks';
 import type { DealDocuments } from './useDealDocuments';
 import type { DealRights } from './useDealRights';
 
@@ -38,8 +36,7 @@ export function DealDocumentsCard({ m }: CardProps) {
             icon={FilePlus}
             title="Сгенерировать договор"
             busy={generateDealDocumentM.isPending}
-            disabled={refreshDealDocumentsM.isPending}
-            onPress={() => createOnce(generateDealDocumentM, generateDealDocumentM.mutate)}
+            onPress={generateDealDocumentM.mutate}
           />
           <Button
             small
@@ -48,7 +45,6 @@ export function DealDocumentsCard({ m }: CardProps) {
             icon={RefreshCw}
             title="Обновить документы"
             busy={refreshDealDocumentsM.isPending}
-            disabled={generateDealDocumentM.isPending}
             onPress={refreshDealDocumentsM.mutate}
           />
         </>
@@ -72,13 +68,11 @@ function DocumentLine({ m, link }: CardProps & { link: DealDocumentLink }) {
   const styles = stylesOf(colors);
   const { aiRebuildDealDocumentM: rebuildM, deleteDealDocumentM: removeM } = m;
   const label = link.stage === 'contract' ? 'Договор: ' : 'Документ: ';
-  const documentId = documentIdOf(link);
+  const documentId = link.documentId?.trim() || link.document?.id;
   const title = link.document?.title ?? link.title ?? '—';
   if (!documentId) return <AppText style={styles.line}>{label + title}</AppText>;
 
   const print = () => filePreview.openDocumentExport(documentId, 'pdf', { title });
-  // A file made now would lack the new text.
-  const isRefreshing = m.refreshDealDocumentsM.isPending;
   return (
     <View style={styles.line}>
       <AppText kind="second" tone="textMuted">
@@ -87,7 +81,7 @@ function DocumentLine({ m, link }: CardProps & { link: DealDocumentLink }) {
           kind="strong"
           tone="brand600"
           accessibilityRole="link"
-          {...(!isRefreshing && onTap(print))}
+          onPress={print}
           style={styles.link}
         >
           {title}
@@ -95,11 +89,10 @@ function DocumentLine({ m, link }: CardProps & { link: DealDocumentLink }) {
         {` · ${formatDateTimeRu(stampOf(link))}`}
       </AppText>
       <RowActions>
-        <RowAction icon={Printer} title="Печать в PDF" disabled={isRefreshing} onPress={print} />
+        <RowAction icon={Printer} title="Печать в PDF" onPress={print} />
         <RowAction
           icon={FileText}
           title="Документ Word"
-          disabled={isRefreshing}
           onPress={() => filePreview.openDocumentExport(documentId, 'docx', { title })}
         />
         {m.canManageDeals && (

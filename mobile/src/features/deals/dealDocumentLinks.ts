@@ -1,9 +1,6 @@
 import type { DealDocumentLink } from '@/api/money/deals';
 import { epochMs } from '@/format/epochMs';
 
-export const documentIdOf = ({ documentId, document }: DealDocumentLink) =>
-  documentId?.trim() || document?.id;
-
 export const stampOf = ({ document, createdAt }: DealDocumentLink) =>
   document?.updatedAt ?? document?.createdAt ?? createdAt;
 

@@ -12,7 +12,6 @@ export const documentQuery = (id: string) =>
   });
 
 export const documentKeys = {
-  registries: ['documents', 'registry'],
   registry: (filter: object) => ['documents', 'registry', filter],
   search: (text: string) => ['documentsSearch', text],
   expiring: (horizon: string) => ['documentsExpiring', horizon],

@@ -35,7 +35,7 @@ export function useDocumentsRouteParams(m: DocumentsPageState, hideHub: () => vo
 
       const projectId = params.projectId?.trim();
       if (projectId) {
-        void m.presetDocument({ projectId });
+        m.createForm.set({ projectId });
         m.goToView('documents_create', { hr: false });
       }
 

@@ -35,7 +35,7 @@ export function OpenIssues({ s }: { s: ImportSessionState & ImportReview }) {
                 variant="quiet"
                 icon={Check}
                 title="Пометить как решенное"
-                busy={resolveM.isRunning(itemId)}
+                busy={resolveM.running.includes(itemId)}
                 disabled={resolveM.isPending}
                 onPress={() => resolveM.mutate(itemId)}
               />

@@ -8,7 +8,6 @@ import Undo2 from 'lucide-react-native/icons/undo-2';
 import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
-import { ErrorText } from '@/components/display/ErrorText';
 import { Notice } from '@/components/display/Notice';
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState } from '@/components/lists/ListState';
@@ -62,10 +61,6 @@ export function SessionSteps({ s }: StepsProps) {
           {selectedFileName || 'Файл не выбран'}
         </AppText>
       </ActionRow>
-      <ErrorText text={uploadM.error} />
-      {uploadM.error && (
-        <Notice text="Выберите файл ещё раз: дважды он не импортируется. До этого проведение недоступно." />
-      )}
       <Button
         wide
         icon={FileCheck}

@@ -3,7 +3,6 @@ const banks = [...all, 'bank-connections'] as const;
 const moysklad = [...all, 'moysklad-connections'] as const;
 
 export const integrationQueryKeys = {
-  all,
   /** The lists of every legal-entity filter. */
   allBankConnections: banks,
   bankConnections: (legalEntityId: string) => [...banks, legalEntityId || 'all'],

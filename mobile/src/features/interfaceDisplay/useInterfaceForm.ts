@@ -8,7 +8,6 @@ import {
   listInterfaceEditorNavItems,
   type UiDisplayPreferences,
 } from '@/uiPreferences';
-import { useAskOnBack } from '@/uiVisibility';
 import {
   readPreferences,
   savePreferences,
@@ -61,7 +60,6 @@ export function useInterfaceForm() {
     toFields,
     empty: NOTHING_HIDDEN,
   });
-  useAskOnBack(form);
   const hiddenNavKeys = useFormValue(form, 'hiddenNavKeys');
   const hiddenBlocks = useFormValue(form, 'hiddenBlocks');
   const isChanged = useFormChanged(form);

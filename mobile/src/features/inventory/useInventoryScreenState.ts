@@ -24,9 +24,9 @@ export function useInventoryScreenState(params: ModuleRouteParams | undefined) {
 
   const catalogView = useCatalogView(stock, isShown('products'));
   const balanceLines = useBalanceLines(stock, isShown('balances'));
-  const warehouseActions = useWarehouseActions(stock.warehouses);
+  const warehouseActions = useWarehouseActions();
   const groupActions = useGroupActions(stock.warehouseId);
-  const productActions = useProductActions(stock);
+  const productActions = useProductActions(stock.warehouseId);
   const receipt = useReceipt(stock, canChangeStock && receiptSection.isOpen);
   const count = useCount(stock);
   const registry = useShipmentRegistry(isShown('shipments'), canWrite);

@@ -5,6 +5,7 @@ import { Notice } from '@/components/display/Notice';
 import { FormSecret, FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
+import { useAskOnBack } from '@/uiVisibility';
 import { marketplaceLabel } from './marketplaceLabel';
 import type { MarketplaceConnections } from './useMarketplaceScreenState';
 
@@ -12,6 +13,7 @@ type Connections = MarketplaceConnections & { canWrite: boolean };
 
 export function ConnectionForms({ s }: { s: Connections }) {
   const { keysForm: form, latestRun: run, canWrite } = s;
+  useAskOnBack(form);
   return (
     <>
       <Notice tone="error" text={s.validationError} />
@@ -71,8 +73,7 @@ function ConnectionCard({
             variant="outline"
             title={`Обновить ${name}`}
             busy={syncM.isRunning(code)}
-            // Orders fetched before the new key is stored would seem to prove it.
-            disabled={syncM.isPending || upsertM.isPending}
+            disabled={syncM.isPending}
             onPress={() => syncM.mutate(code)}
           />
         </SideBySide>

@@ -9,7 +9,6 @@ import { moneyPeriodOf } from './moneyPeriodOf';
 import { PeriodFields } from './PeriodFields';
 import type { MoneyLegalEntity, MoneyPeriod } from './state/useMoneyFilters';
 import type { MoneyRights } from './state/useMoneyRights';
-import type { OperationForm } from './state/useOperationForm';
 
 const TYPES = [
   { id: '', label: 'Все типы' },
@@ -17,7 +16,7 @@ const TYPES = [
   { id: 'expense', label: 'Расход' },
 ] as const;
 
-type PanelProps = { s: MoneyRights & MoneyPeriod & MoneyLegalEntity & OperationForm };
+type PanelProps = { s: MoneyRights & MoneyPeriod & MoneyLegalEntity };
 
 /** The period, operation type and legal entity that all blocks of the page are filtered by. */
 export function MoneyFilterPanel({ s }: PanelProps) {

@@ -68,7 +68,7 @@ function MoneyPage() {
       if (value?.trim()) use(value.trim());
     };
     given(params.projectId, (projectId) => {
-      void s.presetOperation({ projectId });
+      s.newOperation.set({ projectId });
       // The form is on this card, and the page may have been left on another.
       cards?.setActiveBlockId('registry');
     });
@@ -114,9 +114,7 @@ function MoneyPage() {
         top={
           <>
             {s.showFilterFields && <MoneyFilterPanel s={s} />}
-            {s.isEmployee && (
-              <CashShiftPanel canWrite={s.canWriteFinance} correction={s.editOpForm} />
-            )}
+            {s.isEmployee && <CashShiftPanel canWrite={s.canWriteFinance} />}
           </>
         }
         lists={lists}
@@ -141,7 +139,7 @@ function MoneyPage() {
           open={s.dealWizardOpen && s.canWriteDeals}
           onClose={() => s.setDealWizardOpen(false)}
           legalEntityId={s.legalEntityId}
-          onLegalEntityChange={s.setSharedLegalEntity}
+          onLegalEntityChange={s.setLegalEntityFilter}
           onNavigateToDealsRegistry={() => openModule('deals')}
         />
       )}

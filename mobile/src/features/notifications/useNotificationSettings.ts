@@ -8,7 +8,6 @@ import { useNotificationPreferences } from '@/data/notificationPreferences';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
-import { useAskOnBack } from '@/uiVisibility';
 import { registerMobilePushOnServer, unregisterMobilePushOnServer } from './mobilePush';
 import { mergeEventFlagsDto } from './notificationEventFlags';
 
@@ -89,7 +88,6 @@ export function useNotificationSettings() {
     toFields,
     empty: toFields({}),
   });
-  useAskOnBack(form);
   const save = () =>
     form.saveAll(fetchNotificationPreferences, toBody, patchNotificationPreferences);
 

@@ -26,7 +26,7 @@ export function OnecSyncForm({ s }: { s: OnecSync & { canWrite: boolean } }) {
           title={SYNC_MODE_LABELS[s.syncMode]}
           busy={s.syncM.isPending}
           disabled={!s.canSync}
-          onPress={s.submitSync}
+          onPress={s.syncM.mutate}
         />
       )}
     </CardPart>

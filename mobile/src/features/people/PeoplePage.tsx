@@ -3,14 +3,13 @@ import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { Notice } from '@/components/display/Notice';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { Page } from '@/components/page/Page';
-import { HostedForms } from '@/data/leaveForm';
 import { UserMailSettingsSectionMobile } from '@/features/mail/UserMailSettingsSectionMobile';
 import { MemberTrainingSectionsPanelMobile } from '@/features/training/MemberTrainingSectionsPanelMobile';
 import { KeptTab, type KeptValues } from '@/navigation/KeptTab';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
-import { UiBlock, useAskAboutTabs } from '@/uiVisibility';
+import { UiBlock } from '@/uiVisibility';
 import { MemberAccessBlock } from './access/MemberAccessBlock';
 import { EmployeeCardModal, type EmployeeCardTarget } from './card/EmployeeCardModal';
 import { NO_INVITATION } from './card/useInvitation';
@@ -40,7 +39,6 @@ export function PeoplePage() {
   const [invitation, setInvitation] = useState(NO_INVITATION);
   const openModule = useMobileShellNavigateToModule();
   const [kept] = useState<KeptValues>(() => new Map());
-  const hostedForms = useAskAboutTabs();
   const { isOwnerOrAdmin, isManagerOrAbove } = s;
 
   useRefetchOnFocus(REFETCHED_ON_FOCUS);
@@ -78,9 +76,7 @@ export function PeoplePage() {
         <UiBlock pageKey="people" blockId="my-mailbox">
           <CollapsibleSection title="Мой почтовый ящик" storageKey="people-my-mailbox">
             <KeptTab values={kept}>
-              <HostedForms value={hostedForms}>
-                <UserMailSettingsSectionMobile />
-              </HostedForms>
+              <UserMailSettingsSectionMobile />
             </KeptTab>
           </CollapsibleSection>
         </UiBlock>
@@ -91,11 +87,7 @@ export function PeoplePage() {
             </UiBlock>
             <UiBlock pageKey="people" blockId="member_training">
               <CollapsibleSection title="Доп. разделы обучения" storageKey="people-member-training">
-                <KeptTab values={kept}>
-                  <HostedForms value={hostedForms}>
-                    <MemberTrainingSectionsPanelMobile />
-                  </HostedForms>
-                </KeptTab>
+                <MemberTrainingSectionsPanelMobile />
               </CollapsibleSection>
             </UiBlock>
             <UiBlock pageKey="people" blockId="timesheet">

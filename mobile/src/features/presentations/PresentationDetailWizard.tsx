@@ -5,11 +5,11 @@ import { Pill } from '@/components/display/Pill';
 import { FailedState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { Page } from '@/components/page/Page';
+import { leaveForm } from '@/data/leaveForm';
 import { labelOf } from '@/format/labelOf';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
-import { useCloseForm } from '@/uiVisibility';
 import { PRESENTATION_STATUS_RU, statusTone } from './presentationConstants';
 import { BriefStep } from './steps/BriefStep';
 import { DesignStep } from './steps/DesignStep';
@@ -44,7 +44,7 @@ function OpenWizard({ onClose, ...options }: Props) {
   const wizard = usePresentationWizard(options);
   const { presentation, detailQ, step, setStep, message } = wizard;
   const Step = STEP_VIEWS[step];
-  const close = useCloseForm(wizard, onClose);
+  const close = () => leaveForm(wizard, onClose);
   return (
     <AppModal visible animation="slide" label="Мастер презентации" onClose={close}>
       <View style={styles.header}>

@@ -13,9 +13,8 @@ import { ShowMore } from '@/components/lists/ShowMore';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
 import { pageList } from '@/components/page/pageList';
-import { createOnce } from '@/data/createOnce';
 import { useAction } from '@/data/useAction';
-import { useFormReady, useRecordForm } from '@/data/useRecordForm';
+import { useRecordForm } from '@/data/useRecordForm';
 import { refresh } from '@/lib/queryClient';
 import type { ModuleRouteParams } from '@/navigation/moduleRoutes';
 import { space } from '@/theme/scale';
@@ -54,7 +53,6 @@ function Presentations({ canWrite }: { canWrite: boolean }) {
   const [openId, setOpenId] = useOpenPresentation();
   const createForm = useRecordForm({ record: ['presentation'], empty: { title: '' } });
   useAskOnBack(createForm);
-  const canCreate = useFormReady(createForm);
   const createM = useAction(
     async () => {
       const created = await createForm.submit(({ title }) =>
@@ -107,12 +105,7 @@ function Presentations({ canWrite }: { canWrite: boolean }) {
             <FieldWithButton
               field={<FormText form={createForm} name="title" placeholder="Название" />}
             >
-              <Button
-                title="Создать"
-                busy={createM.isPending}
-                disabled={!canCreate}
-                onPress={() => createOnce(createForm, createM.mutate)}
-              />
+              <Button title="Создать" busy={createM.isPending} onPress={() => createM.mutate()} />
             </FieldWithButton>
           </Card>
         )}

@@ -11,7 +11,6 @@ const ofOne = (name: string) => (id: string) => ['presentations', name, id];
 export const presentationKeys = {
   lists: ['presentations', 'mobile-list'],
   list: (search: string, status: string) => ['presentations', 'mobile-list', search, status],
-  entities: ['presentations', 'entity'],
   entity: ({ crmContactId, counterpartyId, projectId, taskId }: Partial<PresentationLinks>) => [
     'presentations',
     'entity',

@@ -7,7 +7,7 @@ import { FormSelect } from '@/components/fields/FormFields';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { useList } from '@/data/useList';
-import { useFormReady, useFormValue } from '@/data/useRecordForm';
+import { useFormValue } from '@/data/useRecordForm';
 import { orDash } from '@/format/peopleLabels';
 import { formatDateTimeRu } from '@/format/peopleUtils';
 import { Lines } from './Lines';
@@ -30,7 +30,6 @@ export function AcknowledgementsBlock({ ack }: { ack: ReturnType<typeof useAckno
   const candidates = documents.items
     .filter(isInstruction)
     .map(({ id, title }) => ({ id: String(id), label: title ?? '' }));
-  const isReady = useFormReady(ack.ackForm);
   const chosenId = useFormValue(ack.ackForm, 'documentId');
   const chosen = candidates.find(({ id }) => id === chosenId);
   return (
@@ -49,8 +48,8 @@ export function AcknowledgementsBlock({ ack }: { ack: ReturnType<typeof useAckno
         wide
         title="Подтвердить"
         busy={ack.acknowledgeM.isPending}
-        disabled={!chosen || !isReady}
-        onPress={ack.acknowledge}
+        disabled={!chosen}
+        onPress={() => ack.acknowledgeM.mutate()}
       />
       <ListState
         query={query}

@@ -6,9 +6,7 @@ import { FormDecimal, FormSelect } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
-import { createOnce } from '@/data/createOnce';
 import { useList } from '@/data/useList';
-import { useFormReady } from '@/data/useRecordForm';
 import { asChoices } from '@/format/peopleLabels';
 import { formatDateTimeRu, METRIC_OPTIONS } from '@/format/peopleUtils';
 import { Lines } from './Lines';
@@ -19,7 +17,6 @@ const METRICS = asChoices(METRIC_OPTIONS);
 
 export function TargetsBlock({ fact }: { fact: ReturnType<typeof useTargetFact> }) {
   const { factForm: form, createFactM } = fact;
-  const isReady = useFormReady(form);
   const targets = useList({ queryKey: profileKeys.targets, queryFn: () => listEmployeeTargets() });
   const facts = useList({ queryKey: profileKeys.facts, queryFn: () => listMyTargetFacts() });
   return (
@@ -31,8 +28,7 @@ export function TargetsBlock({ fact }: { fact: ReturnType<typeof useTargetFact> 
           wide
           title="Ввести факт"
           busy={createFactM.isPending}
-          disabled={!isReady}
-          onPress={() => createOnce(form, createFactM.mutate)}
+          onPress={() => createFactM.mutate()}
         />
       </Card>
       <Card title="Цели (по компании/роли)">

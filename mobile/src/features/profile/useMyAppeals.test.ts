@@ -1,7 +1,6 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
-import type { Appeal } from '@/api/peopleApi';
 import { listMyAppeals } from '@/api/peopleMeApi';
 import { useList } from '@/data/useList';
 import { profileKeys } from './profileKeys';
@@ -30,20 +29,4 @@ it('adds a comment to what somebody else has decided meanwhile, and reopens with
   await waitFor(() => expect(result.current.items[0]).toMatchObject(answer));
   openAppeal();
   expect(result.current.statusForm.getValues()).toEqual(answer);
-});
-
-it('has nothing left to save once the list shows an answer whose response was lost', async () => {
-  let appeal = { id: 'a', status: 'under_review_until', resultComment: '' };
-  fakeBackend(({ method, body }) => {
-    if (method === 'PATCH') {
-      appeal = { ...appeal, ...(body as object) };
-      throw new Error('lost');
-    }
-    return { body: [appeal] };
-  });
-  const { result } = renderHookInApp(useMyAppeals);
-  act(() => result.current.answer(appeal as Appeal));
-  act(() => result.current.statusForm.set({ resultComment: 'Купим' }));
-  await act(() => result.current.updateAppealM.mutateAsync().catch(() => {}));
-  await waitFor(() => expect(result.current.statusForm.hasUnsent()).toBe(false));
 });

@@ -2,17 +2,6 @@ import type { ProposalTemplateOverride } from '@/api/proposalsApi';
 
 const FIELDS = ['headerText', 'footerText', 'name', 'phone', 'email'] as const;
 
-export type TemplateTexts = Record<(typeof FIELDS)[number], string>;
-
-/** For the template of the company, and for the texts of one proposal. */
-export const TEMPLATE_REFUSALS: TemplateTexts = {
-  headerText: 'шапку',
-  footerText: 'подвал',
-  name: 'ФИО контактного лица',
-  phone: 'телефон',
-  email: 'эл. почту',
-};
-
 /** The override as a proposal stores it: its filled fields, or null for the company's template. */
 export function buildTemplateOverrideJson(
   useCompanyTemplate: boolean,
@@ -21,11 +10,6 @@ export function buildTemplateOverrideJson(
   if (useCompanyTemplate) return null;
   const filled = FIELDS.map((name) => [name, override[name]?.trim()]).filter(([, text]) => text);
   return filled.length > 0 ? Object.fromEntries(filled) : null;
-}
-
-export function overrideTextsOf(value: unknown): TemplateTexts {
-  const texts = overrideFromJson(value);
-  return Object.fromEntries(FIELDS.map((name) => [name, texts[name] ?? ''])) as TemplateTexts;
 }
 
 export function overrideFromJson(value: unknown): ProposalTemplateOverride {

@@ -22,20 +22,3 @@ test('a save keeps a colleague’s change, and shows although the refetch fails'
   const reopened = renderHookInApp(useProposalTemplateSettings).result;
   expect(reopened.current.form.getValues()).toMatchObject(saved);
 });
-
-test.each([
-  { name: 'headerText', before: 'Прежняя', theirs: 'Её', typed: 'Моя', sent: 'Моя' },
-  { name: 'marginTopMm', before: 17, theirs: 12.5, typed: '20', sent: 20 },
-])('a colleague’s $name is not replaced unseen', async ({ name, before, theirs, typed, sent }) => {
-  const server = { [name]: before };
-  const calls = fakeBackend(() => ({ body: server }));
-  const { result } = renderHookInApp(useProposalTemplateSettings);
-  await waitFor(() => expect(result.current.form.isLoaded).toBe(true));
-  act(() => result.current.form.set({ [name]: typed }));
-  server[name] = theirs;
-  await act(() => result.current.saveM.mutateAsync().catch(() => {}));
-  expect(result.current.saveM.error).toMatch(/«(Её|12,5)»/);
-  expect(calls.every(({ method }) => method === 'GET')).toBe(true);
-  await act(() => result.current.saveM.mutateAsync());
-  expect(calls.find(({ method }) => method === 'PATCH')?.body).toMatchObject({ [name]: sent });
-});

@@ -8,15 +8,14 @@ import {
   uploadProposalTemplateBackground,
   uploadProposalTemplateLogo,
 } from '@/api/proposalsApi';
-import { useAskOnClose } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { decimalToInput, readDecimal } from '@/format/decimalInput';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { alertDone } from '@/toast/systemAlert';
+import { useAskOnBack } from '@/uiVisibility';
 import { useBandUpload, useLogoUpload } from './imageUploads';
 import { proposalTemplateQuery } from './proposalQueries';
-import { TEMPLATE_REFUSALS } from './templateOverride';
 
 export const DEFAULT_ACCENT = '#1a365d';
 const DEFAULT_MARGIN_MM = 17;
@@ -71,15 +70,6 @@ function toPatch(fields: TemplateFields): ProposalTemplateSettingsPatch {
   };
 }
 
-const REFUSALS = {
-  ...TEMPLATE_REFUSALS,
-  accentColor: 'цвет оформления',
-  marginTopMm: 'верхнее поле',
-  marginBottomMm: 'нижнее поле',
-  marginLeftMm: 'левое поле',
-  marginRightMm: 'правое поле',
-};
-
 const record = ['proposalTemplate'] as const;
 
 export function useProposalTemplateSettings() {
@@ -90,9 +80,8 @@ export function useProposalTemplateSettings() {
     query: templateQ,
     toFields,
     empty: toFields({}),
-    refusals: REFUSALS,
   });
-  useAskOnClose('proposal-template', form);
+  useAskOnBack(form);
   const saveM = useAction(
     async () => {
       await form.saveAll(getProposalTemplateSettings, toPatch, patchProposalTemplateSettings);

@@ -1,5 +1,4 @@
 import { fakeBackend } from '@test/fakeBackend';
-import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
 import { reportScheduleCron, splitRecipients } from './reportSchedule';
@@ -34,49 +33,6 @@ test.each([
 
 test('takes the columns from all rows', () => {
   expect(reportColumns([{ b: 1 }, { a: 1, b: 2 }])).toEqual(['b', 'a']);
-});
-
-test.each([
-  { arrives: 'with the save', isListed: false },
-  { arrives: 'behind the typed recipients', isListed: true },
-])('a colleague’s schedule that comes $arrives is not replaced unseen', async ({ isListed }) => {
-  const toasts = recordToasts();
-  let schedules: object[] = [];
-  let isSaved = false;
-  const calls = fakeBackend(({ method, path }) => {
-    if (isSaved) return { status: 500 };
-    isSaved = method === 'POST';
-    const companies = [{ id: 'c', name: 'Север', roleInCompany: 'owner' }];
-    if (path === '/auth/profile') return { body: { currentCompanyId: 'c', companies } };
-    return { body: path === '/reports/schedules' ? schedules : [] };
-  });
-  const { result } = renderHookInApp(useReportsScreenState);
-  await waitFor(() => expect(result.current.schedulesQ.data).toEqual([]));
-  const finance = {
-    id: '1',
-    reportType: 'finance',
-    cron: '0 0 7 * * *',
-    recipientsJson: ['b@c.ru'],
-  };
-  act(() => result.current.scheduleForm.set({ recipientsInput: 'a@b.ru' }));
-  schedules = [finance];
-  if (isListed) await act(() => result.current.schedulesQ.refetch());
-  const save = () => act(async () => result.current.upsertScheduleM.mutate());
-  const sent = () => calls.filter(({ method }) => method === 'POST').map(({ body }) => body);
-
-  await save();
-  await waitFor(() => expect(toasts).toEqual([expect.stringContaining('только что изменили')]));
-  expect(sent()).toEqual([]);
-
-  await waitFor(() => expect(result.current.schedulesQ.data).toEqual([finance]));
-  // The last sending is no change of the schedule.
-  schedules = [{ ...finance, lastSentAt: '2026-05-04T07:00:00Z' }];
-  await save();
-  await waitFor(() => expect(sent()).toMatchObject([{ recipients: ['a@b.ru'] }]));
-  // The refetch fails.
-  await waitFor(() =>
-    expect(result.current.schedulesQ.data).toMatchObject([{ recipientsJson: ['a@b.ru'] }]),
-  );
 });
 
 test('the schedule of a chosen report is saved a second time', async () => {

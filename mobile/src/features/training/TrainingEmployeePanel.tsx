@@ -37,8 +37,6 @@ export function TrainingEmployeePanel({ shelf }: { shelf: TrainingShelf }) {
       {material && (
         <ScrollIntoView when={shelf.chosenMaterialId}>
           <MaterialViewer
-            // A deleted one leaves its place to one that the user hasn't read.
-            key={material.id}
             material={material}
             ackPending={acknowledgeM.isRunning(material.id)}
             onAck={() => acknowledgeM.mutate(material.id)}

@@ -1,5 +1,4 @@
 import { useQuery } from '@tanstack/react-query';
-import { useAskOnClose } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
@@ -34,10 +33,7 @@ export function useSectionAssignment({ of, id, read, write, autoSave, savedText 
     query: assignmentQ,
     toFields: ({ sectionIds }) => ({ sectionIds }),
     empty: { sectionIds: [] as string[] },
-    // Ticks that wait for a button are back when their section is unfolded or their member chosen.
-    keptAs: autoSave ? undefined : `training-${of}`,
   });
-  useAskOnClose(`training-${id}`, form);
   const sectionIds = useFormValue(form, 'sectionIds');
 
   // A tap during a save waits for its turn, and takes along all that has been ticked by then.

@@ -6,7 +6,6 @@ import { ErrorText } from '@/components/display/ErrorText';
 import { Hint } from '@/components/display/Hint';
 import { CardPart } from '@/components/layout/CardPart';
 import { RefetchFailure } from '@/components/lists/ListState';
-import { createOnce } from '@/data/createOnce';
 import { dotted } from '@/format/dotted';
 import { askToConfirm } from '@/toast/systemAlert';
 import { IconSummary } from '../IconSummary';
@@ -68,7 +67,7 @@ export function TelephonyLines({ state }: { state: TelephonySettingsState }) {
         title={provisionM.isPending ? 'Подключение…' : 'Подключить номер'}
         busy={provisionM.isPending}
         disabled={status === 'disabled' || status === 'suspended'}
-        onPress={() => createOnce(provisionM, provisionM.mutate)}
+        onPress={() => provisionM.mutate()}
       />
       {isError && <ErrorText text="Не удалось загрузить доступные номера" />}
       {available.items.length > 0 && (

@@ -9,8 +9,9 @@ import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
-import { createOnce } from '@/data/createOnce';
+import { typedIn } from '@/data/leaveForm';
 import { useFormLocked, useFormSelector, useFormValue } from '@/data/useRecordForm';
+import { useAskOnBack } from '@/uiVisibility';
 import { InvitationRow } from './InvitationRow';
 import { hasModuleRights, type InvitationsState } from './useInvitations';
 
@@ -49,6 +50,7 @@ export function InvitationsBlock({ state }: Props) {
 }
 
 function InvitationForm({ state: { form, chooseRole, sendM } }: Props) {
+  useAskOnBack(typedIn(form, ({ email }) => [email]));
   const role = useFormValue(form, 'role');
   const rights = useFormValue(form, 'rights');
   const isLocked = useFormLocked(form);
@@ -89,7 +91,7 @@ function InvitationForm({ state: { form, chooseRole, sendM } }: Props) {
         title="Отправить приглашение"
         busy={sendM.isPending}
         disabled={!hasEmail}
-        onPress={() => createOnce(form, sendM.mutate)}
+        onPress={() => sendM.mutate()}
       />
     </Card>
   );

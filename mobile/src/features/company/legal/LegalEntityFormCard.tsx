@@ -4,16 +4,16 @@ import { ErrorText } from '@/components/display/ErrorText';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { CardPart } from '@/components/layout/CardPart';
-import { createOnce } from '@/data/createOnce';
-import { useFormReady, useFormSelector } from '@/data/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
+import { useAskOnBack } from '@/uiVisibility';
 import type { LegalEntityFields } from './legalEntityForm';
 import type { LegalEntityEditor } from './useLegalEntityEditor';
 
 export function LegalEntityFormCard({ state }: { state: LegalEntityEditor }) {
   const { form, editing, resetLegalForm, saveM } = state;
   const hasName = useFormSelector(form, ({ name }) => name.trim() !== '');
-  const isReady = useFormReady(form);
+  useAskOnBack(form);
   const numberField = (name: keyof LegalEntityFields, placeholder: string, flexBasis: number) => (
     <View style={[styles.cell, { flexBasis }]}>
       <FormText form={form} name={name} placeholder={placeholder} keyboardType="number-pad" />
@@ -43,8 +43,8 @@ export function LegalEntityFormCard({ state }: { state: LegalEntityEditor }) {
         main
         title={editing ? 'Сохранить' : 'Создать юрлицо'}
         busy={saveM.isPending}
-        disabled={!hasName || !isReady}
-        onPress={() => (editing ? saveM.mutate() : createOnce(form, saveM.mutate))}
+        disabled={!hasName}
+        onPress={() => saveM.mutate()}
       />
       {editing && <Button wide variant="outline" title="Отмена" onPress={resetLegalForm} />}
       <ErrorText text={saveM.error} />

@@ -9,29 +9,30 @@ import { type LegalEntityFields, recognisedFields } from './legalEntityForm';
 
 export type RequisitesFile = ReturnType<typeof useRequisitesFile>;
 
-/** Fills the form from a file that the backend reads. The id is empty for a new legal entity. */
-export function useRequisitesFile(form: Form<LegalEntityFields>, entityId: string) {
+/** Fills the form from a file that the backend reads. */
+export function useRequisitesFile(form: Form<LegalEntityFields>) {
   const [file, setFile] = useState<PickedFile | null>(null);
-  const [filledId, setFilledId] = useState<string | null>(null);
+  const [isFilled, setFilled] = useState(false);
 
   const extractM = useAction(
     async (picked: PickedFile) => {
-      setFilledId(null);
+      setFilled(false);
       const fill = form.fillLater();
       const found = recognisedFields(await extractLegalEntityRequisites(picked));
-      if (found.length === 0) throw new Error('В файле не найдено реквизитов, поля не изменены.');
-      fill(Object.fromEntries(found));
-      setFilledId(entityId);
+      if (Object.keys(found).length === 0) {
+        throw new Error('В файле не найдено реквизитов, поля не изменены.');
+      }
+      fill(found);
+      setFilled(true);
     },
     { ...AS_ALERT, report: 'none' },
   );
 
   const pickM = useUpload(async ([picked]) => {
     setFile(picked);
-    setFilledId(null);
+    setFilled(false);
     extractM.reset();
   }, AS_ALERT);
 
-  // Another entity may be shown by now, and its form has got nothing.
-  return { file, isFilled: filledId === entityId, pickM, extractM };
+  return { file, isFilled, pickM, extractM };
 }

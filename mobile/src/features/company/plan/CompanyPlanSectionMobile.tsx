@@ -13,7 +13,6 @@ import { FormMoney, FormSelect } from '@/components/fields/FormFields';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
-import { createOnce } from '@/data/createOnce';
 import { useFormValue } from '@/data/useRecordForm';
 import { formatMoneyNumber } from '@/format/formatMoneyNumber';
 import type { AuthProfile } from '@/session/useAuthProfile';
@@ -77,7 +76,7 @@ function PlanEditor({ defaultLegalEntityId }: { defaultLegalEntityId: string }) 
             title={createDocumentM.isPending ? 'Создаю…' : 'Создать документ бизнес-плана'}
             busy={createDocumentM.isPending}
             disabled={!form.isLoaded}
-            onPress={() => createOnce(createDocumentM, createDocumentM.mutate)}
+            onPress={() => createDocumentM.mutate()}
           />
           {plan && (
             <Button

@@ -1,7 +1,7 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { held } from '@test/held';
 import { renderHookInApp } from '@test/render';
-import { act, screen, waitFor } from '@testing-library/react-native';
+import { act, waitFor } from '@testing-library/react-native';
 import { refresh } from '@/lib/queryClient';
 import { useAlerts } from '@/toast/systemAlert';
 import { usePeriodPlan } from './usePeriodPlan';
@@ -45,52 +45,6 @@ test('a chosen document survives typing and a refetch', async () => {
   ]);
 });
 
-test('another period or legal entity asks before typed figures are lost', async () => {
-  const { result } = await open();
-  const { periodType, periodStart, legalEntityId } = result.current;
-  act(() => result.current.form.set({ income: '77' }));
-  act(() => result.current.choosePeriod(periodType, periodStart));
-  act(() => result.current.setLegalEntityId(legalEntityId));
-  expect(useAlerts.getState().alerts).toEqual([]);
-  act(() => result.current.choosePeriod('year', periodStart));
-  act(() => result.current.setLegalEntityId('kept'));
-  await screen.findByText('Закрыть без сохранения?');
-  expect(result.current).toMatchObject({ periodType, legalEntityId });
-  expect(result.current.form.getValues().income).toBe('77');
-});
-
-test('the plan of a deleted legal entity gives way to the default one, unless it has typed figures', async () => {
-  const { result, entities, saved } = await open('kept');
-  act(() => result.current.setLegalEntityId('gone'));
-  expect(result.current.legalEntityId).toBe('gone');
-  entities.pop();
-  await act(() => refresh(['legalEntities']));
-  await waitFor(() => expect(result.current.legalEntityId).toBe('kept'));
-  await waitFor(() => expect(result.current.form.isLoaded).toBe(true));
-
-  act(() => result.current.form.set({ income: '77' }));
-  entities.pop();
-  await act(() => refresh(['legalEntities']));
-  await waitFor(() => expect(result.current.legalEntities.items).toEqual([]));
-  await act(() => expect(result.current.saveM.mutateAsync()).rejects.toThrow('Выберите другое'));
-  expect(saved()).toEqual([]);
-  expect(result.current.form.getValues().income).toBe('77');
-  act(() => result.current.form.reset());
-  await waitFor(() => expect(result.current.legalEntityId).toBe(''));
-});
-
-test('another default legal entity is followed, but not with figures typed for the former one', async () => {
-  const { result, saved, setDefault } = await open('kept');
-  setDefault('gone');
-  expect(result.current.legalEntityId).toBe('gone');
-  await waitFor(() => expect(result.current.form.isLoaded).toBe(true));
-  act(() => result.current.form.set({ income: '77' }));
-  setDefault('kept');
-  expect(result.current.legalEntityId).toBe('gone');
-  await act(() => result.current.saveM.mutateAsync());
-  expect(saved()).toMatchObject([{ legalEntityId: 'gone', plannedIncome: 77 }]);
-});
-
 test('a deleted plan does not refill the form, even if the refetch fails', async () => {
   const { result, server } = await open();
   server.failsToLoad = true;
@@ -100,17 +54,6 @@ test('a deleted plan does not refill the form, even if the refetch fails', async
     income: '500 000',
     sourceDocumentId: '',
   });
-});
-
-test('figures typed while the plan is being deleted stay for a new one', async () => {
-  const { result } = await open();
-  const removal = held();
-  fakeBackend(() => removal.until.then(() => ({ body: 'null' })));
-  act(() => result.current.removeM.mutate());
-  act(() => result.current.form.set({ income: '77' }));
-  await removal.release();
-  await waitFor(() => expect(result.current.planQ.data).toBeNull());
-  expect(result.current.form.getValues().income).toBe('77');
 });
 
 test('nothing is saved with an empty amount, or over a plan that has not loaded', async () => {

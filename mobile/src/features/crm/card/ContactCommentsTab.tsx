@@ -8,7 +8,6 @@ import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
-import { createOnce } from '@/data/createOnce';
 import { useFormSelector } from '@/data/useRecordForm';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import type { ContactComments } from '../state/useContactActivity';
@@ -42,7 +41,7 @@ export function ContactCommentsTab({ s }: Props) {
             title={createCommentM.isPending ? 'Сохранение…' : 'Добавить'}
             busy={createCommentM.isPending}
             disabled={!hasText}
-            onPress={() => createOnce(form, createCommentM.mutate)}
+            onPress={() => createCommentM.mutate()}
           />
         </>
       )}

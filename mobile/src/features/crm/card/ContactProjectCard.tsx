@@ -51,21 +51,20 @@ export function ContactProjectCard({ s }: ContactProjectCardProps) {
         options={namedOptions(s.projectsForLink)}
         query={s.projectsQ}
       />
-
       <Button
         wide
         variant="outline"
         title={linkedProjectName ? 'Сменить проект' : 'Привязать проект'}
         busy={linkProjectM.isPending}
         disabled={!chosenId}
-        onPress={() => linkProjectM.mutate(chosenId)}
+        onPress={() => linkProjectM.mutate()}
       />
       {s.dealWizardLegalEntityId !== '' && (
         <Button
           wide
           variant="quiet"
           title="Создать проект"
-          busy={s.isCreatingProject}
+          busy={createProjectM.isPending}
           onPress={() => createProjectM.mutate(s.dealWizardLegalEntityId)}
         />
       )}

@@ -9,8 +9,6 @@ import { labelOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
-import { createOnce } from '@/data/createOnce';
-import { useNextChoices } from '@/data/useNextChoices';
 import { useFormLocked, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { dotted } from '@/format/dotted';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
@@ -100,7 +98,6 @@ function TaskRow({ task, onOpen }: { task: CrmContactTask; onOpen?: (id: string)
 function NewTaskCard({ s }: { s: ContactTasks & CrmEmployees }) {
   const { taskForm: form, createTaskM } = s;
   const assigneeUserId = useFormValue(form, 'assigneeUserId');
-  const choices = useNextChoices(form);
   const isLocked = useFormLocked(form);
   const hasTitle = useFormSelector(form, ({ title }) => title.trim() !== '');
   return (
@@ -115,7 +112,7 @@ function NewTaskCard({ s }: { s: ContactTasks & CrmEmployees }) {
         // A task needs somebody, so choosing nobody brings the default assignee back.
         onSelect={(id) => (id ? form.set({ assigneeUserId: id }) : form.reset(['assigneeUserId']))}
       />
-      <FormChips form={choices} name="priority" options={PRIORITIES} />
+      <FormChips form={form} name="priority" options={PRIORITIES} />
       <FormDate form={form} name="deadlineDay" label="Срок" />
       <FormText form={form} name="description" placeholder="Описание" multiline />
       <Button
@@ -123,7 +120,7 @@ function NewTaskCard({ s }: { s: ContactTasks & CrmEmployees }) {
         title={createTaskM.isPending ? 'Создание…' : 'Создать задачу'}
         busy={createTaskM.isPending}
         disabled={!hasTitle || !assigneeUserId}
-        onPress={() => createOnce(form, createTaskM.mutate)}
+        onPress={() => createTaskM.mutate()}
       />
     </Card>
   );

@@ -10,6 +10,7 @@ import { FailedState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
+import { leaveForm } from '@/data/leaveForm';
 import { useFormChanged, useFormValue } from '@/data/useRecordForm';
 import {
   DOCUMENT_STATUS_RU,
@@ -19,7 +20,6 @@ import {
 import { isNotFound } from '@/lib/isNotFound';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { askToDelete } from '@/toast/systemAlert';
-import { useCloseForm } from '@/uiVisibility';
 import type { DocumentEditor } from '../state/useDocumentEditor';
 import { DocumentLinksCard } from './DocumentLinksCard';
 import { DocumentToolsCard } from './DocumentToolsCard';
@@ -36,7 +36,7 @@ export function DocumentEditFullScreen({ m, documentId }: EditorProps) {
   const { editForm: form, documentDetailQ: detailQ, deleteDocM } = m;
   const status = useFormValue(form, 'status');
   const isLocked = m.documentsReadOnly || !form.isLoaded;
-  const close = useCloseForm(form, () => m.closeEditDoc(documentId), 'documents');
+  const close = () => leaveForm(form, () => m.closeEditDoc(documentId));
   return (
     <>
       <AppModal
@@ -93,7 +93,7 @@ export function DocumentEditFullScreen({ m, documentId }: EditorProps) {
             <Button
               main
               title="Сохранить"
-              disabled={isLocked || m.isRewriting}
+              disabled={isLocked}
               busy={m.saveDocM.isPending}
               onPress={m.saveDocM.mutate}
             />

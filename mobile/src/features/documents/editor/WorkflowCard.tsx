@@ -1,6 +1,5 @@
 import ArrowRight from 'lucide-react-native/icons/arrow-right';
 import ExternalLink from 'lucide-react-native/icons/external-link';
-import type { DocumentStatus } from '@/api/documentsApi';
 import { Button } from '@/components/controls/Button';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
@@ -15,17 +14,7 @@ import type { EditorState } from './editorProps';
 
 export function WorkflowCard({ m }: { m: EditorState }) {
   const { workflowQ, transitionDocM } = m;
-  const current = m.documentDetailQ.data?.status;
   const steps = workflowQ.data?.allowedTransitions ?? [];
-  /** What is approved and signed is the stored text. */
-  const move = (status: DocumentStatus) => {
-    const isRead = status === 'review' || status === 'signed';
-    const send = () => transitionDocM.mutate(status);
-    // The step takes the place of a status that was chosen above, but not saved.
-    m.editForm.reset(['status']);
-    if (isRead && m.editForm.hasUnsent()) m.withSavedEdits(send);
-    else send();
-  };
   if (!workflowQ.data) {
     if (!workflowQ.isError) return null;
     return (
@@ -49,12 +38,9 @@ export function WorkflowCard({ m }: { m: EditorState }) {
           variant="outline"
           icon={ArrowRight}
           title={label}
-          // What is signed now would get another text.
-          disabled={
-            m.documentsReadOnly || m.isRewriting || transitionDocM.isPending || status === current
-          }
+          disabled={m.documentsReadOnly || transitionDocM.isPending}
           busy={transitionDocM.running.includes(status)}
-          onPress={() => move(status)}
+          onPress={() => transitionDocM.mutate(status)}
         />
       ))}
       {task?.id ? (

@@ -9,7 +9,6 @@ import Trash from 'lucide-react-native/icons/trash';
 import { StyleSheet, View } from 'react-native';
 import type { Document } from '@/api/documentsApi';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
-import { useIsChanging } from '@/data/writes';
 import { docTypeLabel, getDocumentStatusLabel } from '@/format/documentTypeLabels';
 import { space } from '@/theme/scale';
 import { askToDelete } from '@/toast/systemAlert';
@@ -23,8 +22,6 @@ export type DocumentRowActions = {
   isDeleting: (documentId: string) => boolean;
   onOpen: (document: Document) => void;
   onCopy: (document: Document) => void;
-  /** Runs what is made of the document's stored text. */
-  withSaved: (documentId: string, run: () => void) => void;
   onDelete: (documentId: string) => void;
   onCopyLink: (document: Document) => void;
 };
@@ -37,7 +34,7 @@ type DocumentRowProps = RowProps & {
 };
 
 export function DocumentRow({ actionsOpenById, onToggleActions, ...row }: DocumentRowProps) {
-  const { item, onOpen, onCopyLink, withSaved } = row;
+  const { item, onOpen, onCopyLink } = row;
   const isOpen = actionsOpenById[item.id];
   return (
     <>
@@ -56,12 +53,12 @@ export function DocumentRow({ actionsOpenById, onToggleActions, ...row }: Docume
             <RowAction
               icon={FileDown}
               title="Документ PDF"
-              onPress={() => withSaved(item.id, () => exportPdf(item.id, item.title))}
+              onPress={() => exportPdf(item.id, item.title)}
             />
             <RowAction
               icon={FileText}
               title="Документ Word"
-              onPress={() => withSaved(item.id, () => exportWord(item.id, item.title))}
+              onPress={() => exportWord(item.id, item.title)}
             />
             <RowAction icon={Link} title="Ссылка" onPress={() => onCopyLink(item)} />
             <CopyAction {...row} />
@@ -110,13 +107,11 @@ function DocumentLine({ item, onOpen }: RowProps) {
 }
 
 function CopyAction({ item, isReadOnly, isCopying, onCopy }: RowProps) {
-  // A copy would lack the text that is still being saved or written anew.
-  const isSaving = useIsChanging(['document', item.id], ['document', item.id, 'text']);
   return (
     <RowAction
       icon={Copy}
       title="Копия документа"
-      disabled={isReadOnly || isSaving || isCopying(item)}
+      disabled={isReadOnly || isCopying(item)}
       onPress={() => onCopy(item)}
     />
   );

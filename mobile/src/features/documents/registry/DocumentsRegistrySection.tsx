@@ -26,15 +26,14 @@ export function DocumentsRegistrySection({
   m: DocumentsPageState;
   frame: PageFrame;
 }) {
-  const { docs, copyDoc, isCopying, deleteDocM } = m;
+  const { docs, copyDocM, deleteDocM } = m;
   const actions: DocumentRowActions = {
     isReadOnly: m.documentsReadOnly,
     canDelete: m.isOwnerOrAdmin,
-    isCopying,
+    isCopying: copyDocM.isRunning,
     isDeleting: deleteDocM.isRunning,
     onOpen: m.openEditDoc,
-    onCopy: (document) => m.withSavedBody(document.id, () => copyDoc(document)),
-    withSaved: (id, openFile) => m.withSavedBody(id, openFile, { opensFile: true }),
+    onCopy: copyDocM.mutate,
     onDelete: deleteDocM.mutate,
     onCopyLink: m.copyDocShareLink,
   };

@@ -104,16 +104,11 @@ function SberAccess({ connection, s, canWrite }: Props) {
 
 function SyncButtons({
   connection: { id, syncReadiness },
-  s: { enqueueM, applyM, saveAccountM },
+  s: { enqueueM, applyM },
   canWrite,
 }: Props) {
-  // During a save of the account, the bank could still report the former one.
   const disabled =
-    !canWrite ||
-    enqueueM.isPending ||
-    applyM.isPending ||
-    saveAccountM.isRunning(id) ||
-    syncReadiness?.ready !== true;
+    !canWrite || enqueueM.isPending || applyM.isPending || syncReadiness?.ready !== true;
   return (
     <>
       <Button

@@ -6,7 +6,9 @@ import { LegalEntityFilter, LegalEntitySelect } from '@/components/fields/LegalE
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
-import { useFormLocked, useFormReady, useFormSelector } from '@/data/useRecordForm';
+import { typedIn } from '@/data/leaveForm';
+import { useFormLocked, useFormSelector } from '@/data/useRecordForm';
+import { useAskOnBack } from '@/uiVisibility';
 import { MoyskladCard } from './MoyskladCard';
 import type { MoyskladState } from './useMoyskladConnections';
 
@@ -18,8 +20,8 @@ export function IntegrationsMoyskladSection({
   canWrite: boolean;
 }) {
   const { legalEntity, connectionsQ, form, createM } = s;
+  useAskOnBack(typedIn(form, ({ token }) => [token]));
   const hasToken = useFormSelector(form, ({ token }) => token.trim() !== '');
-  const isReady = useFormReady(form);
   const isLocked = useFormLocked(form);
   if (connectionsQ.isLoading || legalEntity.query.isLoading) return <SkeletonRows />;
   return (
@@ -50,7 +52,7 @@ export function IntegrationsMoyskladSection({
           icon={Plus}
           title={createM.isPending ? 'Создание…' : 'Создать подключение'}
           busy={createM.isPending}
-          disabled={!canWrite || !isReady || !legalEntity.chosenId || !hasToken}
+          disabled={!canWrite || !legalEntity.chosenId || !hasToken}
           onPress={() => createM.mutate()}
         />
       </CardPart>

@@ -8,8 +8,8 @@ import { Notice } from '@/components/display/Notice';
 import { CardPart } from '@/components/layout/CardPart';
 import { EmptyState, FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
-import { createOnce } from '@/data/createOnce';
-import { useFormReady } from '@/data/useRecordForm';
+import { typedIn } from '@/data/leaveForm';
+import { useAskOnBack } from '@/uiVisibility';
 import { RuleCard } from './RuleCard';
 import { RuleFormFieldsMobile } from './RuleFormFieldsMobile';
 import type { RulesState } from './useCategorizationRules';
@@ -24,6 +24,7 @@ type Props = {
 };
 
 export function IntegrationsCategorizationSection({ s, canWrite, ...llm }: Props) {
+  useAskOnBack(s.typedEdits);
   if (s.isLoading) return <SkeletonRows />;
   if (s.hasFailed) {
     return (
@@ -67,8 +68,8 @@ export function IntegrationsCategorizationSection({ s, canWrite, ...llm }: Props
 
 function NewRule({ s, canWrite }: { s: RulesState; canWrite: boolean }) {
   const { newRule, legalEntities, accounts, items, createM } = s;
+  useAskOnBack(typedIn(newRule, ({ matchSubstring }) => [matchSubstring]));
   const disabled = !canWrite || createM.isPending;
-  const isReady = useFormReady(newRule);
   return (
     <CardPart title="Новое правило">
       <RuleFormFieldsMobile
@@ -89,8 +90,8 @@ function NewRule({ s, canWrite }: { s: RulesState; canWrite: boolean }) {
         icon={Plus}
         title={createM.isPending ? 'Сохранение…' : 'Добавить правило'}
         busy={createM.isPending}
-        disabled={disabled || !isReady || items.length === 0}
-        onPress={() => createOnce(newRule, createM.mutate)}
+        disabled={disabled || items.length === 0}
+        onPress={() => createM.mutate()}
       />
       <Button
         wide

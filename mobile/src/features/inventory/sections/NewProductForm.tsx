@@ -2,8 +2,8 @@ import { Button } from '@/components/controls/Button';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
-import { createOnce } from '@/data/createOnce';
-import { useFormReady, useFormSelector } from '@/data/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
+import { useAskOnBack } from '@/uiVisibility';
 import type { ProductActions } from '../state/useProductActions';
 
 export function NewProductForm({
@@ -11,8 +11,8 @@ export function NewProductForm({
 }: {
   actions: ProductActions;
 }) {
+  useAskOnBack(form);
   const isFilled = useFormSelector(form, ({ sku, name }) => Boolean(sku.trim() && name.trim()));
-  const isReady = useFormReady(form);
   return (
     <Card title="Новый товар" label="Новый товар">
       <FormText form={form} name="sku" label="Артикул (SKU)" maxLength={120} autoCorrect={false} />
@@ -35,8 +35,8 @@ export function NewProductForm({
         wide
         title={createM.isPending ? 'Создание…' : 'Создать товар'}
         busy={createM.isPending}
-        disabled={!isFilled || !isReady}
-        onPress={() => createOnce(form, createM.mutate)}
+        disabled={!isFilled}
+        onPress={() => createM.mutate()}
       />
     </Card>
   );

@@ -23,7 +23,7 @@ type ProductCardProps = {
   highlightId: string;
   onSave: (product: Product) => void;
   onDelete: (id: string) => void;
-  onGenerateBarcode: (product: Product) => void;
+  onGenerateBarcode: (id: string) => void;
 };
 
 export function ProductCard({
@@ -70,7 +70,7 @@ export function ProductCard({
               icon={Barcode}
               title={isGenerating ? 'Генерация…' : 'Сгенерировать штрихкод'}
               disabled={isGenerating}
-              onPress={() => onGenerateBarcode(p)}
+              onPress={() => onGenerateBarcode(p.id)}
             />
           </RowActions>
         )}

@@ -3,8 +3,9 @@ import { FormSwitch, FormText } from '@/components/fields/FormFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { FoldingCard } from '@/components/layout/FoldingCard';
 import { ListState } from '@/components/lists/ListState';
-import { createOnce } from '@/data/createOnce';
-import { useFormReady, useFormSelector } from '@/data/useRecordForm';
+import { typedIn } from '@/data/leaveForm';
+import { useFormSelector } from '@/data/useRecordForm';
+import { useAskOnBack } from '@/uiVisibility';
 import type { Stock } from '../state/useStock';
 import type { WarehouseActions } from '../state/useWarehouseActions';
 import { WarehouseCard } from './WarehouseCard';
@@ -22,6 +23,7 @@ export function WarehousesSection({
   canWrite,
   initialOpen,
 }: WarehousesSectionProps) {
+  useAskOnBack(actions.names);
   return (
     // The key lets a link that arrives later open the section too.
     <FoldingCard
@@ -41,10 +43,10 @@ export function WarehousesSection({
 }
 
 function NewWarehouse({ actions: { newForm, createM } }: { actions: WarehouseActions }) {
+  useAskOnBack(typedIn(newForm, ({ code, name }) => [code, name]));
   const isFilled = useFormSelector(newForm, ({ code, name }) =>
     Boolean(code.trim() && name.trim()),
   );
-  const isReady = useFormReady(newForm);
   return (
     <CardPart title="Новый склад" label="Новый склад">
       <FormText
@@ -61,8 +63,8 @@ function NewWarehouse({ actions: { newForm, createM } }: { actions: WarehouseAct
         wide
         title={createM.isPending ? 'Создание…' : 'Создать склад'}
         busy={createM.isPending}
-        disabled={!isFilled || !isReady}
-        onPress={() => createOnce(newForm, createM.mutate)}
+        disabled={!isFilled}
+        onPress={() => createM.mutate()}
       />
     </CardPart>
   );

@@ -7,9 +7,9 @@ import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { ListState } from '@/components/lists/ListState';
 import { pageList } from '@/components/page/pageList';
-import { createOnce } from '@/data/createOnce';
-import { useFormReady, useFormSelector } from '@/data/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import { useAppTheme } from '@/theme/ThemeProvider';
+import { useAskOnBack } from '@/uiVisibility';
 import { layout } from '../inventoryStyles';
 import type { GroupActions } from '../state/useGroupActions';
 import type { Stock } from '../state/useStock';
@@ -78,8 +78,8 @@ function GroupRow({ item, onDelete }: { item: ProductGroup; onDelete?: (id: stri
 }
 
 function NewGroup({ actions: { newForm, createM } }: { actions: GroupActions }) {
+  useAskOnBack(newForm);
   const isFilled = useFormSelector(newForm, ({ name }) => name.trim() !== '');
-  const isReady = useFormReady(newForm);
   return (
     <>
       <FormText form={newForm} name="name" placeholder="Название группы" />
@@ -87,8 +87,8 @@ function NewGroup({ actions: { newForm, createM } }: { actions: GroupActions }) 
         wide
         title="Создать группу"
         busy={createM.isPending}
-        disabled={!isFilled || !isReady}
-        onPress={() => createOnce(newForm, createM.mutate)}
+        disabled={!isFilled}
+        onPress={() => createM.mutate()}
       />
     </>
   );

@@ -2,11 +2,8 @@ import { NavigationContext } from '@react-navigation/native';
 import { fakeBackend } from '@test/fakeBackend';
 import { typeInto } from '@test/gestures';
 import { held } from '@test/held';
-import { recordToasts } from '@test/recordToasts';
 import { renderInApp } from '@test/render';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { useGoneRecords } from '@/data/goneRecords';
-import { invalidate } from '@/data/invalidate';
 import { useAlerts } from '@/toast/systemAlert';
 import { DealShipmentsPanel } from './DealShipmentsPanel';
 // Loaded ahead: compiling the lazy modal can outlast a wait on a busy machine.
@@ -94,16 +91,6 @@ test.each([
   await waitFor(() => expect(writes()).toEqual(sent));
 });
 
-test('the list posts no quantity that only a colleague has seen', async () => {
-  const toasts = recordToasts();
-  const { writes, reads } = open();
-  await tap(/^Отгрузка от/);
-  reads['/inventory/shipments/s'] = { ...DRAFT, lines: [{ ...DRAFT.lines[0], quantity: '300' }] };
-  await tap('Провести');
-  await waitFor(() => expect(toasts).toEqual([expect.stringContaining('только что изменили')]));
-  expect(writes()).toEqual([]);
-});
-
 test('an edited draft is back after the screen was covered, but not after closing it', async () => {
   const { setCovered } = open();
   await editDraft();
@@ -117,29 +104,6 @@ test('an edited draft is back after the screen was covered, but not after closin
   await tap(/^Отгрузка от/);
   await tap('Открыть');
   await screen.findByDisplayValue('100');
-});
-
-test('the goods of a new shipment outlast the group that they are filtered by', async () => {
-  const { reads } = open();
-  reads['/inventory/product-groups'] = [{ id: 'g', name: 'Смеси', warehouseId: 'w' }];
-  await tap('Создать отгрузку');
-  await tap('2. Группа: Все группы');
-  await tap('Смеси');
-  await waitFor(() => expect(screen.queryByText(/Цемент/)).not.toBeOnTheScreen());
-  reads['/inventory/product-groups'] = [];
-  await act(() => invalidate('productGroup'));
-  await screen.findByText(/Цемент/);
-});
-
-test('no shipment is created for a legal entity that was deleted since it was chosen', async () => {
-  const toasts = recordToasts();
-  const { writes } = open(200, 'gone');
-  await tap('Создать отгрузку');
-  fireEvent.press(await screen.findByText(/Цемент/));
-  useGoneRecords.setState({ gone: 'ИП Белов' });
-  await tap('Создать отгрузку');
-  await waitFor(() => expect(toasts).toEqual([expect.stringContaining('«ИП Белов» больше нет')]));
-  expect(writes()).toEqual([]);
 });
 
 test.each([
@@ -172,27 +136,6 @@ test('a new shipment keeps its picks under another screen, and is sent once', as
   expect(writes()).toEqual(['POST']);
 });
 
-test('a new shipment is in the list before that has been read again', async () => {
-  const { release, writes, reads } = open();
-  await tap('Создать отгрузку');
-  fireEvent.press(await screen.findByText(/Цемент/));
-  await tap('Создать отгрузку');
-  await waitFor(() => expect(writes()).toEqual(['POST']));
-  reads['/inventory/shipments/by-deal/d'] = new Promise(() => {});
-  await release();
-  await waitFor(() => expect(screen.getAllByText(/^Отгрузка от/)).toHaveLength(2));
-});
-
-test('a new shipment that the response leaves out breaks nothing', async () => {
-  const { release } = open(200, '', null);
-  await release();
-  await tap('Создать отгрузку');
-  fireEvent.press(await screen.findByText(/Цемент/));
-  await tap('Создать отгрузку');
-  await waitFor(() => expect(screen.queryByText(/^Выбрано позиций/)).not.toBeOnTheScreen());
-  expect(screen.getAllByText(/^Отгрузка от/)).toHaveLength(1);
-});
-
 test.each(['modal', 'wizard'])(
   'the goods of a shipment that fails after its %s was closed are back',
   async (closed) => {
@@ -209,25 +152,12 @@ test.each(['modal', 'wizard'])(
   },
 );
 
-test('a shipment without a response is not created twice, and with another price only on request', async () => {
-  const { release, writes, reads } = open(NO_RESPONSE);
+test('a new shipment that the response leaves out breaks nothing', async () => {
+  const { release } = open(200, '', null);
   await release();
   await tap('Создать отгрузку');
   fireEvent.press(await screen.findByText(/Цемент/));
-  typeInto('Цена', '600');
-  await tap('Создать отгрузку');
-  await waitFor(() => expect(writes()).toEqual(['POST']));
-  const lines = [{ id: 'n', productId: 'p', quantity: '1', unitPrice: '600.00' }];
-  reads['/inventory/shipments/by-deal/d'] = [DRAFT, { ...DRAFT, id: 'n', vatRate: 20, lines }];
-
-  typeInto('Цена', '500');
-  await tap('Создать отгрузку');
-  expect(writes()).toEqual(['POST']);
-  const repeat = useAlerts.getState().alerts.at(-1)?.buttons.at(-1);
-  await act(async () => repeat?.onPress?.());
-  await waitFor(() => expect(writes()).toEqual(['POST', 'POST']));
-  typeInto('Цена', '600');
   await tap('Создать отгрузку');
   await waitFor(() => expect(screen.queryByText(/^Выбрано позиций/)).not.toBeOnTheScreen());
-  expect(writes()).toEqual(['POST', 'POST']);
+  expect(screen.getAllByText(/^Отгрузка от/)).toHaveLength(1);
 });

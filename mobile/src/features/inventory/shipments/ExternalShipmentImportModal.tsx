@@ -8,7 +8,6 @@ import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
 import type { useCounterparties } from '@/data/directories';
-import { useHasLeft } from '@/data/goneRecords';
 import { USER_UPLOAD_HINT_SHORT } from '@/files/userUpload';
 
 type ImportModalProps = {
@@ -34,7 +33,6 @@ export function ExternalShipmentImportModal({
   isPending,
 }: ImportModalProps) {
   const options = [NONE, ...namedOptions(counterparties.items)];
-  const hasLeft = useHasLeft(counterpartyId, options);
   return (
     <AppModal visible={visible} onClose={onClose} animation="slide" label={TITLE}>
       <ModalBar title={TITLE} onClose={onClose} />
@@ -57,7 +55,7 @@ export function ExternalShipmentImportModal({
             icon={Upload}
             title="Выбрать файл"
             busy={isPending}
-            disabled={!counterpartyId || hasLeft}
+            disabled={!counterpartyId}
             onPress={onImport}
           />
         </Card>

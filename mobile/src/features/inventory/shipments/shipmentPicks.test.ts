@@ -29,10 +29,3 @@ test.each([
     pickRowsOf([{ groupId: null, groupName: 'Без группы', lines: [line] }], search),
   ).toHaveLength(count);
 });
-
-test('sold-out goods are left out, but not once they are picked', () => {
-  const line = { ...BOLT, productId: 'p', qty: '0.0000', qtyFormatted: '0', primaryBarcode: null };
-  const groups = [{ groupId: null, groupName: 'Без группы', lines: [line] }];
-  expect(pickRowsOf(groups, '')).toEqual([]);
-  expect(pickRowsOf(groups, '', [BOLT])).toHaveLength(2);
-});

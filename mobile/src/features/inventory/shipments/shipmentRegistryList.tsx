@@ -8,7 +8,6 @@ import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
 import { Pill } from '@/components/display/Pill';
 import { pageList } from '@/components/page/pageList';
-import { useIsChanging } from '@/data/writes';
 import { formatDateRuShort } from '@/format/formatDateRuShort';
 import { space } from '@/theme/scale';
 import { askToDelete } from '@/toast/systemAlert';
@@ -60,9 +59,6 @@ type ShipmentRowProps = {
 
 function ShipmentRow({ item, isPrinting, onOpen, onPrint, onDelete }: ShipmentRowProps) {
   const { id, status } = item;
-  const isChanging = useIsChanging(['shipment', id]);
-  // A document that is printed now would have the old lines.
-  const canPrint = !isChanging && !isPrinting;
   return (
     <>
       <AppText kind="second" tone="textSecondary" numberOfLines={1}>
@@ -79,13 +75,13 @@ function ShipmentRow({ item, isPrinting, onOpen, onPrint, onDelete }: ShipmentRo
         <RowAction
           icon={FileText}
           title="Счёт PDF"
-          disabled={!canPrint}
+          disabled={isPrinting}
           onPress={() => onPrint({ id, type: 'invoice' })}
         />
         <RowAction
           icon={FileText}
           title="УПД PDF"
-          disabled={!canPrint}
+          disabled={isPrinting}
           onPress={() => onPrint({ id, type: 'upd' })}
         />
         {onDelete && status === 'draft' && (
@@ -93,7 +89,6 @@ function ShipmentRow({ item, isPrinting, onOpen, onPrint, onDelete }: ShipmentRo
             danger
             icon={Trash}
             title="Удалить"
-            disabled={isChanging}
             onPress={() => askToDelete('Удалить черновик?', '', () => onDelete(id))}
           />
         )}

@@ -3,14 +3,12 @@ import { cacheRecord } from '@/data/cacheRecord';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { notifySuccess } from '@/toast';
-import { useAskOnBack } from '@/uiVisibility';
 import { refusalOr } from '../apiErrMsg';
 
 export type GroupActions = ReturnType<typeof useGroupActions>;
 
 export function useGroupActions(warehouseId: string) {
   const newForm = useRecordForm({ record: ['productGroup'], empty: { name: '' } });
-  useAskOnBack(newForm);
   const createM = useAction(
     async () => {
       await newForm.submit(({ name }) =>

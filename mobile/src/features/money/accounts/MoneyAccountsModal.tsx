@@ -19,9 +19,7 @@ import { Card } from '@/components/layout/Card';
 import { ListState, RefetchFailure } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
-import { createOnce } from '@/data/createOnce';
-import { useNextChoices } from '@/data/useNextChoices';
-import { useFormReady, useFormSelector, useFormValue } from '@/data/useRecordForm';
+import { useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { useIsChanging } from '@/data/writes';
 import { prettyType } from '@/format/moneyUtils';
 import { space } from '@/theme/scale';
@@ -77,7 +75,6 @@ export function MoneyAccountsModal({ s }: ModalProps) {
 
 function NewAccountForm({ s }: { s: MoneyLegalEntity & AccountForms }) {
   const { newAccount, legalEntities } = s;
-  const choices = useNextChoices(newAccount);
   const owner = ownerOf(useFormValue(newAccount, 'legalEntityId'), legalEntities);
   const isUnnamed = useFormSelector(newAccount, ({ name }) => name.trim() === '');
   return (
@@ -89,8 +86,8 @@ function NewAccountForm({ s }: { s: MoneyLegalEntity & AccountForms }) {
       <Labelled label="Тип">
         <Segmented
           options={TYPES}
-          value={useFormValue(choices, 'type')}
-          onChange={(type) => choices.set({ type })}
+          value={useFormValue(newAccount, 'type')}
+          onChange={(type) => newAccount.set({ type })}
         />
       </Labelled>
       <FormSelect
@@ -105,9 +102,9 @@ function NewAccountForm({ s }: { s: MoneyLegalEntity & AccountForms }) {
       <Button
         main
         title="Создать"
-        disabled={!useFormReady(newAccount) || isUnnamed || !owner}
+        disabled={isUnnamed || !owner}
         busy={s.createAccountM.isPending}
-        onPress={() => createOnce(newAccount, s.createAccountM.mutate)}
+        onPress={() => s.createAccountM.mutate()}
       />
     </Card>
   );

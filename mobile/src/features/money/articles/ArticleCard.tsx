@@ -14,6 +14,7 @@ import { space, tabular } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
 import { askToDelete } from '@/toast/systemAlert';
+import { useAskOnBack } from '@/uiVisibility';
 import { AiBadge } from '../AiBadge';
 import { operationRow } from '../operations/operationRow';
 import type { ArticleForms } from '../state/useArticleForms';
@@ -92,6 +93,7 @@ export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
 }
 
 function RenameActions({ s }: { s: ArticleForms }) {
+  useAskOnBack(s.renamedItem);
   const isBlank = useFormSelector(s.renamedItem, ({ name }) => name.trim() === '');
   return (
     <>

@@ -10,7 +10,6 @@ import { namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import type { PickerOption } from '@/components/fields/TasksPickerModal';
 import { Card } from '@/components/layout/Card';
-import { createOnce } from '@/data/createOnce';
 import { useFormSelector } from '@/data/useRecordForm';
 import { formatMoneyNumber } from '@/format/formatMoneyNumber';
 import { space, tabular } from '@/theme/scale';
@@ -51,7 +50,7 @@ export function ImportRowCard({ s, row, index, choices }: ImportRowCardProps) {
       <SwitchRow
         title={line.error ? 'Строка с ошибкой — не импортируется' : 'Включить в импорт'}
         value={isSelected}
-        disabled={Boolean(line.error) || s.isImportLocked}
+        disabled={Boolean(line.error)}
         onChange={() => s.toggleImportRow(index)}
       />
       <View style={operationRow.line}>
@@ -92,7 +91,6 @@ function Booking({ s, row, index, choices }: ImportRowCardProps) {
         caption="Тип операции"
         value={type}
         options={OPERATION_TYPES}
-        disabled={s.isImportLocked}
         onSelect={(id) =>
           s.updateImportRowOperationType(index, id === 'income' ? 'income' : 'expense')
         }
@@ -105,7 +103,6 @@ function Booking({ s, row, index, choices }: ImportRowCardProps) {
         error={isSelected && !itemId}
         query={s.itemsQOf[type]}
         options={choices.itemOptions[type]}
-        disabled={s.isImportLocked}
         onSelect={(id) => s.setImportRowItem(index, id)}
       />
       {isCreating && <NewItem s={s} type={type} />}
@@ -115,7 +112,6 @@ function Booking({ s, row, index, choices }: ImportRowCardProps) {
         value={counterpartyId}
         query={s.counterpartiesQ}
         options={choices.counterpartyOptions}
-        disabled={s.isImportLocked}
         onSelect={(id) => s.setImportRowCounterparty(index, id)}
       />
     </>
@@ -134,7 +130,7 @@ function NewItem({ s, type }: { s: BankImport; type: OperationType }) {
         title="Создать"
         busy={s.importCreateItemM.isPending}
         disabled={isUnnamed}
-        onPress={() => createOnce(s.importNewItem, () => s.importCreateItemM.mutate(type))}
+        onPress={() => s.importCreateItemM.mutate(type)}
       />
     </View>
   );

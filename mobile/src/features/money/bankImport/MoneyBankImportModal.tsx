@@ -98,26 +98,20 @@ function Statement({ s }: ImportProps) {
           выбранного счёта/кассы.
         </AppText>
         <Labelled label="Тип выписки">
-          <Segmented
-            options={OPERATION_TYPES}
-            value={s.importType}
-            disabled={s.isImportLocked}
-            onChange={s.setImportType}
-          />
+          <Segmented options={OPERATION_TYPES} value={s.importType} onChange={s.setImportType} />
         </Labelled>
         <SelectBox
           caption="Выбрать файл (.txt)"
           keepsCaption={false}
           icon={FileText}
           display={importFile?.name ?? ''}
-          disabled={s.isImportLocked}
           onPress={() => void pickStatement().then((file) => file && s.setImportFile(file))}
         />
         <Button
           wide
           title={importPreviewM.isPending ? 'Формирую превью…' : 'Превью'}
           busy={importPreviewM.isPending}
-          disabled={!importFile || s.isImportLocked}
+          disabled={!importFile}
           onPress={() => importPreviewM.mutate()}
         />
         {importRows.length === 0 && s.confirmImportM.isPending && <Hint>{IMPORT_RUNS}</Hint>}
@@ -130,7 +124,6 @@ function Statement({ s }: ImportProps) {
           display={account ? nameOf(account) : ''}
           query={s.accountsQ}
           options={s.accountsList.map((one) => ({ id: one.id, label: nameOf(one) }))}
-          disabled={s.confirmImportM.isPending}
           onSelect={s.setImportAccountId}
         />
       </Card>
@@ -167,7 +160,6 @@ function Confirmation({ s }: { s: BankImport }) {
       <SwitchRow
         title={`Подтверждаю: проверил(а) превью, в базу попадут только отмеченные строки без ошибок (${s.importReadyRowCount} шт.).`}
         value={s.importReviewAck}
-        disabled={s.isImportLocked}
         onChange={s.setImportReviewAck}
       />
       <Button

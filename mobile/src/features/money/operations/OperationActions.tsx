@@ -23,8 +23,6 @@ type OperationActionsProps = OperationCardProps & {
 function CashOrderActions({ s, operation: { id, type } }: OperationCardProps) {
   const hasIcons = useRoomForIcons();
   const isFetching = useIsChanging(['download', 'operation', id]);
-  // Until a correction is saved, the cash order would still name the old sum.
-  const isDisabled = useIsChanging(['operation', id]) || isFetching;
   const isIncome = type === 'income';
   const open = () => s.openCashOrder({ id, type: isIncome ? 'income' : 'expense' });
   return (
@@ -32,14 +30,14 @@ function CashOrderActions({ s, operation: { id, type } }: OperationCardProps) {
       <RowAction
         icon={hasIcons ? FileText : undefined}
         title={isFetching ? '…' : isIncome ? 'ПКО' : 'РКО'}
-        disabled={isDisabled}
+        disabled={isFetching}
         onPress={open}
       />
       {/* The preview is where a file is shared from. */}
       <RowAction
         icon={hasIcons ? Share2 : undefined}
         title="Поделиться"
-        disabled={isDisabled}
+        disabled={isFetching}
         onPress={open}
       />
     </>
@@ -57,8 +55,8 @@ export function OperationActions({
   const hasCashOrder = alwaysCashOrder || s.accountById.get(operation.accountId)?.type === 'cash';
   const isChanging = useIsChanging(['operation', operation.id]);
   const mayEdit = s.canShowEditOperation(operation);
-  const isEditing = s.edited?.id === operation.id;
-  if (!hasCashOrder && !mayEdit && !s.canManageMoney && !isEditing) return null;
+  const isEditing = mayEdit && s.edited?.id === operation.id;
+  if (!hasCashOrder && !mayEdit && !s.canManageMoney) return null;
   return (
     <>
       <RowActions>

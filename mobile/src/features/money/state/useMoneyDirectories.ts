@@ -45,7 +45,6 @@ export function useMoneyDirectories({
     itemNameById: useNames(income, expense),
     counterpartiesQ,
     counterpartiesList,
-    areCounterpartiesLoaded: counterpartiesQ.data !== undefined,
     counterpartyNameById: useNames(counterpartiesList),
     projectsForMoneyQ,
     projectsForMoneyList,

@@ -45,7 +45,7 @@ export function useMoneyPeriod() {
 export function useMoneyLegalEntity({ profile, isManagerOrAbove }: MoneyRights) {
   const chosenId = useLegalEntityFilterStore((state) => state.legalEntityId);
   const isChosen = useLegalEntityFilterStore((state) => state.touched);
-  const setSharedLegalEntity = useLegalEntityFilterStore((state) => state.setLegalEntityId);
+  const setLegalEntityFilter = useLegalEntityFilterStore((state) => state.setLegalEntityId);
   const syncFromProfile = useLegalEntityFilterStore((state) => state.syncFromProfile);
   const directory = useLegalEntities(isManagerOrAbove);
   const { items: legalEntities, query: legalEntitiesQ } = directory;
@@ -63,13 +63,13 @@ export function useMoneyLegalEntity({ profile, isManagerOrAbove }: MoneyRights) 
   // With a single legal entity, "all" means that one, even if the user picked "all".
   useEffect(() => {
     if (!legalEntityId && onlyLegalEntityId) {
-      setSharedLegalEntity(onlyLegalEntityId, { markTouched: false });
+      setLegalEntityFilter(onlyLegalEntityId, { markTouched: false });
     }
-  }, [legalEntityId, onlyLegalEntityId, setSharedLegalEntity]);
+  }, [legalEntityId, onlyLegalEntityId, setLegalEntityFilter]);
 
   return {
     legalEntityId,
-    setSharedLegalEntity,
+    setLegalEntityFilter,
     legalEntitiesQ,
     legalEntities,
     legalEntityNameById,

@@ -10,8 +10,6 @@ import { notifyInfo } from '@/toast';
 export function useTargetForm() {
   const today = useToday();
   const targetForm = useRecordForm({
-    record: ['target'],
-    keptAs: 'target/form',
     empty: {
       targetMetric: 'revenue' as TargetMetric,
       targetPeriodType: 'month' as PeriodType,
@@ -23,23 +21,20 @@ export function useTargetForm() {
   });
   const upsertTargetM = useAction(
     async () => {
-      await targetForm.submit(
-        async (values) =>
-          upsertEmployeeTarget({
-            metric: values.targetMetric,
-            periodType: values.targetPeriodType,
-            periodStart: values.targetPeriodStart,
-            plannedValue:
-              readDecimal(values.targetPlanned, 'Плановое значение должно быть числом') ?? 0,
-            userId: values.targetForUserId || undefined,
-            // The role is free text; the server refuses one that it doesn't know.
-            roleInCompany: (values.targetForRole.trim() as RoleInCompany) || undefined,
-          }),
-        { clear: [] },
-      );
+      const values = targetForm.getValues();
+      await upsertEmployeeTarget({
+        metric: values.targetMetric,
+        periodType: values.targetPeriodType,
+        periodStart: values.targetPeriodStart,
+        plannedValue:
+          readDecimal(values.targetPlanned, 'Плановое значение должно быть числом') ?? 0,
+        userId: values.targetForUserId || undefined,
+        // The role is free text; the server refuses one that it doesn't know.
+        roleInCompany: (values.targetForRole.trim() as RoleInCompany) || undefined,
+      });
       notifyInfo('Цель сохранена');
     },
-    { record: ['target'] },
+    { changes: ['target'] },
   );
   return { targetForm, upsertTargetM };
 }

@@ -6,7 +6,6 @@ import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { allPages } from '@/lib/allPages';
 import { notifyInfo } from '@/toast';
-import { useAskOnBack } from '@/uiVisibility';
 import { peopleKeys } from '../peopleKeys';
 
 /** All pages, because a save replaces the whole list. */
@@ -35,7 +34,6 @@ export function useEmployeeProjects(userId: string, canWriteProjects: boolean) {
     toFields: ({ projectIds }) => ({ projectIds }),
     empty: { projectIds: [] as string[] },
   });
-  useAskOnBack(projectsForm);
 
   const toggleEmployeeProject = (id: string, isOn: boolean) => {
     const others = projectsForm.getValues().projectIds.filter((other) => other !== id);

@@ -52,14 +52,13 @@ export function BriefStep({ wizard }: StepProps) {
         wide
         title={saveM.isPending ? 'Сохранение…' : 'Сохранить бриф'}
         busy={saveM.isPending}
-        disabled={!form.isLoaded}
         onPress={() => saveM.mutate('stay')}
       />
       <Button
         wide
         variant="outline"
         title="Далее · Материалы"
-        disabled={!isComplete || !form.isLoaded || saveM.isPending}
+        disabled={!isComplete}
         onPress={() => saveM.mutate('next')}
       />
     </>

@@ -76,7 +76,7 @@ export function DesignStep({ wizard }: StepProps) {
             variant="outline"
             title={saveM.isPending ? 'Сохранение…' : 'Сохранить дизайн'}
             busy={saveM.isPending}
-            disabled={!themeId || !form.isLoaded}
+            disabled={!themeId}
             onPress={() => saveM.mutate()}
           />
           <StartButton wizard={wizard} title="Создать презентацию" />

@@ -57,7 +57,6 @@ export function LinksCard({ wizard }: StepProps) {
           variant="outline"
           title="Сохранить связи"
           busy={saveM.isPending}
-          disabled={!form.isLoaded}
           onPress={() => saveM.mutate()}
         />
       )}

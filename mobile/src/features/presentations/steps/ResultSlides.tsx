@@ -8,7 +8,7 @@ import { AppText } from '@/components/display/AppText';
 import { ErrorText } from '@/components/display/ErrorText';
 import { Labelled } from '@/components/fields/Labelled';
 import { HorizontalList } from '@/components/lists/HorizontalList';
-import { FailedState, RefetchFailure } from '@/components/lists/ListState';
+import { FailedState } from '@/components/lists/ListState';
 import { isImageFile, slideContent } from '../wizard/resultRules';
 import type { StepProps } from '../wizard/usePresentationWizard';
 import { useSlideChange } from '../wizard/useResult';
@@ -81,20 +81,17 @@ function SlideBody({ slide }: SlideProps) {
 }
 
 function SlideActions({ wizard, slide }: StepProps & SlideProps) {
-  const { slidesQ } = wizard.result;
   const slideM = useSlideChange(wizard.id, slide);
   const { files, filesQ } = wizard.materials;
   const images = files
     .filter(isImageFile)
     .map(({ id, originalFilename }) => ({ id, label: originalFilename.slice(0, 28) }));
-  // Until the new text is in sight, "Сократи" would shorten it once more.
-  const isChanging = slideM.isPending || slidesQ.isRefetchError;
   const commandButton = (command: 'shorten' | 'regenerate' | 'restore', title: string) => (
     <Button
       variant="quiet"
       title={title}
       busy={slideM.running.some((one) => one.command === command)}
-      disabled={isChanging}
+      disabled={slideM.isPending}
       onPress={() => slideM.mutate({ command })}
     />
   );
@@ -105,7 +102,7 @@ function SlideActions({ wizard, slide }: StepProps & SlideProps) {
           <ChipRow
             options={[{ id: '', label: 'нет' }, ...images]}
             value={slideContent(slide).imageFileId}
-            disabled={isChanging}
+            disabled={slideM.isPending}
             onChange={(id) => slideM.mutate({ command: 'image', imageFileId: id || null })}
           />
         </Labelled>
@@ -119,7 +116,6 @@ function SlideActions({ wizard, slide }: StepProps & SlideProps) {
         {slide.hasVersionPrev ? commandButton('restore', 'Вернуть предыдущий') : null}
       </ActionRow>
       <ErrorText text={slideM.error} />
-      <RefetchFailure query={slidesQ} />
     </>
   );
 }

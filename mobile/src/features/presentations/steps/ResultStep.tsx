@@ -9,10 +9,8 @@ import { AppScrollView } from '@/components/layout/AppScrollView';
 import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { EmptyState, FailedState, ListState } from '@/components/lists/ListState';
-import { createOnce } from '@/data/createOnce';
 import { space } from '@/theme/scale';
 import type { StepProps } from '../wizard/usePresentationWizard';
-import { JobProgress } from './GenerateStep';
 import { LinksCard } from './LinksCard';
 import { ResultSlides } from './ResultSlides';
 import { StepButtons } from './StepButtons';
@@ -21,14 +19,9 @@ const NO_SLIDES = 'Слайдов пока нет';
 
 export function ResultStep({ wizard }: StepProps) {
   const { statusReady, hasSlides, slides, slidesQ, exports, exportsQ, downloadM } = wizard.result;
-  const { job, jobQ, isGenerating } = wizard.generation;
   return (
     <>
       <Card title="Превью слайдов">
-        {isGenerating && job && <JobProgress job={job} />}
-        {isGenerating && jobQ.isError && (
-          <FailedState text="Не удалось узнать статус генерации" onRetry={jobQ.refetch} />
-        )}
         {hasSlides ? (
           <ListState
             query={slidesQ}
@@ -107,7 +100,7 @@ function DeckActions({ wizard }: StepProps) {
         icon={Copy}
         title="Дублировать"
         busy={duplicateM.isPending}
-        onPress={() => createOnce(duplicateM, duplicateM.mutate)}
+        onPress={() => duplicateM.mutate()}
       />
     </>
   );

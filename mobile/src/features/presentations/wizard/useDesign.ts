@@ -44,7 +44,7 @@ export function useDesign({ id, record, step, detailQ, say, inMessageLine }: Wiz
       );
       say('Дизайн сохранён');
     },
-    { ...inMessageLine, record, saves: form },
+    { ...inMessageLine, record },
   );
 
   return { catalogQ, themes, moods, form, chooseMood, saveM };

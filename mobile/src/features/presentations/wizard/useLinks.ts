@@ -35,7 +35,7 @@ export function useLinks({ id, record, detailQ, say, inMessageLine }: WizardBase
       );
       say('Связи сохранены');
     },
-    { ...inMessageLine, record, saves: form },
+    { ...inMessageLine, record },
   );
   return { form, saveM };
 }

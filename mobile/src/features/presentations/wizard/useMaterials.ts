@@ -33,7 +33,6 @@ export function useMaterials({ id, step, say, inMessageLine }: WizardBase) {
       ...inMessageLine,
       record: ['presentation', id, 'files'],
       changes: ['presentation'],
-      shownIn: [presentationKeys.files(id)],
       pick: pickMaterials,
       prepare: prepareUserUploadAsset,
     },

@@ -21,7 +21,7 @@ export function ProjectFinanceSection({ s }: { s: Props }) {
   const allowed = useFormValue(form, 'allowedAccountIds');
   const mark = (id: string, isOn: boolean) => {
     const others = allowed.filter((other) => other !== id);
-    form.set({ allowedAccountIds: (isOn ? [...others, id] : others).sort() });
+    form.set({ allowedAccountIds: isOn ? [...others, id] : others });
   };
   // Left out, the only account of a project could be a deleted one, and nobody could take it off.
   const unlisted = (s.project?.allowedAccountIds ?? [])

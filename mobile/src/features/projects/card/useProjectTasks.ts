@@ -38,8 +38,7 @@ export function useProjectTasks(projectId: string, enabled: boolean) {
     tasks,
     tasksTotal,
     pages,
-    // While it is refetched, the cached count may be from before a task was added.
-    hasNoTasks: unfilteredQ.isSuccess && !unfilteredQ.isFetching && totalOf(unfilteredQ.data) === 0,
+    hasNoTasks: unfilteredQ.isSuccess && totalOf(unfilteredQ.data) === 0,
     /** Null until the page has loaded. */
     projectTasksDoneEarly: tasksQ.data === undefined ? null : countDoneEarly(tasks),
     taskSearchForm,

@@ -37,8 +37,6 @@ export function FilesStep({ wizard }: { wizard: ProposalWizard }) {
           icon={Download}
           title="Скачать PDF"
           busy={downloadPdfM.isPending}
-          // It would still be the former file.
-          disabled={pdfM.isPending}
           onPress={() => downloadPdfM.mutate()}
         />
         <Button
@@ -48,7 +46,6 @@ export function FilesStep({ wizard }: { wizard: ProposalWizard }) {
           icon={Download}
           title="Скачать DOCX"
           busy={downloadDocxM.isPending}
-          disabled={docxM.isPending}
           onPress={() => downloadDocxM.mutate()}
         />
       </Card>

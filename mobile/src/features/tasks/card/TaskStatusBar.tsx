@@ -59,7 +59,7 @@ export function TaskStatusBar({ s, onFocusReason }: Props) {
           title={statusToSet === 'done' ? 'Готово' : 'Применить'}
           busy={setStatusM.isPending}
           disabled={!s.canWriteTasks || isReasonMissing}
-          onPress={s.applyStatus}
+          onPress={setStatusM.mutate}
         />
       </View>
       {s.canWriteTasks && isReasonMissing && (

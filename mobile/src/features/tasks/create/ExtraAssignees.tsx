@@ -4,7 +4,7 @@ import { CheckBox } from '@/components/controls/CheckBox';
 import { CheckMark } from '@/components/controls/CheckMark';
 import { AppText } from '@/components/display/AppText';
 import { BoundedVerticalList } from '@/components/lists/BoundedVerticalList';
-import { useFormLocked, useFormValue } from '@/data/useRecordForm';
+import { useFormValue } from '@/data/useRecordForm';
 import { control, radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -22,7 +22,6 @@ type Props = {
 /** The checklist of the employees who share a new task with its main assignee. */
 export function ExtraAssignees({ form, employees, primaryId, onToggle, disabled }: Props) {
   const tickedIds = useFormValue(form, 'createExtraAssigneeIds');
-  const isLocked = useFormLocked(form);
   const styles = stylesOf(useAppTheme().colors);
   const rows = employees
     .filter(({ userId }) => userId !== primaryId)
@@ -30,7 +29,7 @@ export function ExtraAssignees({ form, employees, primaryId, onToggle, disabled 
       id: employee.userId,
       label: formatEmployeeOptionLabel(employee),
       isTicked: tickedIds.includes(employee.userId),
-      disabled: disabled || isLocked,
+      disabled,
       onToggle,
     }));
   return (

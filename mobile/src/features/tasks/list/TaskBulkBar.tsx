@@ -45,8 +45,7 @@ export function TaskBulkBar({ s }: Props) {
         <Button
           title={move.isPending ? 'Перенос…' : 'Перенести'}
           busy={move.isPending}
-          // Somebody may have archived the chosen project, which is out of sight then.
-          disabled={!targets.some(({ id }) => id === target)}
+          disabled={target === 'unset'}
           onPress={move.mutate}
         />
       </View>

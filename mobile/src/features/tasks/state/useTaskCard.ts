@@ -1,4 +1,4 @@
-import { getTask, type Task, updateTask } from '@/api/tasksApi';
+import { type Task, updateTask } from '@/api/tasksApi';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
@@ -23,13 +23,6 @@ const toPatch = (fields: typeof EMPTY) => ({
   deadlineAt: deadlineToServer(fields.deadline) ?? null,
 });
 
-const REFUSALS = {
-  title: 'название задачи',
-  deadline: 'срок',
-  description: () =>
-    'Кто-то уже изменил описание, оно показано вверху карточки. Если сохранить ещё раз, ваш текст заменит его.',
-};
-
 /** The editable fields of the open task. */
 export function useTaskCard({ selectedTaskId, fetchedTask }: OpenTask) {
   const id = selectedTaskId ?? '';
@@ -39,19 +32,16 @@ export function useTaskCard({ selectedTaskId, fetchedTask }: OpenTask) {
     query: fetchedTask,
     toFields,
     empty: EMPTY,
-    refusals: REFUSALS,
   });
 
   const saveTaskDetailsM = useAction(
     async () => {
       if (!id) throw new Error('Нет задачи');
       if (!cardForm.getValues().title.trim()) throw new Error('Укажите название');
-      await cardForm.saveChanges(toPatch, (patch) => updateTask(id, patch), {
-        check: () => getTask(id),
-      });
+      await cardForm.saveChanges(toPatch, (patch) => updateTask(id, patch));
       notifyInfo('Изменения сохранены');
     },
-    { record, saves: cardForm },
+    { record },
   );
 
   return { cardForm, saveTaskDetailsM };
