@@ -1,4 +1,4 @@
-import { ChangedMeanwhileError, layOver } from './layOver';
+import { layOver } from './layOver';
 
 test.each<[string, stored: unknown, shown: unknown, edited: unknown, result: unknown]>([
   ['an untouched value stays the colleague’s', 'b', 'a', 'a', 'b'],
@@ -22,12 +22,7 @@ test.each<[string, stored: unknown, shown: unknown, edited: unknown, result: unk
     [{ id: 1, a: 2, b: 2 }],
   ],
   ['an object where there was none', { a: 1 }, null, { b: 2 }, { a: 1, b: 2 }],
+  ['rows without ids are the user’s', [{ a: 1 }, { a: 1 }], [{ a: 1 }], [{ a: 2 }], [{ a: 2 }]],
 ])('%s', (_, stored, shown, edited, result) => {
   expect(layOver(stored, shown, edited)).toEqual(result);
-});
-
-test('rows without ids can’t be told apart once somebody has changed them', () => {
-  const rows = (...quantities: number[]) => quantities.map((qty) => ({ qty }));
-  expect(layOver(rows(1), rows(1), rows(2))).toEqual(rows(2));
-  expect(() => layOver(rows(1, 1), rows(1), rows(2))).toThrow(ChangedMeanwhileError);
 });

@@ -1,20 +1,14 @@
 import { isRecord } from '@/format/looseValues';
 import { isEqual } from './isEqual';
 
-/** Somebody has changed the same data meanwhile. It is refetched, and the user decides again. */
-export class ChangedMeanwhileError extends Error {
-  constructor(message = 'Эти данные только что изменили. Проверьте их и сохраните снова.') {
-    super(message);
-  }
-}
-
 const keyOf = (row: unknown) => (isRecord(row) ? row.id : row);
 
 function layListOver(stored: unknown[], shown: unknown[], edited: unknown[]): unknown[] {
   const isKeyed = [stored, shown, edited].every((list) =>
     list.every((row) => keyOf(row) !== undefined),
   );
-  if (!isKeyed) throw new ChangedMeanwhileError();
+  // Nothing tells which row is which.
+  if (!isKeyed) return edited;
   const rowsOf = (list: unknown[]) => new Map(list.map((row) => [keyOf(row), row]));
   const [wasStored, wasShown, isEdited] = [stored, shown, edited].map(rowsOf) as [
     Map<unknown, unknown>,

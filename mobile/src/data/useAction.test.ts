@@ -199,29 +199,33 @@ test('a failure is reported when its line shows another record by then', async (
   expect(notifyError).toHaveBeenCalledWith('Предыдущее действие: Отказано');
 });
 
-test('after a lost response the data is loaded again before the next attempt', async () => {
-  const answer = held();
+test('after a lost response the data is loaded again, and the button is free', async () => {
   const load = jest.fn(async () => [{ id: 'a' }]);
-  const queryKey = ['projects'];
   const { result } = renderHook(() => {
-    useQuery({ queryKey, queryFn: load }, queryClient);
-    const patchM = useAction((method: string) => Promise.reject(new NoResponseError(method)), {
-      record: PROJECT,
-    });
-    return patchM;
+    useQuery({ queryKey: ['projects'], queryFn: load }, queryClient);
+    return useAction(() => Promise.reject(new NoResponseError('PATCH')), { record: PROJECT });
   });
   await waitFor(() => expect(load).toHaveBeenCalledTimes(1));
-  load.mockImplementation(() => answer.until.then(() => [{ id: 'a' }]));
-  await act(async () => result.current.mutate('PATCH'));
-  expect(notifyError).toHaveBeenCalledWith(expect.stringContaining('Возможно, действие уже'));
+  await act(async () => result.current.mutate());
+  expect(notifyError).toHaveBeenCalledWith(expect.stringContaining('Нет связи с сервером'));
+  expect(result.current.isPending).toBe(false);
   await waitFor(() => expect(load).toHaveBeenCalledTimes(2));
+  queryClient.clear();
+});
+
+test('a button can wait for its lists', async () => {
+  const answer = held();
+  const load = jest.fn(async () => [{ id: 'a' }]);
+  const { result } = renderHook(() => {
+    useQuery({ queryKey: ['projects'], queryFn: load }, queryClient);
+    return useAction(async () => {}, { record: PROJECT, waitsForRefetch: true });
+  });
+  await waitFor(() => expect(load).toHaveBeenCalledTimes(1));
+  load.mockImplementation(() => answer.until.then(() => []));
+  await act(async () => result.current.mutate());
   expect(result.current.isPending).toBe(true);
   await answer.release();
   await waitFor(() => expect(result.current.isPending).toBe(false));
-
-  // What only reads has changed nothing.
-  await act(async () => result.current.mutate('GET'));
-  expect(notifyError).toHaveBeenLastCalledWith(expect.stringContaining('Нет связи'));
   queryClient.clear();
 });
 
