@@ -473,7 +473,7 @@ journey('asks before a PDF whose response was lost is attached again', async (us
   const uploads = await user.network.record('POST /documents/:id/file');
   const restore = await user.network.fail('POST /documents/:id/file', 'lost');
   await user.taps('Сформировать PDF и прикрепить');
-  await user.sees(/^Нет ответа от сервера/);
+  await user.sees(/^Нет связи с сервером/);
   restore();
   await user.taps('Сформировать PDF и прикрепить');
   await user.sees('Прикрепить ещё раз?');

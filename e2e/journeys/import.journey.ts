@@ -86,7 +86,7 @@ journey('an import whose response is lost is not offered a second time', async (
   await user.sees('Москва');
   await user.network.fail('POST /import/sessions/:id/commit-counterparties', 'lost');
   await user.taps('Провести контрагентов');
-  await user.sees(/действие уже выполнено/, 'Статус: Завершено');
+  await user.sees(/Нет связи с сервером/, 'Статус: Завершено');
   assert.ok(await user.control('Провести контрагентов').isDisabled());
   assert.equal((await user.api<unknown[]>('GET', '/money/counterparties')).length, 1);
 });

@@ -77,7 +77,7 @@ journey(
     await user.types('Текст письма (HTML)', 'Итого: 612 000');
     const restore = await user.network.fail('POST /outbound-emails', 'lost');
     await user.taps('Отправить');
-    await user.dismisses(/^Нет ответа от сервера\. Возможно, действие уже выполнено/);
+    await user.dismisses(/^Нет связи с сервером/);
     restore();
     await user.taps('Назад');
     await user.sees('Смета', 'Исходящее');

@@ -64,7 +64,7 @@ journey('opens an account, and its balance follows each operation', async (user)
   await user.types('Комментарий', 'Без чека');
   await user.network.fail('PATCH /money/operations/:id', 'offline');
   await user.taps('Сохранить');
-  await user.sees(/^Нет ответа от сервера/);
+  await user.sees(/^Нет связи с сервером/);
   await user.taps('Удалить');
   await user.sees('Удалить эту операцию? Действие необратимо.');
   await user.taps('Удалить');
@@ -116,7 +116,7 @@ journey('asks before an operation without a response is booked again', async (us
   await user.types('Сумма', '4500');
   await user.network.fail('POST /money/operations', 'lost');
   await user.taps('Создать операцию');
-  await user.sees(/^Нет ответа от сервера/, '4 500');
+  await user.sees(/^Нет связи с сервером/, '4 500');
   // The user looks elsewhere whether it has been booked.
   await user.tapsTab('Дашборд');
   await user.seesNo('Создать операцию');

@@ -42,7 +42,7 @@ journey('a new reminder does not replace one whose edit got no response', async 
   await user.types('Что напомнить', 'Банк в 9');
   const restore = await user.network.fail('PATCH /reminders/:id', 'lost');
   await user.taps('Сохранить');
-  await user.sees(/^Нет ответа от сервера/);
+  await user.sees(/^Нет связи с сервером/);
   restore();
   await user.taps('Закрыть');
   await user.taps('Не сохранять');

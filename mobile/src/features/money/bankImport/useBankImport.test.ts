@@ -139,7 +139,7 @@ test('after a lost response only what the journal lacks is ticked', async () => 
   act(() => s().toggleImportRow(1));
   act(() => s().setImportReviewAck(true));
   await confirms();
-  expect(toasts).toEqual([expect.stringContaining('Возможно, действие уже выполнено')]);
+  expect(toasts).toEqual([expect.stringContaining('Нет связи с сервером')]);
   expect(s().importRows.map((row) => [row.isSelected, Boolean(row.booked)])).toEqual([
     [false, true],
     [false, true],
