@@ -1,12 +1,12 @@
 import { getProposalDocxUrl, getProposalPdfUrl } from '@/api/proposalsApi';
 import type { DownloadedFile } from '@/files/useDownload';
 import { sendHttp } from '@/lib/http';
-import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
+import { resolveDownloadUrl } from '@/lib/resolveDownloadUrl';
 import { apiBaseUrl } from '@/platform/config';
 import { useAuthStore } from '@/session/authStore';
 
 async function fetchFile(fileUrl: string, format: string) {
-  const url = new URL(resolveBackendUrl(fileUrl));
+  const url = new URL(resolveDownloadUrl(fileUrl));
   const { accessToken } = useAuthStore.getState();
   // The file may lie in outside storage, which must never see the session's token.
   const sendsToken = accessToken && url.origin === new URL(apiBaseUrl()).origin;

@@ -24,7 +24,7 @@ type DiskFileRowProps = {
   onDelete: (file: CompanyFile) => void;
 };
 
-function formatDateCompact(value: string) {
+export function formatDateCompact(value: string) {
   const date = new Date(value);
   if (Number.isNaN(date.getTime())) return value;
   return `${twoDigits(date.getDate())}.${twoDigits(date.getMonth() + 1)}`;

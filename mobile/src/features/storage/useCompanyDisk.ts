@@ -12,7 +12,7 @@ import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { asItems } from '@/lib/asItems';
 import { AS_ALERT } from '@/lib/errorTexts';
-import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
+import { resolveDownloadUrl } from '@/lib/resolveDownloadUrl';
 import { resolveChronicleMobileTarget } from '@/navigation/resolveChronicleMobileTarget';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { openExternalLink } from '@/platform/externalLink';
@@ -53,7 +53,7 @@ export function useCompanyDisk() {
   const downloadM = useAction(
     async (id: string) => {
       const { url } = await getCompanyFileDownloadUrl(id);
-      const isOpened = await openExternalLink(resolveBackendUrl(url.trim()));
+      const isOpened = await openExternalLink(resolveDownloadUrl(url));
       if (!isOpened) throw new Error('Не удалось открыть файл');
     },
     { ...AS_ALERT, record: (id) => ['download', 'file', id] },

@@ -7,7 +7,7 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Notice } from '@/components/display/Notice';
 import { Card } from '@/components/layout/Card';
-import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
+import { resolveDownloadUrl } from '@/lib/resolveDownloadUrl';
 import { webAppBaseUrl } from '@/lib/webAppBaseUrl';
 import { openExternalLink } from '@/platform/externalLink';
 import { WebFrame } from '@/platform/WebFrame';
@@ -59,7 +59,7 @@ function Content({ material }: { material: TrainingMaterial }) {
   if (!needsFile(type)) return null;
   if (downloadUrl) {
     // Whatever is not a web URL is read as a path of the backend, so no other scheme is opened.
-    const url = resolveBackendUrl(downloadUrl);
+    const url = resolveDownloadUrl(downloadUrl);
     if (type === 'audio') return <TaskVoiceMessagePlayer url={url} />;
     return <Link title="Скачать / открыть файл" url={url} />;
   }

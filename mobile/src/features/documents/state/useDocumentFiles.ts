@@ -10,7 +10,7 @@ import { useAction } from '@/data/useAction';
 import { afterWrites } from '@/data/writes';
 import { saveArrayBufferToCacheFile } from '@/files/fileShare';
 import { useUpload } from '@/files/useUpload';
-import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
+import { resolveDownloadUrl } from '@/lib/resolveDownloadUrl';
 import { copyText } from '@/platform/clipboard';
 import { pickDocuments } from '@/platform/filePickers';
 import { notifyInfo } from '@/toast';
@@ -33,7 +33,7 @@ async function copyDownloadLink(documentId: string) {
   const response = await documentDownloadUrl(documentId);
   const url = (typeof response === 'string' ? response : response?.url)?.trim();
   if (!url) throw new Error('Ссылка недоступна');
-  const link = resolveBackendUrl(url);
+  const link = resolveDownloadUrl(url);
   await copyText(link);
   return link;
 }

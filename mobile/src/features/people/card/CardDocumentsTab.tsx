@@ -10,7 +10,7 @@ import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { filePreview } from '@/files/filePreview';
-import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
+import { resolveDownloadUrl } from '@/lib/resolveDownloadUrl';
 import { documentChoices } from '../hrDocuments';
 import { OptionChips } from '../OptionChips';
 import type { PeopleDirectory } from '../usePeopleDirectory';
@@ -20,7 +20,7 @@ async function downloadUrlOf({ id }: Document) {
   const response = await documentDownloadUrl(String(id));
   const url = typeof response === 'string' ? response : response?.url;
   if (typeof url !== 'string' || !url.trim()) throw new Error('Ссылка недоступна');
-  return resolveBackendUrl(url.trim());
+  return resolveDownloadUrl(url);
 }
 
 const openDocumentView = (document: Document) =>

@@ -19,7 +19,7 @@ import { useList } from '@/data/useList';
 import { afterWrites } from '@/data/writes';
 import { asItems } from '@/lib/asItems';
 import { ownMessage } from '@/lib/errorTexts';
-import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
+import { resolveDownloadUrl } from '@/lib/resolveDownloadUrl';
 import { useIsMounted } from '@/lib/useIsMounted';
 import { openExternalLink } from '@/platform/externalLink';
 import { watchSession } from '@/session/watchSession';
@@ -63,7 +63,7 @@ export const useSlideChange = (id: string, slide: PresentationSlide) =>
 /** Only a web URL or a path of the backend: another scheme could start an arbitrary app. */
 export async function openDownload(url: string | null | undefined) {
   const isWebUrl = url && !/^(?!https?:\/\/)\s*[a-z][a-z\d+.-]*:/i.test(url);
-  const isOpened = isWebUrl && (await openExternalLink(resolveBackendUrl(url)));
+  const isOpened = isWebUrl && (await openExternalLink(resolveDownloadUrl(url)));
   if (!isOpened) throw new Error('Не удалось открыть файл');
 }
 

@@ -6,7 +6,7 @@ import { Button } from '@/components/controls/Button';
 import { Labelled } from '@/components/fields/Labelled';
 import { Card } from '@/components/layout/Card';
 import { useFormValue } from '@/data/useRecordForm';
-import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
+import { resolveDownloadUrl } from '@/lib/resolveDownloadUrl';
 import { radius } from '@/theme/scale';
 import { ChoiceRow } from '../ChoiceRow';
 import { BAND_SIZE_TEXT } from '../proposalBandGeometry';
@@ -52,7 +52,7 @@ export function BandCard({ text }: { text: WizardText }) {
     >
       {url ? (
         <Labelled label={ownBandUrl ? 'Подложка этого КП' : 'Подложка шаблона компании'}>
-          <Image source={{ uri: resolveBackendUrl(url) }} resizeMode="cover" style={styles.band} />
+          <Image source={{ uri: resolveDownloadUrl(url) }} resizeMode="cover" style={styles.band} />
         </Labelled>
       ) : null}
       <Button

@@ -8,7 +8,7 @@ import { Pressable } from '@/components/controls/Pressable';
 import { AppText } from '@/components/display/AppText';
 import { useFilePreview } from '@/files/FilePreviewProvider';
 import { extensionFromFileName } from '@/files/fileKinds';
-import { resolveBackendUrl } from '@/lib/resolveBackendUrl';
+import { resolveDownloadUrl } from '@/lib/resolveDownloadUrl';
 import { openExternalLink } from '@/platform/externalLink';
 import { radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -123,7 +123,7 @@ function Attachment({ attachment, isOwn, position, isInAlbum, onLongPress }: Att
   const styles = stylesOf(colors);
   const { openFromRemoteUrl } = useFilePreview();
   const { url, fileKey, fileName, durationMs } = attachment;
-  const fileUrl = url ? resolveBackendUrl(url) : null;
+  const fileUrl = url ? resolveDownloadUrl(url) : null;
   const open = (title: string, nameHint: string) => {
     if (!fileUrl) return;
     void openFromRemoteUrl(fileUrl, {
