@@ -9,7 +9,7 @@ type SizedFile = PickedFile & Pick<PickedAsset, 'size'>;
 /** Never empty: a cancelled picker uploads nothing. */
 export type UploadFiles = [SizedFile, ...SizedFile[]];
 
-type UploadOptions<Input> = ActionOptions<Input> & {
+type UploadOptions<Input> = Omit<ActionOptions<Input>, 'repeat'> & {
   /** Opens the picker; one document of any type by default. */
   pick?: (input: Input) => Promise<PickedAsset[]>;
   /** Compresses or checks one file, as `prepareUserUploadAsset` does. A refusal stops them all. */
