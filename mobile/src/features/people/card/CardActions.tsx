@@ -36,7 +36,7 @@ export function CardActions({ card, invitation, canWrite }: CardActionsProps) {
         icon={ScanText}
         title="OCR из файла"
         busy={ocrM.isPending}
-        disabled={!canWrite || isSaving}
+        disabled={!canWrite}
         onPress={() => ocrM.mutate()}
       />
       {!numbersOk && (

@@ -8,9 +8,11 @@ import { FoldingCard } from '@/components/layout/FoldingCard';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
+import { typedIn } from '@/data/leaveForm';
 import { bulleted } from '@/format/bulleted';
 import { asChoices, PAYROLL_TYPE_OPTIONS, payrollEntryTypeRu } from '@/format/peopleLabels';
 import { formatDateTimeRu } from '@/format/peopleUtils';
+import { useAskOnBack } from '@/uiVisibility';
 import { employeesOf, FormOptionChips } from '../OptionChips';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 import { PayrollRegister } from './PayrollRegister';
@@ -19,11 +21,25 @@ import { usePayrollEntries, usePayrollRegister } from './usePayroll';
 const TYPES = asChoices(PAYROLL_TYPE_OPTIONS);
 
 export function PayrollSection({ s }: { s: PeopleDirectory }) {
-  const r = usePayrollEntries(s);
+  const entries = usePayrollEntries(s);
   const register = usePayrollRegister(s);
-  const { payrollForm: form, payrollEntries: entries } = r;
   return (
     <FoldingCard title="Начисления и выплаты сотрудника" storageKey="company-employees-payroll">
+      <Entries s={s} r={entries} />
+      {s.isOwnerOrAdmin ? (
+        <PayrollRegister s={s} r={register} />
+      ) : (
+        <Hint>Экспорт ведомости доступен только владельцу или администратору компании.</Hint>
+      )}
+    </FoldingCard>
+  );
+}
+
+function Entries({ s, r }: { s: PeopleDirectory; r: ReturnType<typeof usePayrollEntries> }) {
+  const { payrollForm: form, payrollEntries: entries } = r;
+  useAskOnBack(typedIn(form, ({ payrollComment }) => [payrollComment]));
+  return (
+    <>
       <FormOptionChips {...employeesOf(s)} form={form} name="payrollUserId" />
       <Labelled label="Тип">
         <FormChips scroll form={form} name="payrollType" options={TYPES} />
@@ -56,12 +72,7 @@ export function PayrollSection({ s }: { s: PeopleDirectory }) {
           <SectionRows data={entries.items} keyExtractor={({ id }) => id} renderRow={renderEntry} />
         </ListState>
       )}
-      {s.isOwnerOrAdmin ? (
-        <PayrollRegister s={s} r={register} />
-      ) : (
-        <Hint>Экспорт ведомости доступен только владельцу или администратору компании.</Hint>
-      )}
-    </FoldingCard>
+    </>
   );
 }
 

@@ -21,6 +21,7 @@ import { webAppBaseUrl } from '@/lib/webAppBaseUrl';
 import { copyText } from '@/platform/clipboard';
 import { openExternalLink } from '@/platform/externalLink';
 import { notifyInfo } from '@/toast';
+import { useAskOnBack } from '@/uiVisibility';
 import { employeesOf, OptionChips } from '../OptionChips';
 import { peopleKeys } from '../peopleKeys';
 import { useEmployeeTime } from '../timesheet/useEmployeeTime';
@@ -41,18 +42,31 @@ const ROLES = [
 ];
 
 export function ProfilesSection({ s }: { s: PeopleDirectory }) {
-  const {
-    profileUserId,
-    setProfileUserId,
-    profileForm: form,
-    upsertProfileM,
-  } = useProfileAndRole(s);
+  const r = useProfileAndRole(s);
   const [timeUserId, setTimeUserId] = useState('');
   const [instructionUserId, setInstructionUserId] = useState('');
   const employees = employeesOf(s);
   return (
     <FoldingCard title="Профили сотрудников" storageKey="company-employees-profiles">
-      <OptionChips {...employees} value={profileUserId} onChange={setProfileUserId} />
+      <ProfileForm s={s} r={r} />
+      <CardPart title="Табель по сотруднику">
+        <OptionChips {...employees} value={timeUserId} onChange={setTimeUserId} />
+        {s.isOwnerOrAdmin && timeUserId !== '' && <MonthOfEmployee userId={timeUserId} />}
+      </CardPart>
+      <CardPart title="Инструкция и compliance">
+        <OptionChips {...employees} value={instructionUserId} onChange={setInstructionUserId} />
+        {s.isOwnerOrAdmin && instructionUserId !== '' && <Instruction userId={instructionUserId} />}
+      </CardPart>
+    </FoldingCard>
+  );
+}
+
+function ProfileForm({ s, r }: { s: PeopleDirectory; r: ReturnType<typeof useProfileAndRole> }) {
+  const { profileForm: form, upsertProfileM } = r;
+  useAskOnBack(r.typed);
+  return (
+    <>
+      <OptionChips {...employeesOf(s)} value={r.profileUserId} onChange={r.setProfileUserId} />
       <FormText form={form} name="profilePosition" placeholder="Должность" />
       <Labelled label="Статус">
         <FormChips form={form} name="profileStatus" options={STATUSES} />
@@ -67,15 +81,7 @@ export function ProfilesSection({ s }: { s: PeopleDirectory }) {
         disabled={!form.isLoaded}
         onPress={() => upsertProfileM.mutate()}
       />
-      <CardPart title="Табель по сотруднику">
-        <OptionChips {...employees} value={timeUserId} onChange={setTimeUserId} />
-        {s.isOwnerOrAdmin && timeUserId !== '' && <MonthOfEmployee userId={timeUserId} />}
-      </CardPart>
-      <CardPart title="Инструкция и compliance">
-        <OptionChips {...employees} value={instructionUserId} onChange={setInstructionUserId} />
-        {s.isOwnerOrAdmin && instructionUserId !== '' && <Instruction userId={instructionUserId} />}
-      </CardPart>
-    </FoldingCard>
+    </>
   );
 }
 

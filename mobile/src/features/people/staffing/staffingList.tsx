@@ -22,7 +22,7 @@ export const staffingList = (s: PeopleDirectory, r: Staffing) =>
     look: 'plain',
     head: (
       <>
-        <ScrollIntoView when={r.staffEditingUnitId && r.opening}>
+        <ScrollIntoView when={r.opened}>
           <Card label="Штатное расписание">
             <StaffingForm s={s} r={r} />
           </Card>
