@@ -89,8 +89,8 @@ documentRoutes.get(DOCUMENTS, (c) =>
       .map((link) => {
         const document = documents.of(c.var.me.company).get(link.documentId);
         if (!document) return { ...link, document: null };
-        const { id, title, createdAt, updatedAt } = document;
-        return { ...link, title, document: { id, title, createdAt, updatedAt } };
+        const { id, title, status, createdAt, updatedAt } = document;
+        return { ...link, title, document: { id, title, status, createdAt, updatedAt } };
       }),
   ),
 );

@@ -1,4 +1,3 @@
-import type { Document } from '@/api/documentsApi';
 import { useAlerts } from '@/toast/systemAlert';
 import { confirmRewrite } from './confirmRewrite';
 
@@ -9,7 +8,7 @@ test.each([
   { status: 'executed', edits: 'Правки будут заменены.', asks: /подписан.* Правки будут заменены/ },
 ] as const)('a text is rewritten after one question at most: $status, $edits', (row) => {
   const rewrite = jest.fn();
-  confirmRewrite({ id: 'd', status: row.status } as Document, row.edits, rewrite);
+  confirmRewrite([null, { status: row.status }], row.edits, rewrite);
   const { alerts } = useAlerts.getState();
   if (row.asks) expect(alerts.at(-1)?.text).toMatch(row.asks);
   expect(rewrite).toHaveBeenCalledTimes(row.asks ? 0 : 1);

@@ -1,17 +1,21 @@
-import type { Document } from '@/api/documentsApi';
 import { askToConfirm } from '@/toast/systemAlert';
 
+type Signable = { status?: string | null } | null | undefined;
+
+const isSigned = (document: Signable) =>
+  document?.status === 'signed' || document?.status === 'executed';
+
 /**
- * For what makes the server write a document's text anew: one question about all that it replaces.
- * Without a warning it runs at once.
+ * For what makes the server write the text of one or more documents anew: one question about all
+ * that it replaces. Without a warning it runs at once. Their status is taken as it has loaded.
  */
 export function confirmRewrite(
-  document: Document | undefined,
+  documents: Signable | readonly Signable[],
   warning: string | false,
   rewrite: () => void,
 ) {
-  const isSigned = document?.status === 'signed' || document?.status === 'executed';
-  const warnings = [isSigned && 'Документ подписан, а его текст изменится.', warning];
-  if (!warnings.some(Boolean)) return rewrite();
-  askToConfirm('Заменить текст?', warnings.filter(Boolean).join(' '), 'Заменить', rewrite);
+  const signed = [documents].flat().some(isSigned);
+  const warnings = [signed && 'Документ подписан, а его текст изменится.', warning].filter(Boolean);
+  if (warnings.length === 0) return rewrite();
+  askToConfirm('Заменить текст?', warnings.join(' '), 'Заменить', rewrite);
 }

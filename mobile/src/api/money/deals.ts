@@ -34,6 +34,7 @@ export type DealDocumentLink = {
   document?: {
     id: string;
     title: string;
+    status?: string | null;
     createdAt?: string | null;
     updatedAt?: string | null;
   } | null;

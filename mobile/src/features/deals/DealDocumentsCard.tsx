@@ -11,12 +11,13 @@ import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
+import { confirmRewrite } from '@/data/confirmRewrite';
 import { filePreview } from '@/files/filePreview';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
-import { askToConfirm, askToDelete } from '@/toast/systemAlert';
+import { askToDelete } from '@/toast/systemAlert';
 import { stampOf } from './dealDocumentLinks';
 import type { DealDocuments } from './useDealDocuments';
 import type { DealRights } from './useDealRights';
@@ -45,7 +46,13 @@ export function DealDocumentsCard({ m }: CardProps) {
             icon={RefreshCw}
             title="Обновить документы"
             busy={refreshDealDocumentsM.isPending}
-            onPress={refreshDealDocumentsM.mutate}
+            onPress={() =>
+              confirmRewrite(
+                dealDocuments.items.map(({ document }) => document),
+                false,
+                refreshDealDocumentsM.mutate,
+              )
+            }
           />
         </>
       )}
@@ -101,7 +108,7 @@ function DocumentLine({ m, link }: CardProps & { link: DealDocumentLink }) {
             title="AI пересборка"
             disabled={rebuildM.isRunning(documentId)}
             onPress={() =>
-              askToConfirm('Заменить текст?', 'Новый текст заменит сохранённый.', 'Заменить', () =>
+              confirmRewrite(link.document, 'Новый текст заменит сохранённый.', () =>
                 rebuildM.mutate(documentId),
               )
             }
