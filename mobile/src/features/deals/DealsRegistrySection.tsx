@@ -21,7 +21,7 @@ import type { DealsRegistry } from './useDealsRegistry';
 
 type Props = { m: DealsRegistry; frame: PageFrame; blockId?: string };
 
-const REFETCHED_ON_FOCUS = [['deals'], ['moneyDealDocuments']];
+const REFETCHED_ON_FOCUS = [['deals'], ['moneyDealDocuments'], ['proposals']];
 
 type Row = { key: string; deal: Deal; kind: 'folded' | 'unfolded' | 'panel' };
 
