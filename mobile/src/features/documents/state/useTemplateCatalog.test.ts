@@ -1,6 +1,8 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { held } from '@test/held';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
+import { closeAlert, useAlerts } from '@/toast/systemAlert';
 import { useTemplateCatalog } from './useTemplateCatalog';
 
 test('the open template is not requested again after its deletion', async () => {
@@ -34,12 +36,28 @@ test("a text replaces a colleague's only once the user knows of it", async () =>
   expect(server).toMatchObject({ name: 'Подряд', contentOrFileRef: 'мой' });
 });
 
-test('«Новый шаблон» leads back from another template to the half-typed one', async () => {
+test('a half-typed template gives way to another only after a question', async () => {
   fakeBackend(() => ({ body: { id: 't', name: 'Акт', type: 'act', contentOrFileRef: 'Текст' } }));
   const { result } = renderHookInApp(useTemplateCatalog);
   act(() => result.current.templateForm.set({ name: 'Счёт' }));
   act(() => result.current.beginTemplateCatalogEdit('t'));
-  await waitFor(() => expect(result.current.templateForm.isLoaded).toBe(true));
-  act(() => result.current.beginTemplateCatalogEdit(null));
   expect(result.current.templateForm.getValues().name).toBe('Счёт');
+  const [question] = useAlerts.getState().alerts;
+  act(() => closeAlert(question?.id ?? 0, question?.buttons[1]));
+  await waitFor(() => expect(result.current.templateEditingId).toBe('t'));
+});
+
+test('a deletion that ends late leaves alone the template that was opened meanwhile', async () => {
+  const { until, release } = held();
+  fakeBackend(async ({ method, path }) => {
+    if (method === 'DELETE') await until;
+    return { body: { id: path.at(-1), name: 'Акт' } };
+  });
+  const { result } = renderHookInApp(useTemplateCatalog);
+  act(() => result.current.beginTemplateCatalogEdit('a'));
+  act(() => result.current.deleteTemplateCatalogM.mutate('a'));
+  act(() => result.current.beginTemplateCatalogEdit('b'));
+  await release();
+  await waitFor(() => expect(result.current.deleteTemplateCatalogM.isPending).toBe(false));
+  expect(result.current.templateEditingId).toBe('b');
 });
