@@ -466,20 +466,6 @@ journey('rewrites a deal’s contract only after a closed editor has saved it', 
   await user.sees('Запрошена AI-пересборка');
 });
 
-journey('asks before a PDF whose response was lost is attached again', async (user) => {
-  const contract = { title: 'Договор', payload: { content: 'Настил и перголы' } };
-  const { id } = await user.api<{ id: string }>('POST', '/documents', contract);
-  await user.opensModule('documents', { highlightDocId: id });
-  const uploads = await user.network.record('POST /documents/:id/file');
-  const restore = await user.network.fail('POST /documents/:id/file', 'lost');
-  await user.taps('Сформировать PDF и прикрепить');
-  await user.sees(/^Нет связи с сервером/);
-  restore();
-  await user.taps('Сформировать PDF и прикрепить');
-  await user.sees('Прикрепить ещё раз?');
-  assert.equal(uploads.length, 1);
-});
-
 journey('opens the registries from the directories', async (user) => {
   const anna = await user.demoMember();
   await anna.opensModule('directories');

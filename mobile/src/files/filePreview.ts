@@ -1,6 +1,5 @@
 import type { DocumentExportFormat } from '@/api/documents/files';
 import { afterWrites } from '@/data/writes';
-import { writesOfText } from '@/data/writesOfText';
 import { createSessionStore } from '@/session/sessionStore';
 import { extractErrorMessage } from '@/toast';
 import { textMimeFromFileName } from './fileKinds';
@@ -56,7 +55,7 @@ export const filePreview = {
   ) =>
     open('Не удалось экспортировать документ', async () => {
       // The text that is still being saved or written anew belongs into the file.
-      await afterWrites(...writesOfText(documentId));
+      await afterWrites(['document', documentId]);
       return contentFromDocumentExport(documentId, format, title);
     }),
 

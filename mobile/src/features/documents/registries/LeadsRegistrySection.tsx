@@ -21,7 +21,7 @@ const LEADS_REGISTRY_PAGE_SIZE = 50;
 
 const PERSON_KINDS = labelOptions({ '': 'Физ/юр', ...leadPersonKindRu });
 
-const LEAD_PROPOSAL_FILTER_OPTIONS = labelOptions({
+export const LEAD_PROPOSAL_FILTER_OPTIONS = labelOptions({
   '': 'Все коммерческие предложения',
   has_sent: 'Коммерческое предложение отправлено',
   has_draft: 'Черновик коммерческого предложения',
