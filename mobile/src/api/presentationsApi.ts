@@ -194,7 +194,7 @@ export const createPresentation = (body: { title: string }) =>
 export const getPresentation = (id: string) =>
   apiRequest<Presentation>(path`/presentations/${id}`, 'GET');
 
-export const updatePresentation = (id: string, body: PresentationLinks) =>
+export const updatePresentation = (id: string, body: Partial<PresentationLinks>) =>
   apiRequest(path`/presentations/${id}`, 'PATCH', body);
 
 export const updatePresentationWizard = (id: string, body: PresentationWizardBody) =>

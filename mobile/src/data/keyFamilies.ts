@@ -285,6 +285,12 @@ export const keyFamilies = {
   presentation: [
     ['presentations'],
   ],
+  presentationExport: [
+    ['presentations', 'mobile-exports'],
+  ],
+  presentationSlide: [
+    ['presentations', 'mobile-slides'],
+  ],
   product: [
     ['inventory'],
     ['marketplace'],

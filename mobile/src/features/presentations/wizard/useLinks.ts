@@ -1,5 +1,4 @@
 import {
-  getPresentation,
   type Presentation,
   type PresentationLinks,
   updatePresentation,
@@ -28,11 +27,7 @@ export function useLinks({ id, record, detailQ, say, inMessageLine }: WizardBase
   const form = useRecordForm({ record, query: detailQ, toFields, empty: toFields({}) });
   const saveM = useAction(
     async () => {
-      await form.saveAll(
-        () => getPresentation(id),
-        toBody,
-        (links) => updatePresentation(id, links),
-      );
+      await form.saveChanges(toBody, (links) => updatePresentation(id, links));
       say('Связи сохранены');
     },
     { ...inMessageLine, record },

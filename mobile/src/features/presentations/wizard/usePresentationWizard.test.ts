@@ -74,6 +74,49 @@ test('notes that were not saved are, before slides are written from them', async
   ]);
 });
 
+test.each<[string, string, string, (wizard: PresentationWizard) => void, number]>([
+  [
+    'Далее · Материалы',
+    'draft',
+    'PATCH /wizard',
+    ({ brief }) => {
+      brief.saveM.mutate('stay');
+      brief.saveM.mutate('next');
+    },
+    2,
+  ],
+  [
+    'Создать структуру',
+    'materials',
+    'PATCH /wizard',
+    ({ brief, structure }) => {
+      brief.saveM.mutate('stay');
+      structure.generateM.mutate();
+    },
+    3,
+  ],
+  [
+    'Создать презентацию',
+    'design',
+    'PATCH /design',
+    ({ design, generation }) => {
+      design.saveM.mutate();
+      generation.startM.mutate();
+    },
+    5,
+  ],
+])('«%s», tapped during a save, goes on after it', async (_, status, route, tap, nextStep) => {
+  const { server, result, writes } = open(status);
+  await waitFor(() => expect(result.current.presentation).toBeDefined());
+  const save = held();
+  server.until[route] = save.until;
+  act(() => tap(result.current));
+  await waitFor(() => expect(writes()).toHaveLength(1));
+  await save.release();
+  await waitFor(() => expect(result.current.step).toBe(nextStep));
+  expect(writes()).toHaveLength(2);
+});
+
 test('whoever chooses more files than fit is told that some are left out', async () => {
   const toasts = recordToasts();
   const { result, writes } = open('draft');
@@ -259,7 +302,7 @@ test.each<[string, Save]>([
       edit: ({ links }) => links.form.set({ taskId: 't' }),
       save: ({ links }) => links.saveM.mutate(),
       stored: { projectId: 'r' },
-      body: { crmContactId: null, counterpartyId: null, projectId: 'r', taskId: 't' },
+      body: { taskId: 't' },
     },
   ],
 ])(
