@@ -218,3 +218,16 @@ test.each(['k', 'new'])(
     ]);
   },
 );
+
+test('a PDF that is finished late leaves the wizard open over a text that is being corrected', async () => {
+  const { release } = serveHolding('/proposals/a/generate-pdf', {});
+  const onCreated = jest.fn();
+  renderInApp(wizard('a', onCreated));
+  fireEvent.press(await screen.findByText('Сохранить текст и далее'));
+  fireEvent.press(await screen.findByText('PDF'));
+  fireEvent.press(screen.getByText('Назад'));
+  fireEvent.changeText(screen.getByLabelText('Раздел'), 'Без опечатки');
+  await release();
+  await screen.findByText('PDF сформирован');
+  expect(onCreated).not.toHaveBeenCalled();
+});

@@ -8,6 +8,7 @@ import {
   uploadProposalTemplateBackground,
   uploadProposalTemplateLogo,
 } from '@/api/proposalsApi';
+import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { decimalToInput, readDecimal } from '@/format/decimalInput';
@@ -81,7 +82,7 @@ export function useProposalTemplateSettings() {
     toFields,
     empty: toFields({}),
   });
-  useAskOnBack(form);
+  useAskOnBack(typedIn(form, ({ fontMode, ...texts }) => Object.values(texts)));
   const saveM = useAction(
     async () => {
       await form.saveAll(getProposalTemplateSettings, toPatch, patchProposalTemplateSettings);

@@ -49,14 +49,7 @@ export function FilesStep({ wizard }: { wizard: ProposalWizard }) {
           onPress={() => downloadDocxM.mutate()}
         />
       </Card>
-      <Button
-        wide
-        variant="outline"
-        title="Назад"
-        // The finished PDF closes the wizard, and what was typed meanwhile would be lost.
-        disabled={pdfM.isPending}
-        onPress={() => setStep(2)}
-      />
+      <Button wide variant="outline" title="Назад" onPress={() => setStep(2)} />
     </>
   );
 }
