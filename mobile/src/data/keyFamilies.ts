@@ -292,12 +292,11 @@ export const keyFamilies = {
     ['presentations', 'mobile-slides'],
   ],
   product: [
-    ['inventory'],
-    ['marketplace'],
+    ['inventory', 'products'],
+    ['marketplace', 'suggest'],
   ],
   productGroup: [
     ['inventory', 'groups'],
-    ['inventory', 'products'],
   ],
   project: [
     ['projects'],
@@ -324,8 +323,6 @@ export const keyFamilies = {
   ],
   shipment: [
     ['inventory', 'shipments'],
-    ['inventory', 'balances'],
-    ['deals'],
   ],
   shipmentTemplate: [
     ['inventory', 'shipment-print-templates'],

@@ -24,7 +24,12 @@ export function useGroupActions(warehouseId: string) {
       cacheRecord(['productGroup', id], null);
       notifySuccess('Группа удалена');
     },
-    { record: (id) => ['productGroup', id], errorText: refusalOr('Не удалось удалить группу') },
+    {
+      record: (id) => ['productGroup', id],
+      // Its products are without a group now.
+      changes: ['productGroup', 'product'],
+      errorText: refusalOr('Не удалось удалить группу'),
+    },
   );
   return { newForm, createM, deleteM };
 }
