@@ -72,7 +72,7 @@ function ConnectionCard({
             small
             variant="outline"
             title={`Обновить ${name}`}
-            busy={syncM.isRunning(code)}
+            busy={syncM.running.includes(code)}
             disabled={syncM.isPending}
             onPress={() => syncM.mutate(code)}
           />

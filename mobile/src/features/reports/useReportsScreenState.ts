@@ -87,7 +87,11 @@ function useReportSchedules(canRead: boolean) {
           }),
         { clear: ['recipientsInput'] },
       ),
-    { record: ['reportSchedule'], errorText: 'Не удалось сохранить расписание' },
+    {
+      record: ['reportSchedule'],
+      waitsForRefetch: true,
+      errorText: 'Не удалось сохранить расписание',
+    },
   );
   return { schedulesQ, scheduleForm, upsertScheduleM };
 }
