@@ -1,7 +1,14 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { periodLabelOf } from '@/format/periodLabelOf';
 import { deviceSet } from '@/platform/deviceStorage';
-import { buildMetrics, type DashboardBoardInput, metricsCsv, pctHint } from './board/buildMetrics';
+import {
+  buildMetrics,
+  type DashboardBoardInput,
+  metricsCsv,
+  money,
+  num,
+  pctHint,
+} from './board/buildMetrics';
 import { SUMMARY_DEFAULT_METRIC_IDS, useBoardLayout } from './board/useBoardLayout';
 import { presetRange } from './dashboardPeriod';
 import { funnelOf } from './useMobileCrmFunnel';
@@ -48,6 +55,15 @@ test('shows no figure without a response, and 0 for an amount missing inside one
   expect(new Set(metricsOf(null).map(({ value }) => value))).toEqual(new Set(['—']));
   const values = metricsOf({ money: { period: { expense: 'много', profit: '-1234.5' } } });
   expect(values.slice(2, 5).map(({ value }) => value)).toEqual(['0 ₽', '—', '-1 234,5 ₽']);
+});
+
+test.each([
+  [1234.5, '1234.5', '1 234,5 ₽'],
+  [null, '0', '0 ₽'],
+  [undefined, '—', '0 ₽'],
+  ['много', '—', '—'],
+])('writes %s as the count %s and the sum %s', (value, count, sum) => {
+  expect([num(value), money(value)]).toEqual([count, sum]);
 });
 
 test.each([

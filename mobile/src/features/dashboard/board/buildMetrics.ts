@@ -29,14 +29,17 @@ export type DashboardMetric = {
 
 const NONE = '—';
 
-const num = (value: unknown) => (Number.isFinite(Number(value)) ? String(Number(value)) : NONE);
+export const money = formatMoneyRuRub;
+
+export const num = (value: unknown) =>
+  Number.isFinite(Number(value)) ? String(Number(value)) : NONE;
 
 const TRAFFIC = new Map([
   ['green', 'В норме'],
   ['yellow', 'Внимание'],
   ['red', 'Отставание'],
 ]);
-const trafficRu = (level?: string | null) => TRAFFIC.get(level ?? '') ?? NONE;
+export const trafficRu = (level?: string | null) => TRAFFIC.get(level ?? '') ?? NONE;
 
 export function pctHint(value: unknown) {
   const percent = Number(value ?? Number.NaN);
@@ -54,9 +57,9 @@ const inSection = (section: BoardSection, to: ModuleRouteKey, entries: Entry[]) 
 export function buildMetrics(input: DashboardBoardInput, funnel: CrmFunnelSummary) {
   const { w, currentBalance, currentCashBalance, periodLabel } = input;
   // A value missing inside a response is 0, but without a response nothing is known.
-  const amount = (value: MoneyValue) => (w ? formatMoneyRuRub(value) : NONE);
+  const amount = (value: MoneyValue) => (w ? money(value) : NONE);
   const signed = (value: MoneyValue) => ({ isBad: Number(value) < 0 });
-  const balance = (value: number | null) => (value === null ? NONE : formatMoneyRuRub(value));
+  const balance = (value: number | null) => (value === null ? NONE : money(value));
   const inPeriod = { hint: periodLabel };
 
   const { period, day, traffic, deviationPercent } = w?.money ?? {};
@@ -71,7 +74,7 @@ export function buildMetrics(input: DashboardBoardInput, funnel: CrmFunnelSummar
     id,
     label,
     best?.name ?? NONE,
-    { hint: best ? formatMoneyRuRub(best.amount) : undefined },
+    { hint: best ? money(best.amount) : undefined },
   ];
   const leads = (count: number) => (funnel.isCounted ? String(count) : NONE);
 
