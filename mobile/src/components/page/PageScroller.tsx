@@ -91,16 +91,14 @@ export function PageScroller({
 
   const find = useRef((_listKey: string, _rowKey?: string) => {});
   useImperativeHandle(find, () => (listKey: string, rowKey?: string) => {
-    if (!rowKey && firstHead?.list.key === listKey && firstHeadView.current) {
+    if (rowKey) {
+      const index = entries.findIndex(({ key }) => key === `${listKey}:${rowKey}`);
+      if (index < 0) return;
+      list.current?.scrollToIndex({ index, animated: false });
+      hold.current?.revealed(0);
+    } else if (firstHead?.list.key === listKey && firstHeadView.current) {
       scroll.reveal(firstHeadView.current);
-      return;
-    }
-    const index = entries.findIndex((entry) =>
-      rowKey ? entry.key === `${listKey}:${rowKey}` : entry.list.key === listKey,
-    );
-    if (index < 0) return;
-    list.current?.scrollToIndex({ index, animated: false });
-    hold.current?.revealed(0);
+    } else hold.current?.reveal(listKey);
   });
   useImperativeHandle(ref, () => ({
     scrollToTop: () => {

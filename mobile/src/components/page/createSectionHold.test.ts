@@ -74,6 +74,15 @@ test('so does what lies below the lists, until the user goes elsewhere', () => {
   expect(state.offset).toBe(0);
 });
 
+test('a list that a link leads to stays at the top while the one above it loads', () => {
+  const { state, hold, change } = page(1, 2);
+  hold.reveal('counts');
+  // The page is too short for it yet.
+  expect(state.offset).toBe(150);
+  change({ products: 11 });
+  expect(state.offset).toBe(HEADER + 11 * ROW);
+});
+
 test('a bar that appears above the rows and sticks to the top moves none of them', () => {
   const scrollTo = jest.fn();
   let hasBar = false;

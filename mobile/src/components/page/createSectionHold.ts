@@ -28,7 +28,6 @@ export function createSectionHold({ list, scrollTo }: Options) {
   /** The height on the screen at which the user is, from the top of the page's frame. */
   let spot: number | null = null;
   let held: { section: Section; screenTop: number } | null = null;
-  let correctedTo: number | null = null;
   let scrolling: ReturnType<typeof setTimeout> | null = null;
 
   const topOfRow = (row: number) => list()?.topOf(row) ?? null;
@@ -45,6 +44,17 @@ export function createSectionHold({ list, scrollTo }: Options) {
     // A sticky row is where the screen begins, not where its section does.
     const row = entries.findIndex(({ kind, list }) => kind !== 'sticky' && list.key === section);
     return row < 0 ? null : topOfRow(row);
+  }
+
+  /** How far the page has to be scrolled for the held section to be at its place. */
+  function wantedOffset() {
+    const top = held && topOf(held.section);
+    return held && top !== null ? top - held.screenTop : null;
+  }
+
+  function putBack() {
+    const wanted = wantedOffset();
+    if (wanted !== null && Math.abs(wanted - offset) >= 1) scrollTo(wanted);
   }
 
   function hold() {
@@ -65,6 +75,12 @@ export function createSectionHold({ list, scrollTo }: Options) {
       spot = at;
       hold();
     },
+    /** Brings a list to the top, where it also stays while the lists above it load. */
+    reveal(listKey: string) {
+      if (scrolling) clearTimeout(scrolling);
+      held = { section: listKey, screenTop: 0 };
+      putBack();
+    },
     /** The page has been scrolled there by code, and what is at this height is what counts now. */
     revealed(at: number) {
       spot = at;
@@ -72,8 +88,8 @@ export function createSectionHold({ list, scrollTo }: Options) {
     },
     /** `maxOffset` is as far as the page can scroll: a correction may have to stop there. */
     scrolled(to: number, maxOffset: number) {
-      const isOwn =
-        correctedTo !== null && Math.abs(to - Math.max(0, Math.min(correctedTo, maxOffset))) < 2;
+      const wanted = wantedOffset();
+      const isOwn = wanted !== null && Math.abs(to - Math.max(0, Math.min(wanted, maxOffset))) < 2;
       // Not by the user either: the page has become too short to stay where it was.
       const isForced = to < offset && Math.abs(to - maxOffset) < 2;
       offset = to;
@@ -82,12 +98,7 @@ export function createSectionHold({ list, scrollTo }: Options) {
     /** To be called when the rows have been laid out, before they are painted. */
     laidOut(rows: readonly Entry[]) {
       entries = rows;
-      const top = held && topOf(held.section);
-      if (!held || top === null) return;
-      const wanted = top - held.screenTop;
-      if (Math.abs(wanted - offset) < 1) return;
-      correctedTo = wanted;
-      scrollTo(wanted);
+      putBack();
     },
   };
 }

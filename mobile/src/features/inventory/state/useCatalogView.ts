@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { getCatalogTablePrefs } from '@/uiPreferences/inventoryCatalogPrefs';
 import {
   balanceMapFromStockRows,
@@ -7,8 +7,6 @@ import {
 } from '../catalog/inventoryCatalogTree';
 import { combineQueries } from '../inventoryQueries';
 import type { Stock } from './useStock';
-
-const FIRST_CARDS = 4;
 
 /** The stock tree and the products that get a card. Sorting thousands of names waits until they show. */
 export function useCatalogView(stock: Stock, isShown: boolean) {
@@ -38,13 +36,5 @@ export function useCatalogView(stock: Stock, isShown: boolean) {
 
   const ofWarehouse = warehouseId ? [stock.groupsQ, stock.balancesQ] : [];
   const query = combineQueries(stock.warehousesQ, stock.productsQ, ...ofWarehouse);
-  const hasCards = isShown && query.data !== undefined;
-
-  // The list keeps as many rows mounted as it had before, and a screenful of short rows would become
-  // a dozen cards too many. One render with few rows makes it let go of them.
-  const [isFilled, setFilled] = useState(false);
-  useEffect(() => setFilled(hasCards), [hasCards]);
-  const shown = isFilled ? cardProducts : cardProducts.slice(0, FIRST_CARDS);
-
-  return { tree, cardProducts: hasCards ? shown : [], isFirstRender: hasCards && !isFilled, query };
+  return { tree, cardProducts: query.data === undefined ? [] : cardProducts, query };
 }
