@@ -23,7 +23,6 @@ export function WarehousesSection({
   canWrite,
   initialOpen,
 }: WarehousesSectionProps) {
-  useAskOnBack(actions.names);
   return (
     // The key lets a link that arrives later open the section too.
     <FoldingCard

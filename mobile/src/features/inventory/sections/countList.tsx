@@ -7,6 +7,7 @@ import { pageList } from '@/components/page/pageList';
 import type { Form } from '@/data/useRecordForm';
 import { radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
+import { useAskOnBack } from '@/uiVisibility';
 import { framesOf, layout } from '../inventoryStyles';
 import { formatQty } from '../quantities';
 import { RowTextField, type RowTexts } from '../RowTextField';
@@ -36,16 +37,7 @@ export function countList({ stock, count, countSection, highlightProductId }: Co
     key: 'adjustment',
     title: 'Инвентаризация (сверка факта)',
     open: countSection,
-    head: (
-      <>
-        <Hint>
-          Выберите склад, введите фактические количества по строкам. Пустая ячейка «Факт» — позиция
-          не меняется. Отправляются только строки с введённым фактом.
-        </Hint>
-        <SelectedWarehouseField stock={stock} />
-        {stock.balancesQ.isError && <BalancesFailure query={stock.balancesQ} />}
-      </>
-    ),
+    head: <CountHead stock={stock} facts={count.facts} />,
     data: stock.products,
     keyExtractor: ({ id }) => id,
     Row: CountRow,
@@ -58,6 +50,20 @@ export function countList({ stock, count, countSection, highlightProductId }: Co
     },
     ...(stock.products.length > LONG_LIST ? { sticky: submit } : { foot: submit }),
   });
+}
+
+function CountHead({ stock, facts }: Pick<CountState, 'stock'> & { facts: Form<RowTexts> }) {
+  useAskOnBack(facts);
+  return (
+    <>
+      <Hint>
+        Выберите склад, введите фактические количества по строкам. Пустая ячейка «Факт» — позиция не
+        меняется. Отправляются только строки с введённым фактом.
+      </Hint>
+      <SelectedWarehouseField stock={stock} />
+      {stock.balancesQ.isError && <BalancesFailure query={stock.balancesQ} />}
+    </>
+  );
 }
 
 type CountRowProps = {
