@@ -34,6 +34,7 @@ export function useContactComments(contactId: string) {
     {
       record: newComment,
       changes: ['contactComment'],
+      waitsForRefetch: true,
       errorText: 'Не удалось добавить комментарий',
     },
   );
@@ -44,6 +45,7 @@ export function useContactComments(contactId: string) {
     },
     {
       record: (commentId) => ['contactComment', commentId],
+      waitsForRefetch: true,
       errorText: 'Не удалось удалить комментарий',
     },
   );
@@ -86,7 +88,12 @@ export function useContactTasks(contactId: string, defaultAssigneeId: string) {
       );
       notifyInfo(`Задача «${task.title}» создана`);
     },
-    { record: newTask, changes: ['task'], errorText: 'Не удалось создать задачу' },
+    {
+      record: newTask,
+      changes: ['task'],
+      waitsForRefetch: true,
+      errorText: 'Не удалось создать задачу',
+    },
   );
   return { tasks, contactTasksQ, taskForm, createTaskM };
 }
