@@ -78,9 +78,6 @@ journey('adds a stage and deletes another, whose contacts go to the new one', as
 
   await user.taps(stageAction(user, /^Замер \(0\)$/, 'Переименовать'));
   await user.types('Название этапа', 'Выезд');
-  await user.taps('Настройка воронки');
-  await user.seesNo('Этапы воронки');
-  await user.taps('Настройка воронки');
   await user.tapsTab('Дашборд');
   await user.taps('Остаться');
   await user.taps(stageAction(user, /^Новая заявка \(1\)$/, 'Удалить'));
