@@ -14,6 +14,7 @@ import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
+import { typedIn } from '@/data/leaveForm';
 import { useRecordForm } from '@/data/useRecordForm';
 import { useAskOnBack } from '@/uiVisibility';
 import { CompanyMailServerFields } from './CompanyMailServerFields';
@@ -41,7 +42,9 @@ export function CompanyMailSettingsSectionMobile() {
     secrets: ['smtpPassword'],
     keptAs: 'company-mail',
   });
-  useAskOnBack(form);
+  useAskOnBack(
+    typedIn(form, ({ mailMode, smtpSecure, imapSecure, ...texts }) => Object.values(texts)),
+  );
 
   const saveM = useMailSettingsAction(
     async () => {

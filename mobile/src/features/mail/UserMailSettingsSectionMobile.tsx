@@ -15,6 +15,7 @@ import { FormSecret, FormSwitch, FormText } from '@/components/fields/FormFields
 import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
+import { typedIn } from '@/data/leaveForm';
 import { useRecordForm } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { useAskOnBack } from '@/uiVisibility';
@@ -52,7 +53,7 @@ export function UserMailSettingsSectionMobile() {
     secrets: ['password'],
     keptAs: 'my-mailbox',
   });
-  useAskOnBack(form);
+  useAskOnBack(typedIn(form, ({ isConnected, ...texts }) => Object.values(texts)));
 
   const saveM = useMailSettingsAction(
     async () => {
