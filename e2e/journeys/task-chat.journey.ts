@@ -118,6 +118,18 @@ journey('what was read in a chat is read everywhere', async (anna) => {
   await eventually(async () => equal(await bell(), ''));
 });
 
+journey('a half-typed message waits below the task that a push has opened', async (anna) => {
+  await anna.api('POST', '/tasks', { title: 'Навес' });
+  const { id } = await anna.api<{ id: string }>('POST', '/tasks', { title: 'Забор' });
+  await opensChat(anna, 'Навес');
+  await anna.types('Сообщение…', 'Доски привезут');
+  await anna.tapsPush({ entityType: 'task', entityId: id });
+  await anna.heading('Забор').waitFor();
+  await anna.goesBackTo(anna.heading('Задачи'));
+  await anna.goesBackTo(anna.heading('Навес'));
+  equal(await anna.field('Сообщение…').inputValue(), 'Доски привезут');
+});
+
 journey('a loading chat does not show a deleted message that the list remembers', async (anna) => {
   const { id } = await anna.api<{ id: string }>('POST', '/tasks', { title: 'Смета' });
   const messages = `/tasks/${id}/messages`;

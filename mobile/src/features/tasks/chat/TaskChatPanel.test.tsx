@@ -133,6 +133,27 @@ test('what is typed while a message is being sent stays', async () => {
   await waitFor(() => expect(typed()).toBe('и второе'));
 });
 
+test('what is typed while an edit is being saved belongs to the edited message', async () => {
+  const { calls, respond } = slowBackend([message({ userId: 'me', body: 'Встреча' })]);
+  renderInApp(<Host />);
+  await choose(/Встреча/, 'Изменить');
+  const field = await screen.findByLabelText('Измените текст…');
+  const save = () => fireEvent.press(screen.getByLabelText('Сохранить сообщение'));
+  fireEvent.changeText(field, 'Встреча в 10');
+  save();
+  fireEvent.changeText(field, 'Встреча в 10:30');
+  await respond();
+  await waitFor(() => expect(screen.getByLabelText('Сохранить сообщение')).toBeEnabled());
+  save();
+  await respond();
+  await waitFor(() => expect(typed()).toBe(''));
+  const sent = calls.filter(({ method, path }) => method !== 'GET' && /\/m1$|messages$/.test(path));
+  expect(sent.map(({ method, body }) => [method, body])).toEqual([
+    ['PATCH', { body: 'Встреча в 10' }],
+    ['PATCH', { body: 'Встреча в 10:30' }],
+  ]);
+});
+
 test('a send that finishes leaves a message being edited alone', async () => {
   const { respond } = slowBackend([message({ userId: 'me', body: 'Да, завтра' })]);
   renderInApp(<Host />);
