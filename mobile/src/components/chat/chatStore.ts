@@ -7,7 +7,6 @@ type Chat = {
   dialogId: string | null | undefined;
   /** Grows whenever the user opens or deletes a dialog. */
   choices: number;
-  askedAt: number;
   /** When the last question got its response. */
   answeredAt: number;
 };
@@ -21,7 +20,6 @@ export const createChatStore = () =>
     text: '',
     dialogId: undefined,
     choices: 0,
-    askedAt: 0,
     answeredAt: 0,
   }));
 
@@ -34,7 +32,6 @@ export type ChatStore = ReturnType<typeof createChatStore>;
 export function takeFromComposer(chat: ChatStore, question: string) {
   // Dictation adds its words without the blanks at the end.
   const typed = chat.getState().text.trimEnd();
-  chat.setState({ askedAt: Date.now() });
   return () => {
     const { text } = chat.getState();
     const isThere = typed.trim() === question && text.startsWith(typed);

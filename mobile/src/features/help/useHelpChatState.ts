@@ -8,7 +8,6 @@ import {
   sendHelpMessage,
 } from '@/api/helpApi';
 import { createChatStore, takeFromComposer, useIsAnswering } from '@/components/chat/chatStore';
-import { useAnswerPoll } from '@/components/chat/useAnswerPoll';
 import { useOpenDialog } from '@/components/chat/useOpenDialog';
 import { useAction } from '@/data/useAction';
 import { asItems } from '@/lib/asItems';
@@ -49,10 +48,7 @@ export function useHelpChatState(currentPage: string) {
     helpChat,
     conversations[0]?.id,
   );
-  const messagesQ = useQuery({
-    ...helpQueries.messages(dialogId),
-    refetchInterval: useAnswerPoll(helpChat),
-  });
+  const messagesQ = useQuery(helpQueries.messages(dialogId));
   const greetingQ = useQuery(helpQueries.greeting(currentPage));
   const popularQ = useQuery(helpQueries.popular);
 

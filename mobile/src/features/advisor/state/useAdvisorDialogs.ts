@@ -1,7 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { createChatStore } from '@/components/chat/chatStore';
-import { useAnswerPoll } from '@/components/chat/useAnswerPoll';
 import { useOpenDialog } from '@/components/chat/useOpenDialog';
 import { asItems } from '@/lib/asItems';
 import { revalidate } from '@/lib/queryClient';
@@ -19,10 +18,7 @@ export function useAdvisorDialogs(isActive: boolean) {
   const selection = useOpenDialog(advisorChat, dialogs[0]?.id);
   const { dialogId } = selection;
 
-  const messagesQ = useQuery({
-    ...advisorQueries.messages(dialogId),
-    refetchInterval: useAnswerPoll(advisorChat),
-  });
+  const messagesQ = useQuery(advisorQueries.messages(dialogId));
   const { data: limits } = useQuery(advisorQueries.limits(dialogId));
   const signalsQ = useQuery(advisorQueries.signals);
 
