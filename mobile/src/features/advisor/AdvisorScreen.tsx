@@ -20,7 +20,7 @@ import type { AdvisorSending } from './state/useAdvisorSending';
 import type { AdvisorThread } from './state/useAdvisorThread';
 import { useAdvisorScreenState } from './useAdvisorScreenState';
 
-const ADVISOR_STARTER_QUESTIONS = [
+export const ADVISOR_STARTER_QUESTIONS = [
   'Как увеличить выручку?',
   'Разбери мои расходы',
   'Что важно сделать сегодня?',

@@ -20,6 +20,7 @@ import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { HelpGreeting } from './HelpGreeting';
 import { HelpMessageRow } from './HelpMessageRow';
+import { isAllowedHelpNavigateRoute } from './isAllowedHelpNavigateRoute';
 import { SUPPORT_EMAIL, SUPPORT_PHONE_DISPLAY } from './supportContacts';
 import { type HelpChatState, helpChat, useHelpChatState } from './useHelpChatState';
 
@@ -32,9 +33,6 @@ type HelpChatScreenProps = {
 const TYPING = 'typing';
 type Row = HelpMessage | typeof TYPING;
 const keyOf = (row: Row) => (row === TYPING ? row : row.id);
-
-const isAllowedHelpNavigateRoute = (route: string) =>
-  route === '/login' || route === '/register' || route.startsWith('/app/');
 
 const titleOf = (conversation?: HelpConversation) => conversation?.title?.trim() || 'Диалог';
 
