@@ -154,7 +154,7 @@ journey('moves several tasks to another project at once', async (user) => {
   await user.taps('Выбрать: Ворота');
   await user.sees('Выбрано: 2');
   equal(await user.control('Перенести').isDisabled(), true);
-  await user.taps(/^Куда перенести/);
+  await user.taps('Куда перенести…: не выбрано');
   await user.taps('Склад');
   await user.takesPicture('tasks-move');
   await user.taps('Перенести');

@@ -49,7 +49,7 @@ function TasksPage() {
       listSection.open();
       scrollToList();
     }
-    if (taskId) s.selectTask(taskId);
+    if (taskId) s.setSelectedTaskId(taskId);
   });
 
   const typed = allOf(() => [

@@ -36,7 +36,7 @@ export function TaskBulkBar({ s }: Props) {
           <SelectField
             caption="Куда перенести…"
             title="Проект назначения"
-            value={target}
+            value={target === 'unset' ? '' : target}
             options={targets}
             query={s.projectsQ}
             onSelect={s.setBulkMoveTargetProjectId}

@@ -17,26 +17,21 @@ export function useTaskPageList(s: TasksScreenState, open: PageList['open']) {
   // The page behind an open task doesn't render before that has closed.
   const isRendered = !isLoading && s.selectedTaskId === null;
 
-  // The pager is below the rows, so a new page is scrolled to its start once it has loaded.
-  const pageRef = useRef<PageHandle>(null);
-  const requestedPage = useRef<number>(null);
-  useEffect(() => {
-    if (!isRendered || requestedPage.current !== taskListPage) return;
-    requestedPage.current = null;
-    pageRef.current?.scrollToList(LIST_KEY);
-  }, [isRendered, taskListPage]);
-  const goToPage = (page: number) => {
-    requestedPage.current = page;
-    s.setTaskListPage(page);
-  };
-
   // Before its rows are there, the page may be too short to bring the list to the top.
-  const [isRequested, setRequested] = useState(false);
+  const pageRef = useRef<PageHandle>(null);
+  const [isScrollWanted, setScrollWanted] = useState(false);
   useEffect(() => {
-    if (!isRequested || !isRendered) return;
-    setRequested(false);
+    if (!isScrollWanted || !isRendered) return;
+    setScrollWanted(false);
     pageRef.current?.scrollToList(LIST_KEY);
-  }, [isRequested, isRendered]);
+  }, [isScrollWanted, isRendered]);
+  const scrollToList = () => setScrollWanted(true);
+
+  // The pager is below the rows.
+  const goToPage = (page: number) => {
+    s.setTaskListPage(page);
+    scrollToList();
+  };
 
   const showsBulkBar = canMoveTasks && bulkSelectedTaskIds.size > 0;
 
@@ -71,7 +66,7 @@ export function useTaskPageList(s: TasksScreenState, open: PageList['open']) {
     ),
   });
 
-  return { pageRef, taskList, scrollToList: () => setRequested(true) };
+  return { pageRef, taskList, scrollToList };
 }
 
 const styles = StyleSheet.create({
