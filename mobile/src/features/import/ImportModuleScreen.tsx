@@ -69,7 +69,7 @@ function Wizard({ s }: { s: ImportScreenState }) {
         caption="Шаблон импорта"
         value={s.kind}
         options={IMPORT_TEMPLATE_OPTIONS}
-        disabled={isOpen || createSessM.isPending}
+        disabled={isOpen}
         onSelect={(kind) => s.setKind(kind as ImportTemplateVersion)}
       />
       <Button
