@@ -59,7 +59,6 @@ function RequisitesFileCard({ state }: { state: RequisitesFile }) {
           variant="outline"
           icon={Paperclip}
           title="Выбрать файл"
-          disabled={extractM.isPending}
           onPress={() => pickM.mutate()}
         />
         <AppText kind="second" tone={file ? 'text' : 'textMuted'} style={styles.fileName}>

@@ -53,7 +53,7 @@ export function useLegalEntityEditor() {
     async (id: string) => {
       await deleteLegalEntity(id);
       cacheRecord(['legalEntity', id], null);
-      // Left in the shared filter, it would make the dashboard and money look empty.
+      // A new deal starts with the legal entity of the shared filter.
       const filter = useLegalEntityFilterStore.getState();
       if (filter.legalEntityId === id) filter.setLegalEntityId('', { markTouched: false });
     },

@@ -60,7 +60,7 @@ function PlanEditor({ defaultLegalEntityId }: { defaultLegalEntityId: string }) 
           main
           title={saveM.isPending ? 'Сохранение…' : 'Сохранить план'}
           busy={saveM.isPending}
-          disabled={!form.isLoaded || removeM.isPending}
+          disabled={!form.isLoaded}
           onPress={() => saveM.mutate()}
         />
         {plan === null && !planQ.isFetching && (
@@ -84,7 +84,6 @@ function PlanEditor({ defaultLegalEntityId }: { defaultLegalEntityId: string }) 
               icon={Trash}
               title="Удалить план"
               busy={removeM.isPending}
-              disabled={saveM.isPending}
               onPress={() =>
                 askToDelete('Удалить план?', 'Удалить план на выбранный период и юрлицо?', () =>
                   removeM.mutate(),

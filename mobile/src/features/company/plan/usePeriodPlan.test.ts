@@ -56,6 +56,18 @@ test('a deleted plan does not refill the form, even if the refetch fails', async
   });
 });
 
+test('figures typed while the plan is being deleted stay for a new one', async () => {
+  const { result } = await open();
+  const removal = held();
+  fakeBackend(() => removal.until.then(() => ({ body: 'null' })));
+  act(() => result.current.form.set({ expense: '5' }));
+  act(() => result.current.removeM.mutate());
+  act(() => result.current.form.set({ income: '77' }));
+  await removal.release();
+  await waitFor(() => expect(result.current.planQ.data).toBeNull());
+  expect(result.current.form.getValues()).toMatchObject({ income: '77', expense: '300 000' });
+});
+
 test('nothing is saved with an empty amount, or over a plan that has not loaded', async () => {
   const { result, server, saved } = await open();
   const save = () => result.current.saveM.mutateAsync();
