@@ -95,7 +95,7 @@ function EditRuleFormMobile({ rule, s, canWrite }: Props) {
           title={updateM.isPending ? 'Сохранение…' : 'Сохранить'}
           busy={updateM.isPending}
           disabled={disabled}
-          onPress={() => updateM.mutate(rule.id)}
+          onPress={() => updateM.mutate(rule)}
         />
         <Button variant="outline" title="Отмена" disabled={disabled} onPress={s.closeEditor} />
       </ActionRow>

@@ -1,6 +1,7 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
+import type { CategorizationRule } from '@/api/integrations';
 import { useCategorizationRules } from './useCategorizationRules';
 
 const RULE = {
@@ -33,7 +34,7 @@ async function changeRule(byUser: Changes, byColleague: Changes) {
   act(() => result.current.startEditing('r'));
   act(() => result.current.editedRule.set(byUser as object));
   server.rules = [{ ...RULE, ...byColleague } as typeof RULE];
-  await act(() => result.current.updateM.mutateAsync('r').catch(() => {}));
+  await act(() => result.current.updateM.mutateAsync(RULE as CategorizationRule).catch(() => {}));
   return { result, sent: calls.find(({ method }) => method === 'PATCH')?.body };
 }
 
