@@ -231,3 +231,24 @@ test('a PDF that is finished late leaves the wizard open over a text that is bei
   await screen.findByText('PDF сформирован');
   expect(onCreated).not.toHaveBeenCalled();
 });
+
+test('what is typed on during a save is saved next, although the server has tidied the text', async () => {
+  const server = { id: 'a', title: 'a', sections: sectionsOf('Старый') };
+  const save = held();
+  const calls = fakeBackend(async ({ method }) => {
+    if (method === 'PATCH') {
+      await save.until;
+      server.sections = sectionsOf('• Места\n• Гости');
+    }
+    return { body: { ...server } };
+  });
+  renderInApp(wizard('a'));
+  fireEvent.changeText(await screen.findByLabelText('Раздел'), '- Места\n- Гости');
+  fireEvent.press(screen.getByText('Сохранить текст и далее'));
+  await waitFor(() => expect(calls.some(({ method }) => method === 'PATCH')).toBe(true));
+  fireEvent.changeText(screen.getByLabelText('Раздел'), '- Места\n- Гости\n- Тень');
+  await save.release();
+  fireEvent.press(await screen.findByText('Назад'));
+  fireEvent.press(screen.getByText('Сохранить текст и далее'));
+  await screen.findByText('Редактирование КП — шаг 3/3');
+});
