@@ -118,6 +118,7 @@ journey('continues a full dialog in a new one', async (user) => {
   const { conversationId } = await asks(user, 'Планы');
   await Promise.all(Array.from({ length: 18 }, () => asks(user, 'Ещё', conversationId)));
   await user.opensModule('advisor');
+  await user.sees(/^Планы · /);
   await sends(user, 'Что важно сделать сегодня?');
   await user.sees('Срочных задач нет.');
   // The limit shows only after the server has refused a question.
