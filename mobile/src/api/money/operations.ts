@@ -51,11 +51,12 @@ type NewMoneyOperation = {
 
 /** Only managers may send more than the first three. */
 type MoneyOperationPatch = {
-  amount: number;
-  operationDate: string;
-  comment: string | null;
-  itemId?: string | null;
-  accountId?: string | null;
+  amount?: number;
+  /** YYYY-MM-DD. */
+  operationDate?: string;
+  comment?: string | null;
+  itemId?: string;
+  accountId?: string;
   counterpartyId?: string | null;
   legalEntityId?: string | null;
   projectId?: string | null;
