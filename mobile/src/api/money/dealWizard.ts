@@ -1,6 +1,5 @@
 import { apiGetBlob, apiRequest } from '@/lib/apiClient';
 import { path } from '@/lib/apiPath';
-import { NoResponseError } from '@/lib/http';
 import type { DealDocumentStage } from './deals';
 
 /** The documents from which a new one may be made. */
@@ -57,20 +56,14 @@ export type DealWizardDraft = {
 export const dealWizardSources = () =>
   apiRequest<DealWizardSources>('/money/deal-wizard/sources', 'GET');
 
-/** Only a commit changes a deal, so any other request without a response has lost nothing. */
-const draftRequest = async <T>(...request: Parameters<typeof apiRequest>) =>
-  apiRequest<T>(...request).catch((failure: unknown) => {
-    throw failure instanceof NoResponseError ? new NoResponseError('GET') : failure;
-  });
-
 export const createDealWizardDraft = (payload: DealWizardDraftPayload) =>
-  draftRequest<DealWizardDraft>('/money/deal-wizard/drafts', 'POST', payload);
+  apiRequest<DealWizardDraft>('/money/deal-wizard/drafts', 'POST', payload);
 
 export const createDealWizardDraftFromDeal = (dealId: string) =>
-  draftRequest<DealWizardDraft>(path`/money/deal-wizard/drafts/from-deal/${dealId}`, 'POST', {});
+  apiRequest<DealWizardDraft>(path`/money/deal-wizard/drafts/from-deal/${dealId}`, 'POST', {});
 
 export const updateDealWizardDraft = (draftId: string, payload: DealWizardDraftPayload) =>
-  draftRequest(path`/money/deal-wizard/drafts/${draftId}`, 'PATCH', payload);
+  apiRequest(path`/money/deal-wizard/drafts/${draftId}`, 'PATCH', payload);
 
 export const previewDealWizardDraft = (draftId: string) =>
   apiRequest<DealWizardDraft>(path`/money/deal-wizard/drafts/${draftId}/preview`, 'POST', {});

@@ -5,15 +5,11 @@ import { AppText } from '@/components/display/AppText';
 import { useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import type { Step } from './DealSteps';
-import type { DealFormState } from './useDealForm';
 import type { DealPreview } from './useDealPreview';
 import { useHasDocuments } from './useDealProgress';
-import type { DealCommit } from './useDealWizardState';
+import type { DealWizardState } from './useDealWizardState';
 
-type DealActionsProps = {
-  s: DealFormState & DealPreview & DealCommit;
-  onGoTo: (step: Step) => void;
-};
+type DealActionsProps = { s: DealWizardState; onGoTo: (step: Step) => void };
 
 /** Without documents the deal is saved at once, with documents only as the last preview has shown. */
 export function DealActions({ s, onGoTo }: DealActionsProps) {

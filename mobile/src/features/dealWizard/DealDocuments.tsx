@@ -1,18 +1,16 @@
 import { useQuery } from '@tanstack/react-query';
 import { dealWizardSources } from '@/api/money/dealWizard';
 import { Button } from '@/components/controls/Button';
-import { useFormSelector } from '@/data/useRecordForm';
+import { useFormLocked } from '@/data/useRecordForm';
 import { DealDocumentCard, type DealDocumentCardProps } from './DealDocumentCard';
 import { DealSection } from './DealSection';
 import { dealKeys } from './dealKeys';
 import { newItemRow } from './dealWizardItems';
+import { useItemIds } from './useDealProgress';
 
 type PartProps = { s: DealDocumentCardProps['s']; onOffset: (y: number) => void };
 
 export function DealDocuments({ s, onOffset }: PartProps) {
-  const itemIds = useFormSelector(s.form, ({ rows }) =>
-    rows.map(({ itemId }) => itemId).join(' '),
-  ).split(' ');
   const sourcesQ = useQuery({ queryKey: dealKeys.wizardSources, queryFn: dealWizardSources });
   return (
     <DealSection
@@ -20,7 +18,7 @@ export function DealDocuments({ s, onOffset }: PartProps) {
       question="Нужен договор? ИИ напишет его по описанию, или возьмите готовый из каталога."
       onOffset={onOffset}
     >
-      {itemIds.map((itemId, index) => (
+      {useItemIds(s).map((itemId, index) => (
         <DealDocumentCard
           key={itemId}
           s={s}
@@ -33,7 +31,7 @@ export function DealDocuments({ s, onOffset }: PartProps) {
         wide
         variant="outline"
         title="+ Добавить документ"
-        disabled={s.isLocked}
+        disabled={useFormLocked(s.form)}
         onPress={() => s.form.set({ rows: [...s.form.getValues().rows, newItemRow()] })}
       />
     </DealSection>

@@ -4,7 +4,6 @@ import { getCounterparty } from '@/api/money/counterparties';
 import { AppText } from '@/components/display/AppText';
 import { FormSelect } from '@/components/fields/FormFields';
 import { namedOptions } from '@/components/fields/namedOptions';
-import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { lazyScreen } from '@/components/layout/lazyScreen';
 import {
@@ -23,17 +22,13 @@ import { dealKeys } from './dealKeys';
 import { NO_COUNTERPARTY } from './dealWizardForm';
 import type { DealFormState } from './useDealForm';
 import type { DealPreview } from './useDealPreview';
-import type { DealCommit } from './useDealWizardState';
 
 // A new deal has no shipments, so their code loads only when one is edited.
 const DealShipmentsPanel = lazyScreen(() =>
   import('@/features/inventory/shipments/DealShipmentsPanel').then((m) => m.DealShipmentsPanel),
 );
 
-type PartProps = {
-  s: DealFormState & DealPreview & DealCommit;
-  onOffset: (y: number) => void;
-};
+type PartProps = { s: DealFormState & DealPreview; onOffset: (y: number) => void };
 
 const optionsOf = (none: string, records: readonly { id: string; name: string }[]) => [
   { id: '', label: none },
@@ -43,6 +38,8 @@ const optionsOf = (none: string, records: readonly { id: string; name: string }[
 export function DealParties({ s, onOffset }: PartProps) {
   const legalEntities = useLegalEntities();
   const statuses = useDealStatuses();
+  const employees = useEmployees();
+  const people = employees.items.filter(({ userId }) => userId);
   return (
     <DealSection
       title="Участники"
@@ -57,7 +54,6 @@ export function DealParties({ s, onOffset }: PartProps) {
           caption="Не выбрано"
           query={legalEntities.query}
           options={optionsOf('Не выбрано', legalEntities.items)}
-          disabled={s.isLocked}
           onSelect={s.setLegalEntityId}
         />
         <Counterparty s={s} />
@@ -69,9 +65,16 @@ export function DealParties({ s, onOffset }: PartProps) {
           caption="По умолчанию"
           query={statuses.query}
           options={optionsOf('По умолчанию', statuses.items)}
-          disabled={s.isLocked}
         />
-        <Owner s={s} />
+        <FormSelect
+          form={s.form}
+          name="ownerUserId"
+          label="Ответственный"
+          caption="—"
+          query={employees.query}
+          options={[{ id: '', label: '—' }, ...employeeChoicesOf(people)]}
+          onSelect={s.setOwnerUserId}
+        />
       </Card>
     </DealSection>
   );
@@ -101,7 +104,6 @@ function Counterparty({ s }: Pick<PartProps, 's'>) {
         query={counterparties.query}
         options={optionsOf('—', counterparties.items)}
         error={isMissing}
-        disabled={s.isLocked}
       />
       {id === '' && (
         <AppText kind="caption" tone={isMissing ? 'dangerText' : 'textMuted'}>
@@ -126,24 +128,6 @@ function Shipments({ s }: { s: DealFormState }) {
         canWrite
       />
     </View>
-  );
-}
-
-/** Choosing "—" falls back to the signed-in user. */
-function Owner({ s }: { s: DealFormState & DealCommit }) {
-  const ownerUserId = useFormValue(s.form, 'ownerUserId');
-  const employees = useEmployees();
-  const people = employees.items.filter(({ userId }) => userId);
-  return (
-    <SelectField
-      label="Ответственный"
-      caption="—"
-      value={ownerUserId || s.profileUserId}
-      query={employees.query}
-      options={[{ id: '', label: '—' }, ...employeeChoicesOf(people)]}
-      disabled={s.isLocked}
-      onSelect={(id) => s.form.set({ ownerUserId: id })}
-    />
   );
 }
 

@@ -1,18 +1,15 @@
 import { StyleSheet, View } from 'react-native';
 import { Button } from '@/components/controls/Button';
 import { Card } from '@/components/layout/Card';
-import { useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { DealSection } from './DealSection';
 import type { DealFormState } from './useDealForm';
 import type { DealPreview } from './useDealPreview';
+import { useItemIds } from './useDealProgress';
 
 /** The documents to read before they are saved. */
 export function DealPreviewFiles({ s }: { s: DealFormState & DealPreview }) {
-  const itemIds = useFormSelector(s.form, ({ rows }) =>
-    rows.map(({ itemId }) => itemId).join(' '),
-  ).split(' ');
-  const shown = itemIds
+  const shown = useItemIds(s)
     .map((itemId, index) => ({ itemId, number: index + 1 }))
     .filter(({ itemId }) => s.preview?.files.has(itemId));
   if (shown.length === 0) return null;

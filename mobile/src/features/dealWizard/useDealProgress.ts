@@ -5,6 +5,10 @@ import type { DealFormState } from './useDealForm';
 export const useHasDocuments = (s: DealFormState) =>
   useFormSelector(s.form, ({ rows }) => rows.some(isMeaningfulWizardItem));
 
+/** The documents in the order of their cards. What is typed in one doesn't change the list. */
+export const useItemIds = (s: DealFormState) =>
+  useFormSelector(s.form, ({ rows }) => rows.map(({ itemId }) => itemId).join(' ')).split(' ');
+
 const SHARING = 'На устройстве PDF открывается через «Поделиться» / системный просмотр.';
 
 export function useHint(s: DealFormState): string {
