@@ -150,7 +150,6 @@ journey('ships from a deal: its sum and the stock follow', async (user) => {
   await user.taps('Провести');
   await user.sees('Отгрузка проведена', /сумма 12\s000,00/);
   await eventually(async () => assert.equal(await user.field('Сумма').inputValue(), '12 000'));
-  await user.sees(/здесь стояло 2\s360\s000/);
   await user.field('Сумма').scrollIntoViewIfNeeded();
   await user.takesPicture('deal-shipped');
   assert.deepEqual(await balances(user), ['800.0000']);

@@ -1,5 +1,10 @@
 import { buildPayload, newDealForm, problemOf } from './dealWizardForm';
-import { type DealWizardItemRow, isMeaningfulWizardItem, newItemRow } from './dealWizardItems';
+import {
+  type DealWizardItemRow,
+  isMeaningfulWizardItem,
+  mapDraftItemsToRows,
+  newItemRow,
+} from './dealWizardItems';
 
 const row = (more: Partial<DealWizardItemRow>) => ({ ...newItemRow(), itemId: 'i', ...more });
 const letters = (count: number) => 'а'.repeat(count);
@@ -82,4 +87,35 @@ test('what is sent is the form in the server’s terms', () => {
   expect(buildPayload({ ...form, amount: '' }, 'd1')).toMatchObject({
     dealSnapshot: { amount: null, existingDealId: 'd1' },
   });
+});
+
+test('what a draft leaves out is filled in, and only stored documents have a stage of their own', () => {
+  const draft = [
+    { itemId: 7, itemKind: 'refresh', targetDocumentId: 8, sourceType: 'prompt', stage: 'upd' },
+    { itemId: 'i', sourceDocumentId: 9, stage: 'upd', useAiRebuild: 1 },
+  ];
+  const empty = { userPrompt: '', documentTitle: '', promptEditableBody: '', docType: 'contract' };
+  const off = { useAiRebuild: false, regeneratePromptWithAi: false };
+  expect(mapDraftItemsToRows(draft as never)).toEqual([
+    {
+      ...empty,
+      ...off,
+      itemId: '7',
+      itemKind: 'refresh',
+      targetDocumentId: '8',
+      sourceType: 'prompt',
+      sourceDocumentId: '',
+      stage: 'upd',
+    },
+    {
+      ...empty,
+      ...off,
+      itemId: 'i',
+      itemKind: 'new',
+      targetDocumentId: '',
+      sourceType: 'document',
+      sourceDocumentId: '9',
+      stage: 'contract',
+    },
+  ]);
 });
