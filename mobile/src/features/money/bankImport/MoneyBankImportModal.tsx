@@ -169,14 +169,13 @@ function Confirmation({ s }: { s: BankImport }) {
         disabled={s.importConfirmDisabled}
         onPress={() => confirmImportM.mutate()}
       />
-      {journalQ.isError ? (
+      {s.importConfirmBlockedReason && <Hint>{s.importConfirmBlockedReason}</Hint>}
+      {journalQ.isError && (
         <FailedState
           text="Не удалось проверить, каких строк ещё нет в журнале"
           busy={journalQ.isFetching}
           onRetry={journalQ.refetch}
         />
-      ) : (
-        s.importConfirmBlockedReason && <Hint>{s.importConfirmBlockedReason}</Hint>
       )}
       <ErrorText text={confirmImportM.error} />
     </Card>

@@ -44,7 +44,7 @@ test.each<[string | null, Partial<ImportState>]>([
     },
   ],
 ])('the import waits for: %s', (reason, change) => {
-  const ready = { isRunning: false, isCompared: true, accountId: 'bank', isReviewed: true };
+  const ready = { isRunning: false, accountId: 'bank', isReviewed: true };
   const state = { rows: [row()], ...ready, ...change };
   expect(importBlockedReason(state)).toBe(reason);
 });
