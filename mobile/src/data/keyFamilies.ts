@@ -1,18 +1,6 @@
 import type { QueryKey } from '@tanstack/react-query';
 
 // biome-ignore format: one key per line keeps merges free of conflicts
-const dealLists = [
-  ['deals'],
-  ['moneyDealsByCounterparty'],
-  ['money', 'deals'],
-  ['crm', 'contact'],
-  ['crm', 'insights'],
-  ['crm', 'registry'],
-  ['reports', 'deals'],
-  ['dashboard'],
-];
-
-// biome-ignore format: one key per line keeps merges free of conflicts
 const documentViews = [
   ['documents'],
   ['document'],
@@ -69,11 +57,6 @@ export const keyFamilies = {
   ],
   article: [
     ['moneyItems'],
-    ['moneyOperations'],
-    ['moneyItemDrilldown'],
-    ['moneyBalances'],
-    ['dashboardBalance'],
-    ['dashboard'],
     ['integration', 'categorization-rules'],
   ],
   balance: [
@@ -123,17 +106,26 @@ export const keyFamilies = {
     ['moneyCounterparties'],
     ['moneyCounterparty'],
     ['inventory', 'shipments'],
-    ...dealLists,
+    ['deals'],
+    ['crm', 'contact'],
+    ['crm', 'registry'],
+    ['dashboard'],
   ],
   dataDeletionRequest: [
     ['dataDeletionRequests'],
   ],
   deal: [
-    ...dealLists,
+    ['deals'],
+    ['moneyDealsByCounterparty'],
+    ['money', 'deals'],
+    ['crm', 'contact'],
+    ['crm', 'insights'],
+    ['crm', 'registry'],
+    ['reports', 'deals'],
+    ['dashboard'],
     ['inventory', 'shipments'],
-    // Saving a deal also writes its documents and may write off its goods.
+    // Saving a deal also writes its documents.
     ...documentViews,
-    ['inventory', 'balances'],
   ],
   document: [
     ['dashboard'],
@@ -259,7 +251,9 @@ export const keyFamilies = {
     ['operations'],
     ['docOperationsForLink'],
     ['documentWorkflow'],
-    ['projects'],
+    ['projects', 'browse'],
+    ['projects', 'detail'],
+    ['projects', 'registry'],
     ['dashboard'],
     ['dashboardBalance'],
     ['moneyPlanFact'],
