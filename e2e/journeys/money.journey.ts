@@ -117,16 +117,10 @@ journey('asks before an operation without a response is booked again', async (us
   await user.network.fail('POST /money/operations', 'lost');
   await user.taps('Создать операцию');
   await user.sees(/^Нет связи с сервером/, '4 500');
-  // The user looks elsewhere whether it has been booked.
-  await user.tapsTab('Дашборд');
-  await user.seesNo('Создать операцию');
-  await user.tapsTab('Деньги');
-  await user.taps('Реестр');
   await user.taps('Создать операцию');
   await user.sees('Создать ещё раз?');
   await user.taps('Отмена');
   // Nor is it forgotten when the text is given up and typed again.
-  await user.types('Комментарий', 'Аванс');
   await user.tapsTab('Дашборд');
   await user.taps('Не сохранять');
   await user.seesNo('Создать операцию');

@@ -8,7 +8,7 @@ import { Card } from '@/components/layout/Card';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { FailedState, ListState, type LoadableQuery } from '@/components/lists/ListState';
 import { typedIn } from '@/data/leaveForm';
-import { useFormSelector, useFormValue } from '@/data/useRecordForm';
+import { useFormLocked, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { useAskOnBack } from '@/uiVisibility';
 import { ArticleCard, type ArticleCardProps } from './articles/ArticleCard';
@@ -60,6 +60,7 @@ function NewArticleForm({ s }: { s: MoneyRights & ArticleForms }) {
       <Segmented
         options={OPERATION_TYPES}
         value={useFormValue(newItem, 'type')}
+        disabled={useFormLocked(newItem)}
         onChange={(type) => newItem.set({ type })}
       />
       <Button

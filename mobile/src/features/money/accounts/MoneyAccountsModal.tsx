@@ -19,7 +19,7 @@ import { Card } from '@/components/layout/Card';
 import { ListState, RefetchFailure } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
-import { useFormSelector, useFormValue } from '@/data/useRecordForm';
+import { useFormLocked, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { useIsChanging } from '@/data/writes';
 import { prettyType } from '@/format/moneyUtils';
 import { space } from '@/theme/scale';
@@ -87,6 +87,7 @@ function NewAccountForm({ s }: { s: MoneyLegalEntity & AccountForms }) {
         <Segmented
           options={TYPES}
           value={useFormValue(newAccount, 'type')}
+          disabled={useFormLocked(newAccount)}
           onChange={(type) => newAccount.set({ type })}
         />
       </Labelled>

@@ -58,7 +58,7 @@ export function useAccountForms({ legalEntities }: MoneyLegalEntity) {
       }
       notifyInfo('Счёт создан');
     },
-    { record: ['account'] },
+    { record: ['account'], waitsForRefetch: true },
   );
 
   const editAccountM = useAction(

@@ -36,7 +36,10 @@ export function useArticleForms() {
     empty: { name: '' },
   });
 
-  const createItemM = useAction(() => newItem.submit(createArticle), { record: ['article'] });
+  const createItemM = useAction(() => newItem.submit(createArticle), {
+    record: ['article'],
+    waitsForRefetch: true,
+  });
 
   const updateItemM = useAction(
     async () => {
