@@ -33,8 +33,8 @@ const recordIdOf = ({ crmContactId, dealId, projectId, counterpartyId }: Journal
 
 /** The e-mail journal of a contact, counterparty, deal or project. */
 export function CorrespondenceListSection(props: CorrespondenceListSectionProps) {
-  // An e-mail begun for one record must never be sent under the next one.
-  return <Journal key={recordIdOf(props)} {...props} />;
+  // An e-mail begun for one record must never be sent under the next one. A link starts it anew.
+  return <Journal key={[recordIdOf(props), props.initialEmailId].join()} {...props} />;
 }
 
 function Journal({

@@ -49,11 +49,7 @@ export function useJournalList(options: Options) {
 
   const [expandedId, setExpandedId] = useState(initialEmailId);
   // The linked e-mail is scrolled to once, not again after each change of a filter.
-  const [link, setLink] = useState({ id: initialEmailId, isShown: false });
-  if (link.id !== initialEmailId) {
-    setLink({ id: initialEmailId, isShown: false });
-    if (initialEmailId) setExpandedId(initialEmailId);
-  }
+  const [isLinkShown, setLinkShown] = useState(false);
   useEffect(() => {
     if (initialEmailId) markRead(initialEmailId);
   }, [initialEmailId]);
@@ -76,8 +72,9 @@ export function useJournalList(options: Options) {
     total,
     hasMore: data?.hasMore ?? total > emails.length,
     unread: counts?.unread ?? 0,
-    linkedId: !link.isShown && emails.some(({ id }) => id === link.id) ? link.id : null,
-    onLinkedShown: () => setLink({ id: link.id, isShown: true }),
+    linkedId:
+      !isLinkShown && emails.some(({ id }) => id === initialEmailId) ? initialEmailId : null,
+    onLinkedShown: () => setLinkShown(true),
     expandedId,
     toggle,
     downloadM,
