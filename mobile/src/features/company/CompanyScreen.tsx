@@ -9,7 +9,7 @@ import { FailedState } from '@/components/lists/ListState';
 import { Page } from '@/components/page/Page';
 import { PageTitle } from '@/components/page/PageTitle';
 import { refresh } from '@/lib/queryClient';
-import { KeptTab, type KeptValues } from '@/navigation/KeptTab';
+import type { KeptValues } from '@/navigation/KeptTab';
 import type { ModuleRouteParams } from '@/navigation/moduleRoutes';
 import { type AuthProfile, PROFILE_KEY, useAuthProfile } from '@/session/useAuthProfile';
 import { space } from '@/theme/scale';
@@ -58,11 +58,7 @@ function CompanyTabs({ profile }: { profile: AuthProfile }) {
         <Segmented options={TABS} value={tab} onChange={setTab} />
       </View>
       {tab === 'company' && <CompanyBlocks profile={profile} state={state} kept={kept} />}
-      {tab === 'employees' && (
-        <KeptTab values={kept}>
-          <PeopleScreen embedded />
-        </KeptTab>
-      )}
+      {tab === 'employees' && <PeopleScreen embedded />}
       {tab === 'chronicle' && <ChronicleScreen embedded />}
       {tab === 'logins' && <LoginHistoryScreen embedded />}
     </View>
