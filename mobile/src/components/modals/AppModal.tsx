@@ -1,4 +1,4 @@
-import { type ReactNode, useContext, useEffect, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { KeyboardAvoidingView, Modal, type StyleProp, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ErrorBoundary } from '@/components/layout/ErrorBoundary';
@@ -10,7 +10,6 @@ import { themedStyles } from '@/theme/themedStyles';
 import { ToastBubble } from '@/toast/ToastBubble';
 import { Backdrop } from './Backdrop';
 import { noteBackClose } from './backPress';
-import { CountOpenModals } from './useHeldForModals';
 
 type AppModalProps = {
   visible: boolean;
@@ -38,12 +37,6 @@ const IGNORE_BACK_MS = 250;
 export function AppModal({ visible, ...modal }: AppModalProps) {
   const focused = useScreenFocused();
   const { isShown, isTop } = useModalSlot(visible, focused);
-  const countModal = useContext(CountOpenModals);
-  useEffect(() => {
-    if (!visible || !countModal) return;
-    countModal(1);
-    return () => countModal(-1);
-  }, [visible, countModal]);
   return isShown ? <OpenModal isTop={isTop} {...modal} /> : null;
 }
 

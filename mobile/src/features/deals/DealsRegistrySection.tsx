@@ -9,7 +9,6 @@ import { namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
-import { CountOpenModals, useHeldForModals } from '@/components/modals/useHeldForModals';
 import { Page, type PageFrame } from '@/components/page/Page';
 import type { PageHandle } from '@/components/page/PageScroller';
 import { pageList } from '@/components/page/pageList';
@@ -35,9 +34,7 @@ export function DealsRegistrySection({ m, frame, blockId }: Props) {
   const { deals, selectedDealForDocsId: unfoldedId, deleteDealM } = m;
   const page = useRef<PageHandle>(null);
   useRefetchOnFocus(REFETCHED_ON_FOCUS);
-  // The proposal wizard and the e-mail composer live in the unfolded deal's row.
-  const { held: listed, countModal } = useHeldForModals(deals.items);
-  const rows = listed.flatMap((deal): Row[] =>
+  const rows = deals.items.flatMap((deal): Row[] =>
     deal.id === unfoldedId
       ? [
           { key: deal.id, deal, kind: 'unfolded' },
@@ -74,9 +71,7 @@ export function DealsRegistrySection({ m, frame, blockId }: Props) {
   });
   return (
     <Registry value={m}>
-      <CountOpenModals value={countModal}>
-        <Page {...frame} ref={page} lists={[list]} />
-      </CountOpenModals>
+      <Page {...frame} ref={page} lists={[list]} />
       {m.wizard && m.canManageDeals && (
         <DealsWizardHost dealId={m.wizard.dealId} onClose={() => m.setWizard(null)} />
       )}
