@@ -24,6 +24,15 @@ export type PickRow = { key: string } & (
 export const quantityName = (productId: string) => `${productId}:quantity`;
 export const priceName = (productId: string) => `${productId}:price`;
 
+/** What is in the fields of a product that has just been ticked. */
+export const startTextsOf = ({ id, retailPrice }: Product): RowTexts => ({
+  [quantityName(id)]: '1',
+  [priceName(id)]: String(retailPrice ?? ''),
+});
+
+export const hasTypedTexts = (product: Product, texts: RowTexts) =>
+  Object.entries(startTextsOf(product)).some(([name, text]) => texts[name] !== text);
+
 /** The products that are ticked, in the order of the ticks. An emptied quantity is still there. */
 export const pickedIds = (texts: RowTexts) =>
   Object.keys(texts).flatMap((name) => {
