@@ -24,13 +24,7 @@ export function WarehousesSection({
   initialOpen,
 }: WarehousesSectionProps) {
   return (
-    // The key lets a link that arrives later open the section too.
-    <FoldingCard
-      key={String(initialOpen)}
-      title="Склады"
-      storageKey="inventory-warehouses"
-      initialOpen={initialOpen}
-    >
+    <FoldingCard title="Склады" storageKey="inventory-warehouses" initialOpen={initialOpen}>
       <ListState query={stock.warehousesQ} isEmpty={false} emptyText="">
         {stock.warehouses.map((w) => (
           <WarehouseCard key={w.id} w={w} canWrite={canWrite} actions={actions} />
