@@ -152,21 +152,18 @@ type ProposalFilter = {
   limit?: number;
 };
 
-type ProposalCreateBody = {
-  title: string;
-  validUntil?: string;
-  crmContactId?: string;
-  dealId?: string;
-  projectId?: string;
-  counterpartyId?: string;
-  templateOverrideJson?: ProposalTemplateOverride;
-};
-
 type ProposalUpdateBody = {
   title?: string;
   validUntil?: string | null;
   templateOverrideJson?: ProposalTemplateOverride | null;
   bodyJson?: ProposalBodyJson;
+};
+
+type ProposalCreateBody = ProposalUpdateBody & {
+  crmContactId?: string;
+  dealId?: string;
+  projectId?: string;
+  counterpartyId?: string | null;
 };
 
 export const getProposalTemplateSettings = () =>

@@ -105,6 +105,14 @@ function regenerate() {
   act(() => useAlerts.getState().alerts[0]?.buttons[1]?.onPress?.());
 }
 
+test('an incomplete memo is refused before the question about the text', async () => {
+  fakeBackend(() => ({ body: stored('a') }));
+  renderInApp(wizard('a'));
+  fireEvent.press(await screen.findByText('Перегенерировать по стандарту'));
+  await screen.findByText(/^Заполните памятку ИИ: Главный результат, /);
+  expect(useAlerts.getState().alerts).toHaveLength(1);
+});
+
 test('a late generation does not reach the next proposal', async () => {
   const { calls, release } = serveHolding('/proposals/a/generate-text', {
     sections: sectionsOf('Поздний текст'),
