@@ -192,6 +192,19 @@ test('the next operation can be typed at once, and created when the lists are ba
   expect(operation().amount).toBe('5');
 });
 
+test('the form starts afresh after the screen was left right after a creation', async () => {
+  const { s, world, operation, unmount } = await openMoney({ defaultId: 'north' });
+  const lists = held();
+  world.delay = lists.until;
+  act(() => s().newOperation.set({ type: 'income', amount: '5' }));
+  act(() => s().createOpM.mutate());
+  await waitFor(() => expect(operation().amount).toBe(''));
+  unmount();
+  await lists.release();
+  const again = await openMoney({ defaultId: 'north' });
+  expect(again.operation()).toMatchObject({ type: 'expense', amount: '1 000' });
+});
+
 test('a counterparty created for a refused operation serves the next attempt', async () => {
   const { s, sent, world, toasts, operation } = await openMoney({
     refusing: ['/money/operations'],
