@@ -36,7 +36,6 @@ export function useTelephonySettings() {
 
   // The server doesn't report the stored period.
   const [months, setMonths] = useState(DEFAULT_RETENTION_MONTHS);
-  // Also when it is no longer on offer: the server then refuses, while no number would buy any other.
   const [number, pickNumber] = useState('');
 
   const enableM = useAction(async () => {
