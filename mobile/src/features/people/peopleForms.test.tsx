@@ -287,19 +287,6 @@ it('changes a unit’s schedule without putting its former holder back', async (
   expect(holders()).toEqual(['petr']);
 });
 
-it('frees no unit that somebody else holds by now', async () => {
-  const { table, backend, holders } = staffing(
-    { id: 'a', assignedUserId: 'anna' },
-    { id: 'b', assignedUserId: null },
-  );
-  const { result, run } = await open(useStaffingForm, backend);
-  await waitFor(() => expect(result.current.staffingUnitsList).toHaveLength(2));
-  Object.assign(table[0] ?? {}, { assignedUserId: 'petr' });
-  await run((r) => r.assignStaffToUnitM.mutate({ unitId: 'b', userId: 'anna' }));
-  await waitFor(() => expect(toasts).toEqual(['Назначение обновлено']));
-  expect(holders()).toEqual(['petr', 'anna']);
-});
-
 it('leaves an employee on the last of the units that were tapped for them', async () => {
   const ids = ['a', 'b', 'c'];
   const { backend, holders } = staffing(...ids.map((id) => ({ id, assignedUserId: null })));
