@@ -59,6 +59,10 @@ journey('a card is saved, reopened and dismissed; a new one is empty', async (ow
   await owner.taps(/Север/);
   await owner.taps('Создать / обновить карточку');
   await owner.sees('Карточка, роль и доступы по модулям сохранены');
+  // The save has emptied the form.
+  await owner.taps('Основное');
+  await owner.taps('Данные');
+  assert.equal(await owner.field('СНИЛС').inputValue(), '112-233-445 95');
 
   await owner.opensModule('people');
   await owner.taps(new RegExp(PETR));
