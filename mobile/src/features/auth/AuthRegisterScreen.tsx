@@ -9,13 +9,12 @@ import { Field } from '@/components/fields/Field';
 import { useAction } from '@/data/useAction';
 import { trimmedText } from '@/format/looseValues';
 import { useAppTheme } from '@/theme/ThemeProvider';
-import { notifyInfo } from '@/toast';
 import { AuthBanner } from './AuthBanner';
 import { AuthCard } from './AuthCard';
 import { AuthLink } from './AuthLink';
 import { AuthPrimaryButton } from './AuthPrimaryButton';
 import { AuthScreenLayout } from './AuthScreenLayout';
-import { ONCE_IN_BANNER } from './authErrors';
+import { IN_BANNER } from './authErrors';
 import type { AuthScreenProps } from './authRoutes';
 import { authScreenStyles } from './authScreenStyles';
 import { ConsentRow } from './ConsentRow';
@@ -56,13 +55,15 @@ export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'regis
     // Whoever has gone on to another screen may be typing there.
     if (navigation.isFocused()) {
       navigation.replace('checkEmail', { email: response.email || person.email });
-    } else notifyInfo('Компания создана. Подтвердите email по ссылке из письма.');
-  }, ONCE_IN_BANNER);
+    }
+  }, IN_BANNER);
 
-  // What is typed during the request would be lost with this screen.
-  const editable = !registration.isPending;
   const complete =
-    editable && email.trim() !== '' && password !== '' && repeat === password && name.trim() !== '';
+    !registration.isPending &&
+    email.trim() !== '' &&
+    password !== '' &&
+    repeat === password &&
+    name.trim() !== '';
   const canSubmit = complete && consent;
   const submit = () => {
     if (!canSubmit) return;
@@ -83,7 +84,6 @@ export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'regis
       >
         <Field
           onElevated
-          editable={editable}
           {...emailInput}
           value={email}
           onChangeText={setEmail}
@@ -96,12 +96,10 @@ export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'regis
           onPasswordChange={setPassword}
           repeat={repeat}
           onRepeatChange={setRepeat}
-          editable={editable}
           next={nameField}
         />
         <Field
           onElevated
-          editable={editable}
           ref={nameField}
           label="Ваше имя"
           placeholder="Анна Ковалёва"
@@ -117,7 +115,6 @@ export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'regis
         {!inviteToken && (
           <Field
             onElevated
-            editable={editable}
             ref={companyField}
             label="Название компании"
             placeholder="Моя компания"

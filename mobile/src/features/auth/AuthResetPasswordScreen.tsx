@@ -5,13 +5,12 @@ import { Field } from '@/components/fields/Field';
 import { useAction } from '@/data/useAction';
 import { trimmedText } from '@/format/looseValues';
 import { useAppTheme } from '@/theme/ThemeProvider';
-import { notifyInfo } from '@/toast';
 import { AuthBanner } from './AuthBanner';
 import { AuthCard } from './AuthCard';
 import { AuthLink } from './AuthLink';
 import { AuthPrimaryButton } from './AuthPrimaryButton';
 import { AuthScreenLayout } from './AuthScreenLayout';
-import { ONCE_IN_BANNER } from './authErrors';
+import { IN_BANNER } from './authErrors';
 import type { AuthScreenProps } from './authRoutes';
 import { authScreenStyles } from './authScreenStyles';
 import { NewPasswordFields } from './NewPasswordFields';
@@ -32,8 +31,8 @@ export function AuthResetPasswordScreen({ navigation, route }: AuthScreenProps<'
     // Whoever has gone there meanwhile may be typing.
     if (navigation.isFocused()) {
       navigation.reset({ routes: [{ name: 'login', params: { resetSuccess: true } }] });
-    } else notifyInfo('Пароль успешно изменён.');
-  }, ONCE_IN_BANNER);
+    }
+  }, IN_BANNER);
   const hasToken = token.trim() !== '';
   const canSubmit =
     hasToken && password.length >= SHORTEST_PASSWORD && password === repeat && !request.isPending;
@@ -65,7 +64,6 @@ export function AuthResetPasswordScreen({ navigation, route }: AuthScreenProps<'
           onPasswordChange={setPassword}
           repeat={repeat}
           onRepeatChange={setRepeat}
-          editable={!request.isPending}
           returnKeyType="done"
           onSubmitEditing={submit}
         />

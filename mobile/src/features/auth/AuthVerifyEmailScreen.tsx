@@ -8,7 +8,7 @@ import { AuthBanner } from './AuthBanner';
 import { AuthCard } from './AuthCard';
 import { AuthLink } from './AuthLink';
 import { AuthScreenLayout } from './AuthScreenLayout';
-import { ONCE_IN_BANNER } from './authErrors';
+import { IN_BANNER } from './authErrors';
 import type { AuthScreenProps } from './authRoutes';
 import { authScreenStyles } from './authScreenStyles';
 import { openNewAccount } from './openNewAccount';
@@ -20,7 +20,7 @@ export function AuthVerifyEmailScreen({ navigation, route }: AuthScreenProps<'ve
   const token = trimmedText(route.params?.token);
   const { mutate, isPending, error } = useAction(
     (linkToken: string) => openNewAccount(mobileVerifyEmail(linkToken)),
-    ONCE_IN_BANNER,
+    IN_BANNER,
   );
 
   // The token is spent by its first use: a second request would report a failure that is none.

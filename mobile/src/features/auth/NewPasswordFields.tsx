@@ -10,7 +10,6 @@ type NewPasswordFieldsProps = {
   onPasswordChange: (text: string) => void;
   repeat: string;
   onRepeatChange: (text: string) => void;
-  editable: boolean;
 } & Pick<ComponentProps<typeof Field>, 'next' | 'returnKeyType' | 'onSubmitEditing'>;
 
 /** A new password and its repetition. `ref` is the first field; the return key's props go to the second. */
@@ -21,7 +20,6 @@ export function NewPasswordFields({
   onPasswordChange,
   repeat,
   onRepeatChange,
-  editable,
   ...returnKey
 }: NewPasswordFieldsProps) {
   const repeatField = useRef<TextInput>(null);
@@ -30,7 +28,6 @@ export function NewPasswordFields({
       <Field
         onElevated
         {...newPasswordInput}
-        editable={editable}
         ref={ref}
         label={label}
         value={password}
@@ -40,7 +37,6 @@ export function NewPasswordFields({
       <Field
         onElevated
         {...newPasswordInput}
-        editable={editable}
         {...returnKey}
         ref={repeatField}
         label="Повторите пароль"

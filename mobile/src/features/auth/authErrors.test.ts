@@ -1,11 +1,5 @@
 import { ApiRequestError } from '@/lib/apiClient';
-import { NoResponseError } from '@/lib/http';
-import {
-  type AuthApiErrorInfo,
-  formatSelfRegisterError,
-  ONCE_IN_BANNER,
-  parseAuthApiError,
-} from './authErrors';
+import { type AuthApiErrorInfo, formatSelfRegisterError, parseAuthApiError } from './authErrors';
 
 const URL = 'https://api.test/auth/mobile/login';
 const refusal = (body: unknown) =>
@@ -63,8 +57,4 @@ test.each<[AuthApiErrorInfo, string]>([
   ],
 ])('sign-up explains %j', (info, text) => {
   expect(formatSelfRegisterError(info)).toBe(text);
-});
-
-test('a lost response leads to the sign-in, because a second try would be refused', () => {
-  expect(ONCE_IN_BANNER.errorText(new NoResponseError('POST'))).toMatch(/попробуйте войти/);
 });

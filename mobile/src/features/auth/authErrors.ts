@@ -1,4 +1,3 @@
-import { mayHaveHappened } from '@/data/writes';
 import { isRecord } from '@/format/looseValues';
 import { ApiRequestError } from '@/lib/apiClient';
 
@@ -36,7 +35,7 @@ export function parseAuthApiError(error: unknown): AuthApiErrorInfo {
 /** The options of an account action: its screen shows `error` in a banner. */
 export const IN_BANNER = {
   report: 'none',
-  errorText: (error: unknown) => parseAuthApiError(error).message,
+  errorText: (error: unknown) => formatSelfRegisterError(parseAuthApiError(error)),
 } as const;
 
 const readBody = (body: unknown): unknown => (typeof body === 'string' ? JSON.parse(body) : body);
@@ -72,13 +71,3 @@ export function formatSelfRegisterError({ code, message, nextAction }: AuthApiEr
     ? 'Email уже зарегистрирован. Войдите в существующий аккаунт и примите приглашение.'
     : 'Email уже зарегистрирован. Войдите в существующий аккаунт или восстановите пароль.';
 }
-
-const MAY_BE_DONE =
-  'Нет ответа от сервера. Проверьте подключение и попробуйте войти: возможно, всё уже готово.';
-
-/** For what works only once: after a lost response a second try would be refused, but a sign-in works. */
-export const ONCE_IN_BANNER = {
-  report: 'none',
-  errorText: (error: unknown) =>
-    mayHaveHappened(error) ? MAY_BE_DONE : formatSelfRegisterError(parseAuthApiError(error)),
-} as const;

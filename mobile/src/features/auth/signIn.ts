@@ -4,7 +4,6 @@ import { publicAdminOrigin } from '@/platform/config';
 import { openExternalLink } from '@/platform/externalLink';
 import { useAuthStore } from '@/session/authStore';
 import { profileQuery } from '@/session/useAuthProfile';
-import { watchSession } from '@/session/watchSession';
 
 const USE_ADMIN_CONSOLE = 'Откройте вход в консоли администратора в браузере.';
 
@@ -18,11 +17,7 @@ export const forgetSignInNotice = () => {
 
 export async function signIn(email: string, password: string, companyId?: string) {
   const { setSession, clearAuth } = useAuthStore.getState();
-  const sessionEnded = watchSession();
-  const tokens = await login(email, password, companyId);
-  // The user has signed up meanwhile, and these tokens would take over that session.
-  if (sessionEnded()) return;
-  await setSession(tokens);
+  await setSession(await login(email, password, companyId));
 
   const adminOrigin = publicAdminOrigin().replace(/\/$/, '');
   if (!adminOrigin || !(await isSuperadmin())) return;
