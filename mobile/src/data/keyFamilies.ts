@@ -141,7 +141,7 @@ export const keyFamilies = {
     ['dealWizardSources'],
     ['inventory', 'shipment-document-templates'],
   ],
-  /** Only read, so that a session may end meanwhile: `['download', 'file', id]`. */
+  /** Changes nothing. The name keeps each row busy for itself: `['download', 'file', id]`. */
   download: [],
   email: [
     ['outbound-email'],

@@ -13,6 +13,7 @@ import { webAppBaseUrl } from '@/lib/webAppBaseUrl';
 import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
 import { navigateToModule } from '@/navigation/navigateToModule';
 import { resolveChronicleMobileTarget } from '@/navigation/resolveChronicleMobileTarget';
+import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { openExternalLink } from '@/platform/externalLink';
 import type { ColorTokens } from '@/theme/tokens';
 import {
@@ -44,10 +45,7 @@ type ShellOverlaysProps = {
 /** The full-screen modals that the shell opens over the modules. */
 export function ShellOverlays({ colors, flags, show, bell, activeModuleKey }: ShellOverlaysProps) {
   const close = (overlay: Overlay) => () => show(null, overlay);
-  const leaveBellFor = (module: ModuleRouteKey) => () => {
-    show(null, 'bell');
-    navigateToModule(module);
-  };
+  const openModule = useMobileShellNavigateToModule();
   usePushes(
     () => show('reminders'),
     () => show(null, ...OVERLAYS),
@@ -101,8 +99,8 @@ export function ShellOverlays({ colors, flags, show, bell, activeModuleKey }: Sh
           show(null, 'bell');
           openBellItem(item, bell);
         }}
-        onOpenChronicle={leaveBellFor('chronicle')}
-        onOpenSettings={leaveBellFor('notificationSettings')}
+        onOpenChronicle={() => openModule('chronicle')}
+        onOpenSettings={() => openModule('notificationSettings')}
       />
     </>
   );
