@@ -207,6 +207,19 @@ journey('filters the login history by employee', async (user) => {
   await anna.sees('anna@stroydom.ru');
 });
 
+journey('asks before a typed comment is lost with its tab', async (user) => {
+  await user.opensModule('company', { tab: 'employees' });
+  await user.taps('Начисления и выплаты сотрудника');
+  await user.types('Комментарий', 'За декабрь');
+  await user.taps('Хроника');
+  await user.sees('Закрыть без сохранения?');
+  await user.taps('Остаться');
+  equal(await user.field('Комментарий').inputValue(), 'За декабрь');
+  await user.taps('Хроника');
+  await user.taps('Не сохранять');
+  await user.sees(/^Вся хроника/);
+});
+
 journey('reads every tab of the company with large text', async (user) => {
   await user.opensModule('company');
   await user.page.setViewportSize({ width: 360, height: 780 });
