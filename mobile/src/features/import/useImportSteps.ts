@@ -56,7 +56,7 @@ export function useImportSteps(
       open((await createImportSession(kind)).id);
       notifyInfo('Сессия создана');
     },
-    { record: ['importSession'], errorText: 'Не удалось создать сессию' },
+    { errorText: 'Не удалось создать сессию' },
   );
 
   const uploadM = useUpload(
