@@ -52,11 +52,8 @@ export function RuleFormFieldsMobile({
     form,
     name,
     disabled,
-    onSelect: (id: string) => {
-      const draft = sanitizeDraft({ ...form.getValues(), [name]: id }, accounts, items);
-      // Not all of it: a legal entity that was deleted would count as chosen again.
-      form.set({ accountId: draft.accountId, itemId: draft.itemId, [name]: id });
-    },
+    onSelect: (id: string) =>
+      form.set(sanitizeDraft({ ...form.getValues(), [name]: id }, accounts, items)),
   });
 
   return (
