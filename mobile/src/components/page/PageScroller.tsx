@@ -1,24 +1,16 @@
 import {
-  type ContextType,
   type ReactNode,
   type Ref,
+  useEffectEvent,
   useImperativeHandle,
   useRef,
   useState,
 } from 'react';
-import {
-  type GestureResponderEvent,
-  type NativeScrollEvent,
-  type NativeSyntheticEvent,
-  type ScrollView,
-  StyleSheet,
-  View,
-} from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { AppScrollView } from '@/components/layout/AppScrollView';
 import { List } from '@/components/lists/List';
-import type { ListHandle } from '@/components/lists/listProps';
 import { space } from '@/theme/scale';
-import { createSectionHold, type SectionHold } from './createSectionHold';
+import { createPageScroll } from './createPageScroll';
 import { ListHead, ListRow, ListSlot } from './PageListParts';
 import { entriesOf, isKept, type PageEntry } from './pageEntries';
 import type { PageList } from './pageList';
@@ -52,72 +44,27 @@ export function PageScroller({
   keyboardDismissMode,
   ref,
 }: PageScrollerProps) {
-  const frame = useRef<View>(null);
-  const scrollView = useRef<ScrollView>(null);
-  const list = useRef<ListHandle>(null);
+  const [{ frame, scrollView, list, ...scroll }] = useState(createPageScroll);
   const firstHeadView = useRef<View>(null);
-  const scrolled = useRef(0);
 
   const all = lists?.flatMap(entriesOf) ?? [];
   // The first head is part of the header, so its search field keeps its focus whatever the rows do.
   const firstHead = all[0]?.kind === 'head' ? all[0] : null;
   const entries = firstHead ? all.slice(1) : all;
 
-  const hold = useRef<SectionHold>(null);
-  const [scroll] = useState(() => {
-    const to = (offset: number) => {
-      scrollView.current?.scrollTo({ y: offset, animated: false });
-      list.current?.scrollToOffset({ offset, animated: false });
-    };
-    const reveal: ContextType<typeof RevealInPage> = (view, { onlyIfLow } = {}) =>
-      frame.current?.measureInWindow((_x, frameTop, _width, height) =>
-        view.measureInWindow((_, top) => {
-          if (onlyIfLow && top - frameTop < height / 2) return;
-          to(Math.max(0, scrolled.current + top - frameTop - space.s));
-          hold.current?.revealed(space.s);
-        }),
-      );
-    return { to, reveal };
-  });
-  useImperativeHandle(
-    hold,
-    () =>
-      createSectionHold({
-        list: () => list.current,
-        scrollTo: scroll.to,
-      }),
-    [scroll],
-  );
-
-  const find = useRef((_listKey: string, _rowKey?: string) => {});
-  useImperativeHandle(find, () => (listKey: string, rowKey?: string) => {
+  const scrollToList = useEffectEvent((listKey: string, rowKey?: string) => {
     if (rowKey) {
       const index = entries.findIndex(({ key }) => key === `${listKey}:${rowKey}`);
-      if (index < 0) return;
-      list.current?.scrollToIndex({ index, animated: false });
-      hold.current?.revealed(0);
+      if (index >= 0) scroll.toRow(index);
     } else if (firstHead?.list.key === listKey && firstHeadView.current) {
       scroll.reveal(firstHeadView.current);
-    } else hold.current?.reveal(listKey);
+    } else scroll.toList(listKey);
   });
   useImperativeHandle(ref, () => ({
-    scrollToTop: () => {
-      scroll.to(0);
-      hold.current?.revealed(0);
-    },
-    scrollToList: (listKey, rowKey) =>
-      void setTimeout(() => find.current?.(listKey, rowKey), LAYOUT_MS),
+    scrollToTop: scroll.toTop,
+    scrollToList: (...target) => void setTimeout(() => scrollToList(...target), LAYOUT_MS),
   }));
 
-  const onScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
-    const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
-    scrolled.current = contentOffset.y;
-    hold.current?.scrolled(contentOffset.y, contentSize.height - layoutMeasurement.height);
-  };
-  const onTouchStart = ({ nativeEvent }: GestureResponderEvent) => {
-    const [touch] = nativeEvent.touches;
-    if (touch) frame.current?.measureInWindow((_, top) => hold.current?.touched(touch.pageY - top));
-  };
   const rowsWhere = (isMeant: (entry: PageEntry, index: number) => boolean) =>
     entries.flatMap((entry, index) => (isMeant(entry, index) ? [index] : []));
   const isFirstRow = ({ list }: PageEntry, index: number) => {
@@ -131,7 +78,7 @@ export function PageScroller({
         ref={frame}
         collapsable={false}
         style={styles.frame}
-        onTouchStart={lists ? onTouchStart : undefined}
+        onTouchStart={lists ? scroll.onTouchStart : undefined}
       >
         {lists ? (
           <List
@@ -143,8 +90,8 @@ export function PageScroller({
             // A section's first row tells where the section is.
             keptRows={rowsWhere((entry, index) => isKept(entry) || isFirstRow(entry, index))}
             stickyRows={rowsWhere(({ kind }) => kind === 'sticky')}
-            onScroll={onScroll}
-            onLaidOut={() => hold.current?.laidOut(entries)}
+            onScroll={scroll.onScroll}
+            onLaidOut={() => scroll.laidOut(entries)}
             onEndReached={onEndReached}
             contentContainerStyle={styles.ends}
             header={
@@ -163,7 +110,7 @@ export function PageScroller({
           <AppScrollView
             ref={scrollView}
             keyboardDismissMode={keyboardDismissMode}
-            onScroll={onScroll}
+            onScroll={scroll.onScroll}
             scrollEventThrottle={32}
             stickyHeaderIndices={stickyBar ? [1] : undefined}
             contentContainerStyle={[styles.ends, styles.sides, styles.column]}

@@ -23,9 +23,7 @@ function page(products: number, counts: number) {
     hold.scrolled(reached, maxOffset());
   };
   const hold = createSectionHold({
-    list: () => ({
-      topOf: (index) => HEADER + index * ROW,
-    }),
+    topOfRow: (row) => HEADER + row * ROW,
     scrollTo,
   });
   const layOut = () =>
@@ -86,8 +84,8 @@ test('a list that a link leads to stays at the top while the one above it loads'
 test('a bar that appears above the rows and sticks to the top moves none of them', () => {
   const scrollTo = jest.fn();
   let hasBar = false;
-  const topOf = (index: number) => (hasBar && index === 0 ? 1000 : HEADER + index * ROW);
-  const hold = createSectionHold({ list: () => ({ topOf }), scrollTo });
+  const topOfRow = (row: number) => (hasBar && row === 0 ? 1000 : HEADER + row * ROW);
+  const hold = createSectionHold({ topOfRow, scrollTo });
   const rows = Array.from({ length: 30 }, () => ({ kind: 'row', list: { key: 'tasks' } }));
   hold.laidOut(rows);
   hold.scrolled(1000, 3000);
