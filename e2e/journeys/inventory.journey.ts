@@ -171,7 +171,7 @@ journey('what got no response is not received twice unasked', async (user) => {
   assert.deepEqual(await balances(user), ['35.0000']);
 });
 
-journey('a count stays in its warehouse when another one becomes the default', async (user) => {
+journey('a new default warehouse is shown, and a count stays with its own', async (user) => {
   await stockCement(user, '10');
   const south = { code: 'ЮГ', name: 'Южный' };
   const { id } = await user.api<Row>('POST', '/inventory/warehouses', south);
@@ -180,7 +180,8 @@ journey('a count stays in its warehouse when another one becomes the default', a
   await user.types('Факт: ЦЕМ', '7');
   await user.taps('Склады');
   await user.taps(user.page.getByLabel('Склад ЮГ').getByRole('switch'));
-  await user.sees('Склад обновлён');
+  await user.taps('Склад: ЮГ — Южный');
+  await user.taps(/^(?!ЮГ).* — /);
   await user.taps('Провести сверку');
   await user.sees('Сверка проведена');
   assert.notEqual(sent[0]?.postDataJSON().warehouseId, id);
