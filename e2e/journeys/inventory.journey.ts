@@ -241,7 +241,7 @@ journey('imports an outside document and maps a line', async (user) => {
 
   await user.taps('Закрыть');
   await user.taps('Подгрузить');
-  await user.sees('Выберите…');
+  await user.sees('Кофейня «Зерно»');
 });
 
 journey('a link to a product leads past the card that the page was left on', async (user) => {

@@ -24,7 +24,7 @@ const optionsOf = (labels: Record<string, string>) => [ALL, ...labelOptions(labe
 /** The registry's header and modals. */
 export function ShipmentRegistrySection({ registry }: { registry: ShipmentRegistry }) {
   const { filters, isCollapsed, counterparties, canWrite, detail, importM } = registry;
-  const { importCounterpartyId, setImportCounterpartyId } = registry;
+  const { isImporting, setIsImporting, importCounterpartyId } = registry;
   const summary = formatActiveShipmentFiltersSummary({
     ...filters,
     counterparties: counterparties.items,
@@ -39,13 +39,7 @@ export function ShipmentRegistrySection({ registry }: { registry: ShipmentRegist
           onPress={registry.toggleCollapsed}
         />
         <View style={layout.grow} />
-        {canWrite && (
-          <Chip
-            icon={Upload}
-            title="Подгрузить"
-            onPress={() => setImportCounterpartyId(filters.counterpartyId)}
-          />
-        )}
+        {canWrite && <Chip icon={Upload} title="Подгрузить" onPress={() => setIsImporting(true)} />}
       </View>
       {isCollapsed && summary !== '' && (
         <AppText kind="caption" tone="textSecondary" numberOfLines={2}>
@@ -59,17 +53,15 @@ export function ShipmentRegistrySection({ registry }: { registry: ShipmentRegist
         emptyIcon={Truck}
         emptyText="Отгрузок пока нет."
       />
-      {importCounterpartyId !== null && (
-        <ExternalShipmentImportModal
-          visible
-          onClose={() => setImportCounterpartyId(null)}
-          counterpartyId={importCounterpartyId}
-          counterparties={counterparties}
-          onCounterpartyChange={setImportCounterpartyId}
-          onImport={() => importM.mutate({ counterpartyId: importCounterpartyId })}
-          isPending={importM.isPending}
-        />
-      )}
+      <ExternalShipmentImportModal
+        visible={isImporting}
+        onClose={() => setIsImporting(false)}
+        counterpartyId={importCounterpartyId}
+        counterparties={counterparties}
+        onCounterpartyChange={registry.setImportCounterpartyId}
+        onImport={() => importM.mutate({ counterpartyId: importCounterpartyId })}
+        isPending={importM.isPending}
+      />
       <ShipmentDetailModal
         shipmentId={detail.shipmentId}
         onClose={detail.close}

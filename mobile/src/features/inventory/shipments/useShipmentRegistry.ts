@@ -79,12 +79,13 @@ export function useShipmentRegistry(isShown: boolean, canWrite: boolean) {
   const printM = usePrintShipment();
   const deleteM = useDeleteShipment();
 
-  // Null while the dialog is closed, so that the next document never goes to the previous client.
-  const [importCounterpartyId, setImportCounterpartyId] = useState<string | null>(null);
+  const [isImporting, setIsImporting] = useState(false);
+  /** Stays for the next document. */
+  const [importCounterpartyId, setImportCounterpartyId] = useState('');
   const importM = useImportShipment({
     record: ['shipment', 'outside', 'import'],
     onImported: ({ id }) => {
-      setImportCounterpartyId(null);
+      setIsImporting(false);
       detail.openIfNone(id);
     },
   });
@@ -99,7 +100,9 @@ export function useShipmentRegistry(isShown: boolean, canWrite: boolean) {
     printM,
     deleteM,
     importM,
-    importCounterpartyId,
+    isImporting,
+    setIsImporting,
+    importCounterpartyId: importCounterpartyId || list.filters.counterpartyId,
     setImportCounterpartyId,
   };
 }
