@@ -11,7 +11,7 @@ import {
 } from './dealWizardItems';
 import type { DealWizardPrefill } from './dealWizardProps';
 
-/** Everything that the user fills in. */
+/** Everything that the user fills in. A new one also goes through the functions below. */
 export type DealForm = {
   name: string;
   /** Grouped, as it is typed. */
@@ -98,6 +98,22 @@ export function buildPayload(form: DealForm, existingDealId: string) {
     amountMode: 'auto',
   };
   return { dealSnapshot, items: form.rows.filter(isMeaningfulWizardItem).map(itemOf) };
+}
+
+/** Without those that the AI has written. */
+const textsOf = (row: DealWizardItemRow) => [
+  row.documentTitle,
+  row.userPrompt,
+  row.writtenFor ? '' : row.promptEditableBody,
+];
+
+/** What the user would have to type again. Leaving the wizard asks about it, not about choices. */
+export function typedTextsOf(changes: Partial<DealForm>, stored: DealForm) {
+  const storedTexts = stored.rows.flatMap(textsOf);
+  const newTexts = (changes.rows ?? [])
+    .flatMap(textsOf)
+    .filter((one) => !storedTexts.includes(one));
+  return [changes.name, changes.amount, changes.goodsRef, ...newTexts];
 }
 
 export const NO_COUNTERPARTY = 'Выберите контрагента';
