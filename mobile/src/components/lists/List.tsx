@@ -8,6 +8,7 @@ import {
   useState,
 } from 'react';
 import { RefreshControl, ScrollView, View } from 'react-native';
+import { boxOf } from './boxOf';
 import type { ListProps } from './listProps';
 import { piecesOf } from './rowRange';
 import { useRowRange } from './useRowRange';
@@ -65,6 +66,7 @@ export function List<Item>({
     scrollTo,
   });
   useImperativeHandle(ref, () => ({
+    content: () => view.current?.getInnerViewRef() ?? null,
     topOf: (index) => placeOf(index < data.length ? keyAt(index) : END),
     scrollToOffset: ({ offset, animated }) => scrollTo(offset, animated),
     scrollToIndex: ({ index, animated }) => scrollToRow(index, animated),
@@ -145,10 +147,6 @@ export function List<Item>({
     </ScrollView>
   );
 }
-
-// Both the phone's views and a browser's have it.
-type Measurable = { getBoundingClientRect(): { left: number; top: number } };
-const boxOf = (view: unknown) => (view as Measurable).getBoundingClientRect();
 
 const noteIn = (views: Map<string, View>, id: string) => (view: View | null) => {
   if (view) views.set(id, view);

@@ -1,7 +1,9 @@
 import type { ReactElement, Ref } from 'react';
-import type { ScrollViewProps, StyleProp, ViewStyle } from 'react-native';
+import type { ScrollViewProps, StyleProp, View, ViewStyle } from 'react-native';
 
 export type ListHandle = {
+  /** The view that scrolls. */
+  content(): View | null;
   scrollToOffset(options: { offset: number; animated?: boolean }): void;
   /** To a row, which comes to the top. */
   scrollToIndex(options: { index: number; animated?: boolean }): void;

@@ -6,6 +6,7 @@ import type {
   ScrollView,
   View,
 } from 'react-native';
+import { boxOf } from '@/components/lists/boxOf';
 import type { ListHandle } from '@/components/lists/listProps';
 import { space } from '@/theme/scale';
 import { createSectionHold } from './createSectionHold';
@@ -15,9 +16,8 @@ import type { RevealInPage } from './ScrollIntoView';
 export function createPageScroll() {
   const frame = createRef<View>();
   /** A page has one of these two. */
-  const scrollView = createRef<ScrollView>();
+  const scrollView = createRef<ScrollView & { getInnerViewRef(): View | null }>();
   const list = createRef<ListHandle>();
-  let scrolled = 0;
 
   const scrollTo = (offset: number) => {
     scrollView.current?.scrollTo({ y: offset, animated: false });
@@ -25,14 +25,15 @@ export function createPageScroll() {
   };
   const hold = createSectionHold({ topOfRow: (row) => list.current?.topOf(row), scrollTo });
 
-  const reveal: ContextType<typeof RevealInPage> = (view, { onlyIfLow } = {}) =>
-    frame.current?.measureInWindow((_x, frameTop, _width, height) =>
-      view.measureInWindow((_, top) => {
-        if (onlyIfLow && top - frameTop < height / 2) return;
-        scrollTo(Math.max(0, scrolled + top - frameTop - space.s));
-        hold.revealed(space.s);
-      }),
-    );
+  const reveal: ContextType<typeof RevealInPage> = (view, { onlyIfLow } = {}) => {
+    const content = list.current?.content() ?? scrollView.current?.getInnerViewRef();
+    if (!content || !frame.current) return;
+    const { top } = boxOf(view);
+    const page = boxOf(frame.current);
+    if (onlyIfLow && top - page.top < page.height / 2) return;
+    scrollTo(Math.max(0, top - boxOf(content).top - space.s));
+    hold.revealed(space.s);
+  };
 
   return {
     frame,
@@ -51,8 +52,7 @@ export function createPageScroll() {
     laidOut: hold.laidOut,
     onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
       const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
-      scrolled = contentOffset.y;
-      hold.scrolled(scrolled, contentSize.height - layoutMeasurement.height);
+      hold.scrolled(contentOffset.y, contentSize.height - layoutMeasurement.height);
     },
     onTouchStart: ({ nativeEvent }: GestureResponderEvent) => {
       const [touch] = nativeEvent.touches;
