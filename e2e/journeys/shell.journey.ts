@@ -67,7 +67,7 @@ journey(
     equal(await user.control('Приход').isDisabled(), true);
     mark.release();
     await user.dismisses('Отметка прихода записана');
-    equal(await user.control('Приход').isDisabled(), false);
+    await eventually(async () => equal(await user.control('Приход').isDisabled(), false));
   },
 );
 

@@ -1,5 +1,7 @@
+import { useRef } from 'react';
 import { StyleSheet, Switch } from 'react-native';
 import { useAppTheme } from '@/theme/ThemeProvider';
+import { DOUBLE_TAP_MS } from './Pressable';
 
 type ToggleProps = {
   label: string;
@@ -11,12 +13,19 @@ type ToggleProps = {
 /** The system's switch, without a text. */
 export function Toggle({ label, value, onChange, disabled }: ToggleProps) {
   const { colors } = useAppTheme();
+  const turnedAt = useRef(0);
+  const turn = (next: boolean) => {
+    // The second half of a double tap would turn it back.
+    if (Date.now() - turnedAt.current < DOUBLE_TAP_MS) return;
+    turnedAt.current = Date.now();
+    onChange(next);
+  };
   return (
     <Switch
       accessibilityLabel={label}
       value={value}
       disabled={disabled}
-      onValueChange={onChange}
+      onValueChange={turn}
       trackColor={{ false: colors.borderStrong, true: colors.brand500 }}
       thumbColor="#ffffff"
       style={disabled && styles.disabled}
