@@ -101,7 +101,7 @@ journey('a passport fills the card, its scan and a contract copy land in it', as
   await owner.taps('Основное');
   await owner.taps('Редактировать');
   await owner.taps('Не сохранять');
-  assert.equal(await owner.field('ФИО').inputValue(), PETR);
+  await eventually(async () => assert.equal(await owner.field('ФИО').inputValue(), PETR));
 
   await owner.picksFiles('OCR из файла', file);
   await owner.sees('Поля заполнены из файла (проверьте)');

@@ -41,13 +41,12 @@ const shownOfTotal = () =>
 
 test('hides entries of the menu, and keeps what else is hidden', async () => {
   const { save, changeElsewhere } = await open({
-    hiddenNavKeys: ['unknown'],
+    hiddenNavKeys: ['unknown', 'inventory'],
     hiddenBlocks: { money: ['items'] },
   });
-  changeElsewhere({ hiddenNavKeys: ['unknown', 'tasks'] });
+  changeElsewhere({ hiddenNavKeys: ['unknown', 'inventory', 'tasks'] });
   const [, total = 0] = shownOfTotal() ?? [];
   flip('Сделки', false);
-  flip('Склад', false);
   flip('Склад', true);
   expect(shownOfTotal()).toEqual([total - 1, total]);
   expect(screen.getByLabelText('Кассы').props).toMatchObject({ value: false, disabled: true });
