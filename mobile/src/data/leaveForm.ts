@@ -17,10 +17,7 @@ export function leaveForm({ hasUnsent, reset }: Leaving, leave: () => void) {
   });
 }
 
-/**
- * For a new record: only typed text would be lost, because a choice is made again with one tap.
- * `textsOf` picks it from the fields that differ from the start values.
- */
+/** For a new record whose text fields don't tell the form themselves what is typed. */
 export const typedIn = <Fields>(
   form: Form<Fields>,
   textsOf: (changes: Partial<Fields>) => unknown[],

@@ -22,7 +22,6 @@ type TextProps<Fields> = Binding<Fields, string> & Unbound<ComponentProps<typeof
 function useBinding<Value, Fields>(form: Form<Fields>, name: keyof Fields) {
   const value = useFormValue(form, name) as Value;
   const set = (next: Value) => form.set({ [name]: next } as Partial<Fields>);
-  // What is typed while a record is being created would end up in the next one.
   const isLocked = useFormLocked(form);
   return [value, set, isLocked] as const;
 }
