@@ -2,20 +2,18 @@ import ScanText from 'lucide-react-native/icons/scan-text';
 import { Button } from '@/components/controls/Button';
 import { Card } from '@/components/layout/Card';
 import { Page, type PageFrame } from '@/components/page/Page';
-import { typedIn } from '@/data/leaveForm';
 import { useFormLocked, useFormSelector } from '@/data/useRecordForm';
 import { useAskOnBack } from '@/uiVisibility';
 import type { CounterpartyForms } from '../state/useCounterpartyForms';
 import type { DocumentsContext } from '../state/useDocumentsContext';
 import { CounterpartyFormFields } from './CounterpartyFormFields';
-import { textsOfCounterparty } from './counterpartyFields';
 
 type Props = { m: DocumentsContext & CounterpartyForms; frame: PageFrame };
 
 export function CounterpartyCreateSection({ m, frame }: Props) {
   const { newCpForm: form, createCpM, extractCpFromFile } = m;
   const hasName = useFormSelector(form, ({ name }) => name.trim() !== '');
-  useAskOnBack(typedIn(form, textsOfCounterparty));
+  useAskOnBack(form);
   return (
     <Page {...frame}>
       <Card title="Новый контрагент">

@@ -10,7 +10,7 @@ import { FailedState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
-import { leaveForm, typedIn } from '@/data/leaveForm';
+import { leaveForm } from '@/data/leaveForm';
 import { useFormChanged, useFormValue } from '@/data/useRecordForm';
 import {
   DOCUMENT_STATUS_RU,
@@ -36,8 +36,7 @@ export function DocumentEditFullScreen({ m, documentId }: EditorProps) {
   const { editForm: form, documentDetailQ: detailQ, deleteDocM } = m;
   const status = useFormValue(form, 'status');
   const isLocked = m.documentsReadOnly || !form.isLoaded;
-  const typed = typedIn(form, ({ title, type, content }) => [title, type, content]);
-  const close = () => leaveForm(typed, () => m.closeEditDoc(documentId));
+  const close = () => leaveForm(form, () => m.closeEditDoc(documentId));
   return (
     <>
       <AppModal
@@ -94,7 +93,7 @@ export function DocumentEditFullScreen({ m, documentId }: EditorProps) {
             <Button
               main
               title="Сохранить"
-              disabled={isLocked}
+              disabled={isLocked || m.isRewriting}
               busy={m.saveDocM.isPending}
               onPress={m.saveDocM.mutate}
             />
