@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
+import { confirmRewrite } from '@/data/confirmRewrite';
 import { useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import type { Step } from './DealSteps';
@@ -22,7 +23,7 @@ export function DealActions({ s, onGoTo }: DealActionsProps) {
   const save = {
     title: commitM.isPending ? 'Сохраняю…' : saveTitle,
     busy: commitM.isPending,
-    onPress: () => commitM.mutate(),
+    onPress: () => confirmRewrite(s.rewrittenDocuments(), false, commitM.mutate),
   };
 
   return (

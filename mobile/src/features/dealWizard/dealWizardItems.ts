@@ -19,8 +19,10 @@ export type DealWizardItemRow = {
   useAiRebuild: boolean;
   /** The text of the last preview, as the user left it. */
   promptEditableBody: string;
-  /** The deal and description for which the AI wrote that text, until the user edits it. */
+  /** The deal for which it was written, as `subjectOf` has it. */
   writtenFor?: string;
+  /** The user has changed what the AI wrote, so it stays when the deal changes. */
+  isEdited?: boolean;
   regeneratePromptWithAi: boolean;
 };
 

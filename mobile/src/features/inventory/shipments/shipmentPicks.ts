@@ -30,9 +30,6 @@ export const startTextsOf = ({ id, retailPrice }: Product): RowTexts => ({
   [priceName(id)]: String(retailPrice ?? ''),
 });
 
-export const hasTypedTexts = (product: Product, texts: RowTexts) =>
-  Object.entries(startTextsOf(product)).some(([name, text]) => texts[name] !== text);
-
 /** The products that are ticked, in the order of the ticks. An emptied quantity is still there. */
 export const pickedIds = (texts: RowTexts) =>
   Object.keys(texts).flatMap((name) => {
