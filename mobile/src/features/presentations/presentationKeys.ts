@@ -32,10 +32,12 @@ export function nullIfMissing(error: unknown) {
   throw error;
 }
 
+/** Each opening reads it anew, because its status chooses the first step. */
 export const presentationQuery = (id: string) =>
   queryOptions({
     queryKey: ['presentations', 'mobile-detail', id],
     queryFn: () => getPresentation(id),
+    gcTime: 0,
   });
 
 export const structureQuery = (id: string) =>

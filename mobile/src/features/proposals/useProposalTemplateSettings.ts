@@ -8,7 +8,6 @@ import {
   uploadProposalTemplateBackground,
   uploadProposalTemplateLogo,
 } from '@/api/proposalsApi';
-import { typedIn } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { decimalToInput, readDecimal } from '@/format/decimalInput';
@@ -82,7 +81,7 @@ export function useProposalTemplateSettings() {
     toFields,
     empty: toFields({}),
   });
-  useAskOnBack(typedIn(form, ({ fontMode, ...texts }) => Object.values(texts)));
+  useAskOnBack(form);
   const saveM = useAction(
     async () => {
       await form.saveAll(getProposalTemplateSettings, toPatch, patchProposalTemplateSettings);

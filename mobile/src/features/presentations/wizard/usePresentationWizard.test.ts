@@ -153,6 +153,17 @@ test('closing discards no brief whose save waits for that of the design', async 
   await waitFor(() => expect(writes()[1]?.body).toMatchObject({ brief: { goal: 'Договор' } }));
 });
 
+test('a generation that the server begins a moment later is noticed', async () => {
+  const { server, result } = open('design');
+  await waitFor(() => expect(result.current.step).toBe(4));
+  await settle(() => result.current.generation.startM.mutateAsync());
+  expect(result.current.presentation?.status).toBe('design');
+  server.status = 'generating';
+  await waitFor(() => expect(result.current.presentation?.status).toBe('generating'), {
+    timeout: 5000,
+  });
+});
+
 test('a copy takes the place of typed text only after a question', async () => {
   const { result, onDuplicated } = open('ready');
   await waitFor(() => expect(result.current.brief.form.isLoaded).toBe(true));
