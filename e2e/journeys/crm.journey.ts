@@ -123,7 +123,8 @@ journey('saves a contact, opens its new task and comes back to the card', async 
   await user.front.getByRole('heading', { name: 'Выехать на замер' }).waitFor();
   await user.taps('Назад');
   await user.sees('Список задач');
-  await user.goesBack();
+  await user.tapsTab('Дашборд');
+  await user.taps('Остаться');
   await user.sees('Задачи по контакту', 'Григорий Панов');
   await user.taps('Назад');
   await user.taps('Не сохранять');
@@ -253,6 +254,25 @@ journey('shows a linked e-mail, and stays on the chosen tab on the way back', as
     const tab = await user.front.getByRole('tab', { name: 'История' }).boundingBox();
     equal(tab !== null && tab.x < 400, true, `The chosen tab is at ${tab?.x}`);
   });
+});
+
+journey('a begun e-mail is shown again, not lost, on the way to the dashboard', async (user) => {
+  await connectsMailbox(user);
+  const { id } = await addsContact(user, { name: 'Ирина Лаврова', email: 'lavrova@example.ru' });
+  await user.opensModule('crm', { openContactId: id });
+  await user.taps('Почта и переписка');
+  await user.taps('Почта');
+  await user.taps('Написать письмо');
+  await user.types('Текст письма (HTML)', 'Смета готова.');
+  const { id: entityId } = await addsContact(user, { name: 'Олег Терентьев' });
+  await user.tapsPush({ entityType: 'crm_contact', entityId });
+  await user.sees('Сохранить контакт');
+  await user.taps('Назад');
+  await user.tapsTab('Дашборд');
+  await user.field('Текст письма (HTML)').waitFor();
+  await user.taps('Назад');
+  await user.taps('Остаться');
+  equal(await user.field('Текст письма (HTML)').inputValue(), 'Смета готова.');
 });
 
 journey('shows a colleague’s new contact when the user comes back to the board', async (user) => {

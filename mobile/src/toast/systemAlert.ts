@@ -18,16 +18,15 @@ let lastId = 0;
  * most, ignores the app's theme and does not exist in a browser, so the app renders its own.
  */
 export function systemAlert(title: string, text?: string, buttons: AlertButton[] = []) {
-  // A double tap calls this twice before the first alert covers the button.
-  if (useAlerts.getState().alerts.some((open) => open.title === title && open.text === text))
-    return;
   const request = {
     id: ++lastId,
     title,
     text,
     buttons: buttons.length > 0 ? buttons : [{ text: 'OK' }],
   };
-  useAlerts.setState(({ alerts }) => ({ alerts: [...alerts, request] }));
+  // The same one is open after a double tap, or below a modal that has come back since.
+  const isOther = (open: AlertRequest) => open.title !== title || open.text !== text;
+  useAlerts.setState(({ alerts }) => ({ alerts: [...alerts.filter(isOther), request] }));
 }
 
 export const alertDone = (text: string) => systemAlert('Готово', text);

@@ -4,7 +4,6 @@ import { queryClient } from '@/lib/queryClient';
 
 export const crmKeys = {
   all: ['crm'],
-  contacts: ['crm', 'contacts'],
   /** Also the prefix of the contact's tasks, comments and history. */
   contact: (id: string) => ['crm', 'contact', id],
   tasks: (id: string) => ['crm', 'contact', id, 'tasks'],

@@ -12,6 +12,8 @@ import { MAIL_MODES } from './mailLabels';
 type CompanyMailServerFieldsProps = { form: Form<CompanyMailFields>; hasPassword: boolean };
 
 const HOST_INPUT = { keyboardType: 'url', autoCapitalize: 'none', autoCorrect: false } as const;
+// A port is typed anew.
+const NUMBER_INPUT = { keyboardType: 'number-pad', selectTextOnFocus: true } as const;
 
 export function CompanyMailServerFields({ form, hasPassword }: CompanyMailServerFieldsProps) {
   return (
@@ -22,9 +24,7 @@ export function CompanyMailServerFields({ form, hasPassword }: CompanyMailServer
       <CardPart title="SMTP (исходящие)">
         <HostAndPort
           host={<FormText form={form} name="smtpHost" placeholder="SMTP host" {...HOST_INPUT} />}
-          port={
-            <FormText form={form} name="smtpPort" placeholder="Порт" keyboardType="number-pad" />
-          }
+          port={<FormText form={form} name="smtpPort" placeholder="Порт" {...NUMBER_INPUT} />}
         />
         <FormSwitch form={form} name="smtpSecure" title="SMTP SSL/TLS" />
         <FormText form={form} name="smtpUser" placeholder="SMTP user" {...EMAIL_INPUT} />
@@ -43,20 +43,13 @@ export function CompanyMailServerFields({ form, hasPassword }: CompanyMailServer
         </AppText>
         <HostAndPort
           host={<FormText form={form} name="imapHost" placeholder="IMAP host" {...HOST_INPUT} />}
-          port={
-            <FormText
-              form={form}
-              name="imapPort"
-              placeholder="IMAP порт"
-              keyboardType="number-pad"
-            />
-          }
+          port={<FormText form={form} name="imapPort" placeholder="IMAP порт" {...NUMBER_INPUT} />}
         />
         <FormText
           form={form}
           name="imapPollIntervalSec"
           placeholder="Интервал опроса (сек)"
-          keyboardType="number-pad"
+          {...NUMBER_INPUT}
         />
         <FormSwitch form={form} name="imapSecure" title="IMAP SSL/TLS" />
       </CardPart>

@@ -6,6 +6,7 @@ import { ErrorText } from '@/components/display/ErrorText';
 import { Hint } from '@/components/display/Hint';
 import { AppScrollView } from '@/components/layout/AppScrollView';
 import { FailedState } from '@/components/lists/ListState';
+import { usePollInterval } from '@/navigation/usePollInterval';
 import { commKeys } from '../commKeys';
 import { InsetBox } from '../InsetBox';
 
@@ -17,6 +18,7 @@ export function CallDetail({ callId }: { callId: string }) {
   } = useQuery({
     queryKey: commKeys.call(callId),
     queryFn: () => fetchCallDetail(callId),
+    refetchInterval: usePollInterval(10_000),
   });
   if (!call) return isError ? <FailedState onRetry={refetch} /> : null;
   return (

@@ -20,6 +20,7 @@ export function ThreadMessages({ channel, threadId }: ThreadMessagesProps) {
   const { data, error, isPending, refetch } = useQuery({
     queryKey: commKeys.messages(threadId),
     queryFn: () => fetchThreadMessages(threadId),
+    staleTime: 0,
     refetchInterval: usePollInterval(8000),
   });
   const messages = asItems(data);

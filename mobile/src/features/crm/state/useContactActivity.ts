@@ -45,7 +45,6 @@ export function useContactComments(contactId: string) {
     },
     {
       record: (commentId) => ['contactComment', commentId],
-      waitsForRefetch: true,
       errorText: 'Не удалось удалить комментарий',
     },
   );
@@ -91,7 +90,6 @@ export function useContactTasks(contactId: string, defaultAssigneeId: string) {
     {
       record: newTask,
       changes: ['task'],
-      waitsForRefetch: true,
       errorText: 'Не удалось создать задачу',
     },
   );

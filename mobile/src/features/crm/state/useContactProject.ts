@@ -34,7 +34,7 @@ export function useContactProject(
       await linkChosen();
       notifyInfo('Проект привязан к лиду');
     },
-    { record, waitsForRefetch: true, errorText: 'Не удалось привязать проект' },
+    { record, errorText: 'Не удалось привязать проект' },
   );
   const unlinkProjectM = useAction(
     async () => {
@@ -43,7 +43,7 @@ export function useContactProject(
       projectForm.reset();
       notifyInfo('Проект отвязан от лида');
     },
-    { record, waitsForRefetch: true, errorText: 'Не удалось отвязать проект' },
+    { record, errorText: 'Не удалось отвязать проект' },
   );
   const createProjectM = useAction(
     async (legalEntityId: string) => {

@@ -35,6 +35,7 @@ export function useJournalList(options: Options) {
     queryKey: mailKeys.list(request),
     queryFn: () => listOutboundEmails(request),
     enabled,
+    staleTime: 0,
     refetchInterval,
   });
   const { data: counts } = useQuery({
