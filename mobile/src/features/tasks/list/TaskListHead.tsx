@@ -37,6 +37,8 @@ export function TaskListHead({ s }: Props) {
 function ListStatus({ s }: { s: TaskFilters & TaskList }) {
   const { tasksQ } = s;
   const shown = s.tasksFilteredSorted.length;
+  const isFiltered =
+    s.tasksTotal > 0 || s.quickStatus || s.filterStatus || s.filterProjectId || s.filterMine;
   if (tasksQ.isLoading) return <AppText tone="textMuted">Загрузка…</AppText>;
   return (
     <>
@@ -54,8 +56,9 @@ function ListStatus({ s }: { s: TaskFilters & TaskList }) {
           {s.isSearching ? ' · поиск на странице' : ''}
         </AppText>
       )}
-      {tasksQ.isSuccess && s.tasksTotal === 0 && <EmptyState text="Задач нет." />}
-      {s.tasks.length > 0 && shown === 0 && <EmptyState text="Нет задач с таким поиском." />}
+      {tasksQ.isSuccess && shown === 0 && (
+        <EmptyState text={isFiltered ? 'Нет задач с таким поиском.' : 'Задач нет.'} />
+      )}
     </>
   );
 }
