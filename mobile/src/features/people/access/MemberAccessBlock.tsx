@@ -12,6 +12,7 @@ import { EmptyState } from '@/components/lists/ListState';
 import { useFormValue } from '@/data/useRecordForm';
 import { employeeChoicesOf } from '@/format/peopleLabels';
 import { askToConfirm } from '@/toast/systemAlert';
+import { useAskOnBack } from '@/uiVisibility';
 import { OptionChips } from '../OptionChips';
 import { RightsEditor } from '../RightsEditor';
 import { hasModuleRights, roleChips } from '../roles';
@@ -45,6 +46,7 @@ export function MemberAccessBlock({ s, r }: BlockProps) {
 function MemberAccessForm({ s, r }: BlockProps) {
   const { accessForm: form, memberAccessQ: query } = r;
   const role = useFormValue(form, 'draftRole');
+  useAskOnBack(form);
   const confirmRemoval = () =>
     askToConfirm(
       'Исключить из компании?',

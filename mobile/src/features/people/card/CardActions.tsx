@@ -60,8 +60,9 @@ export function CardActions({ card, invitation, canWrite }: CardActionsProps) {
         variant="outline"
         icon={Paperclip}
         title="Выбрать сканы и сохранить"
+        busy={card.pickScansM.isPending}
         disabled={!canSave || isSaving}
-        onPress={card.pickAndSaveEmployeeCard}
+        onPress={() => card.pickScansM.mutate()}
       />
       <Button
         wide

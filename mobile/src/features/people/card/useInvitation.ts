@@ -41,6 +41,10 @@ export function useInvitation(
       });
       if (!token) return;
       change({ link: buildInviteLink(token) });
+      // It must not be saved with the card. By now the next one may have been typed.
+      if (cardForm.getValues().newEmployeeEmail.trim() === email) {
+        cardForm.reset(['newEmployeeEmail']);
+      }
       notifyInfo('Приглашение создано');
     },
     {

@@ -63,7 +63,7 @@ export function ProfilesSection({ s }: { s: PeopleDirectory }) {
 
 function ProfileForm({ s, r }: { s: PeopleDirectory; r: ReturnType<typeof useProfileAndRole> }) {
   const { profileForm: form, upsertProfileM } = r;
-  useAskOnBack(r.typed);
+  useAskOnBack(form);
   return (
     <>
       <OptionChips {...employeesOf(s)} value={r.profileUserId} onChange={r.setProfileUserId} />

@@ -18,7 +18,7 @@ const DOCUMENT_FIELDS = [
 
 export function StaffingForm({ s, r }: { s: PeopleDirectory; r: Staffing }) {
   const { staffingForm: form, upsertStaffingM: saveM, applyStaffingDocumentM: applyM } = r;
-  useAskOnBack(r.typed);
+  useAskOnBack(form);
   const applyContract = () => {
     const contractId = form.getValues().staffLaborContractDocumentId;
     const contract = s.hrLaborContractDocs.find(({ id }) => id === contractId);
