@@ -33,6 +33,16 @@ test('goods of an XLSX file are committed once; stock and products roll back apa
   assert.deepEqual((await owner.post(`${path}/rollback`)).body, { removed: 1 });
 });
 
+test('a column with an unknown heading can still be named', async () => {
+  const csv = 'Фирма;ИНН\nРодник;7701000002';
+  const { owner, path, outcome } = await parsed('counterparties_v1', 'a.csv', csv);
+  assert.deepEqual(outcome.errors, []);
+  const mappings = [{ sourceColumn: 'Фирма', targetField: 'name' }];
+  await owner.patch(`${path}/mappings`, { mappings });
+  const { body } = await owner.post(`${path}/commit-counterparties`);
+  assert.deepEqual(body, { created: 1, skipped: 0 });
+});
+
 test('a commit that fails at one row leaves no operation and says why', async () => {
   const { owner, path, outcome } = await parsed(
     'money_v1',

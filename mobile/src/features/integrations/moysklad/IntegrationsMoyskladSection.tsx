@@ -6,8 +6,7 @@ import { LegalEntityFilter, LegalEntitySelect } from '@/components/fields/LegalE
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
-import { typedIn } from '@/data/leaveForm';
-import { useFormLocked, useFormSelector } from '@/data/useRecordForm';
+import { useFormSelector } from '@/data/useRecordForm';
 import { useAskOnBack } from '@/uiVisibility';
 import { MoyskladCard } from './MoyskladCard';
 import type { MoyskladState } from './useMoyskladConnections';
@@ -20,9 +19,8 @@ export function IntegrationsMoyskladSection({
   canWrite: boolean;
 }) {
   const { legalEntity, connectionsQ, form, createM } = s;
-  useAskOnBack(typedIn(form, ({ token }) => [token]));
+  useAskOnBack(form);
   const hasToken = useFormSelector(form, ({ token }) => token.trim() !== '');
-  const isLocked = useFormLocked(form);
   if (connectionsQ.isLoading || legalEntity.query.isLoading) return <SkeletonRows />;
   return (
     <>
@@ -32,12 +30,7 @@ export function IntegrationsMoyskladSection({
       </Hint>
       <LegalEntityFilter choice={legalEntity} caption="Фильтр юрлица" allLabel="Все" />
       <CardPart title="Новое подключение">
-        <LegalEntitySelect
-          choice={legalEntity}
-          caption="Юрлицо"
-          title="Юрлицо для подключения"
-          disabled={isLocked}
-        />
+        <LegalEntitySelect choice={legalEntity} caption="Юрлицо" title="Юрлицо для подключения" />
         <FormText
           form={form}
           name="organizationId"

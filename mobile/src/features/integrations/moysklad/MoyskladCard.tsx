@@ -33,7 +33,6 @@ export function MoyskladCard({ connection, s, canWrite }: Props) {
           <Pill text={`Статус: ${connection.status}`} tone={isActive ? 'accent' : 'neutral'} />
         }
       />
-      <ErrorText text={connection.lastSyncError} />
       <ActionRow>
         <Button
           variant="quiet"
@@ -51,6 +50,7 @@ export function MoyskladCard({ connection, s, canWrite }: Props) {
         />
         <Button variant="quietDanger" icon={Trash} title="Удалить" {...runs(s.deleteM)} />
       </ActionRow>
+      <ErrorText text={connection.lastSyncError} />
     </>
   );
 }

@@ -8,7 +8,6 @@ import { Notice } from '@/components/display/Notice';
 import { CardPart } from '@/components/layout/CardPart';
 import { EmptyState, FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
-import { typedIn } from '@/data/leaveForm';
 import { useAskOnBack } from '@/uiVisibility';
 import { RuleCard } from './RuleCard';
 import { RuleFormFieldsMobile } from './RuleFormFieldsMobile';
@@ -24,7 +23,7 @@ type Props = {
 };
 
 export function IntegrationsCategorizationSection({ s, canWrite, ...llm }: Props) {
-  useAskOnBack(s.typedEdits);
+  useAskOnBack(s.editedRule);
   if (s.isLoading) return <SkeletonRows />;
   if (s.hasFailed) {
     return (
@@ -68,8 +67,7 @@ export function IntegrationsCategorizationSection({ s, canWrite, ...llm }: Props
 
 function NewRule({ s, canWrite }: { s: RulesState; canWrite: boolean }) {
   const { newRule, legalEntities, accounts, items, createM } = s;
-  useAskOnBack(typedIn(newRule, ({ matchSubstring }) => [matchSubstring]));
-  const disabled = !canWrite || createM.isPending;
+  useAskOnBack(newRule);
   return (
     <CardPart title="Новое правило">
       <RuleFormFieldsMobile
@@ -78,7 +76,7 @@ function NewRule({ s, canWrite }: { s: RulesState; canWrite: boolean }) {
         legalEntities={legalEntities}
         accounts={accounts}
         items={items}
-        disabled={disabled}
+        disabled={!canWrite}
       />
       <AppText kind="caption" tone="textMuted">
         Подсказка: в режиме «По шаблону» можно задать более гибкое правило поиска. Если счёт не
@@ -90,14 +88,14 @@ function NewRule({ s, canWrite }: { s: RulesState; canWrite: boolean }) {
         icon={Plus}
         title={createM.isPending ? 'Сохранение…' : 'Добавить правило'}
         busy={createM.isPending}
-        disabled={disabled || items.length === 0}
+        disabled={!canWrite || items.length === 0}
         onPress={() => createM.mutate()}
       />
       <Button
         wide
         variant="outline"
         title="Сбросить"
-        disabled={disabled}
+        disabled={!canWrite}
         onPress={() => newRule.reset()}
       />
 
