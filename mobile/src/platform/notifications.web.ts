@@ -2,6 +2,8 @@ import type * as phone from './notifications';
 
 // The browser app gets no pushes: its bell polls the backend. A journey taps one with this event.
 
+export const showPushesInOpenApp: typeof phone.showPushesInOpenApp = () => {};
+
 export const onNotificationTap: typeof phone.onNotificationTap = (listener) => {
   const onTap = (event: Event) => listener((event as CustomEvent<phone.NotificationTap>).detail);
   addEventListener('notificationtap', onTap);

@@ -14,7 +14,11 @@ import { moduleScreenByKey } from '@/navigation/moduleScreenByKey';
 import { trimModuleStack } from '@/navigation/navigateToModule';
 import { rootNavigationRef } from '@/navigation/rootNavigation';
 import { onIncomingLink } from '@/platform/incomingLinks';
-import { lastNotificationTap, onNotificationTap } from '@/platform/notifications';
+import {
+  lastNotificationTap,
+  onNotificationTap,
+  showPushesInOpenApp,
+} from '@/platform/notifications';
 import { isAuthLink } from '@/session/authLinkPaths';
 import { useAuthStore } from '@/session/authStore';
 import {
@@ -98,10 +102,11 @@ const withErrorBoundary = ({ children }: { children: ReactElement }) => (
   <ErrorBoundary>{children}</ErrorBoundary>
 );
 
-/** A tapped push opens what it is about, also when the tap has started the app. */
+/** A push shows while the app is open too. A tapped one opens what it is about, also when the tap has started the app. */
 function useNotificationTaps(session: number) {
   useEffect(() => {
     if (session === SIGNED_OUT) return;
+    showPushesInOpenApp();
     const stop = onNotificationTap((tap) => void handleNotificationResponse(tap));
     const last = lastNotificationTap();
     if (last) void handleNotificationResponse(last);

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { mobileResendVerification } from '@/api/authApi';
+import { Field } from '@/components/fields/Field';
 import { useAction } from '@/data/useAction';
 import { trimmedText } from '@/format/looseValues';
 import { useAppTheme } from '@/theme/ThemeProvider';
@@ -12,11 +13,15 @@ import { AuthScreenLayout } from './AuthScreenLayout';
 import { IN_BANNER } from './authErrors';
 import type { AuthScreenProps } from './authRoutes';
 import { authScreenStyles } from './authScreenStyles';
+import { emailInput } from './inputs';
 
 export function AuthCheckEmailScreen({ navigation, route }: AuthScreenProps<'checkEmail'>) {
   const { colors } = useAppTheme();
   const styles = authScreenStyles(colors);
-  const email = trimmedText(route.params?.email);
+  const sentTo = trimmedText(route.params?.email);
+  // An expired link doesn't say whose it was.
+  const [typed, setTyped] = useState('');
+  const email = sentTo || typed.trim();
   const [resent, setResent] = useState(false);
   const request = useAction(async () => {
     await mobileResendVerification(email);
@@ -27,15 +32,15 @@ export function AuthCheckEmailScreen({ navigation, route }: AuthScreenProps<'che
     <AuthScreenLayout omitSafeArea centered>
       <AuthCard
         title="Проверьте почту"
-        lead={`Мы отправили ссылку для подтверждения ${email ? `на ${email}` : 'email'}. Откройте письмо и перейдите по ссылке.`}
+        lead={`Мы отправили ссылку для подтверждения ${sentTo ? `на ${sentTo}` : 'email'}. Откройте письмо и перейдите по ссылке.`}
       >
-        {email !== '' && (
-          <AuthPrimaryButton
-            title="Отправить письмо ещё раз"
-            loadingTitle={request.isPending ? 'Отправляем…' : undefined}
-            onPress={() => request.mutate()}
-          />
-        )}
+        {!sentTo && <Field onElevated {...emailInput} value={typed} onChangeText={setTyped} />}
+        <AuthPrimaryButton
+          title="Отправить письмо ещё раз"
+          loadingTitle={request.isPending ? 'Отправляем…' : undefined}
+          disabled={!email}
+          onPress={() => request.mutate()}
+        />
         {resent && (
           <AuthBanner
             tone="info"
