@@ -37,8 +37,13 @@ journey('adds a cash register and follows its receipt to «Деньги»', asyn
   await user.sees('invalid_signature');
   await user.taps('Чеки');
   await user.sees('4850.00 RUB');
-  await user.taps('Открыть в «Деньги»');
-  await user.sees(/^4\s850\s₽$/);
+  // Another sale, while the journal is being read.
+  await user.taps('Webhook');
+  await user.api('POST', '/dev/incoming-receipt', { ...webhook, amount: '150', key: 'second-key' });
+  await user.taps('Чеки');
+  await user.sees('150.00 RUB');
+  await user.taps(user.control('Открыть в «Деньги»').first());
+  await user.sees(/^5\s000\s₽$/);
 });
 
 journey(

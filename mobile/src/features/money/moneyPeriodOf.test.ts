@@ -1,4 +1,6 @@
+import { act, renderHook } from '@testing-library/react-native';
 import { moneyPeriodOf } from './moneyPeriodOf';
+import { useMoneyPeriod } from './state/useMoneyFilters';
 
 test.each([
   ['2026-05-14', { today: '2026-05-14', week: '2026-05-07', month: '2026-04-14' }],
@@ -13,4 +15,12 @@ test.each([
   for (const [preset, from] of Object.entries({ ...starts, year: `${to.slice(0, 4)}-01-01` })) {
     expect(moneyPeriodOf(preset as keyof typeof starts, now)).toEqual({ from, to });
   }
+});
+
+test('a chosen week moves on with the day', () => {
+  jest.useFakeTimers({ now: new Date('2026-05-14T12:00') });
+  const { result } = renderHook(useMoneyPeriod);
+  act(() => result.current.applyMoneyPresetWeek());
+  act(() => jest.advanceTimersByTime(12 * 3_600_000));
+  expect(result.current).toMatchObject({ from: '2026-05-08', to: '2026-05-15' });
 });

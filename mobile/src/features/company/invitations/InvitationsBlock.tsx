@@ -9,7 +9,6 @@ import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
-import { typedIn } from '@/data/leaveForm';
 import { useFormLocked, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { useAskOnBack } from '@/uiVisibility';
 import { InvitationRow } from './InvitationRow';
@@ -50,7 +49,7 @@ export function InvitationsBlock({ state }: Props) {
 }
 
 function InvitationForm({ state: { form, chooseRole, sendM } }: Props) {
-  useAskOnBack(typedIn(form, ({ email }) => [email]));
+  useAskOnBack(form);
   const role = useFormValue(form, 'role');
   const rights = useFormValue(form, 'rights');
   const isLocked = useFormLocked(form);

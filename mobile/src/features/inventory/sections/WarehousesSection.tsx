@@ -3,7 +3,6 @@ import { FormSwitch, FormText } from '@/components/fields/FormFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { FoldingCard } from '@/components/layout/FoldingCard';
 import { ListState } from '@/components/lists/ListState';
-import { typedIn } from '@/data/leaveForm';
 import { useFormSelector } from '@/data/useRecordForm';
 import { useAskOnBack } from '@/uiVisibility';
 import type { Stock } from '../state/useStock';
@@ -36,7 +35,7 @@ export function WarehousesSection({
 }
 
 function NewWarehouse({ actions: { newForm, createM } }: { actions: WarehouseActions }) {
-  useAskOnBack(typedIn(newForm, ({ code, name }) => [code, name]));
+  useAskOnBack(newForm);
   const isFilled = useFormSelector(newForm, ({ code, name }) =>
     Boolean(code.trim() && name.trim()),
   );

@@ -7,7 +7,6 @@ import { NONE, namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
-import { typedIn } from '@/data/leaveForm';
 import { useFormLocked, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { prettyType } from '@/format/moneyUtils';
 import { useAskOnBack } from '@/uiVisibility';
@@ -28,14 +27,7 @@ export type NewOperationProps = {
 
 export function NewOperationForm({ s }: NewOperationProps) {
   const { newOperation } = s;
-  useAskOnBack(
-    typedIn(newOperation, ({ amount, party, comment }) => [
-      amount,
-      party?.name,
-      party?.inn,
-      comment,
-    ]),
-  );
+  useAskOnBack(newOperation);
   return (
     <Card title="Новая операция">
       <Kind s={s} />

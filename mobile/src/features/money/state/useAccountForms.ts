@@ -8,6 +8,7 @@ import {
   updateAccount,
 } from '@/api/money/accounts';
 import { cacheNew, cacheRecord } from '@/data/cacheRecord';
+import { leaveForm } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useOpenForm } from '@/data/useOpenForm';
 import { useRecordForm } from '@/data/useRecordForm';
@@ -58,7 +59,7 @@ export function useAccountForms({ legalEntities }: MoneyLegalEntity) {
       }
       notifyInfo('Счёт создан');
     },
-    { record: ['account'], waitsForRefetch: true },
+    { record: ['account'] },
   );
 
   const editAccountM = useAction(
@@ -93,7 +94,7 @@ export function useAccountForms({ legalEntities }: MoneyLegalEntity) {
     newAccount,
     createAccountM,
     editAccId,
-    startEditAccount: open,
+    startEditAccount: (account: MoneyAccount) => leaveForm(editedAccount, () => open(account)),
     stopEditAccount: close,
     editedAccount,
     editAccountM,
