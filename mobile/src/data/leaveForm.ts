@@ -1,6 +1,5 @@
 import { createContext, useContext, useEffect } from 'react';
 import { askToDiscard } from '@/toast/systemAlert';
-import type { Form } from './useRecordForm';
 
 /** What would be lost with a card or screen: a form, or several. */
 export type Leaving = { hasUnsent: () => boolean; reset: () => void };
@@ -16,15 +15,6 @@ export function leaveForm({ hasUnsent, reset }: Leaving, leave: () => void) {
     leave();
   });
 }
-
-/** For a new record whose text fields don't tell the form themselves what is typed. */
-export const typedIn = <Fields>(
-  form: Form<Fields>,
-  textsOf: (changes: Partial<Fields>) => unknown[],
-): Leaving => ({
-  ...form,
-  hasUnsent: () => form.hasUnsent() && textsOf(form.getChanges()).some(Boolean),
-});
 
 /** What closes together, with one question for all of it. */
 export const allOf = (parts: () => readonly Leaving[]): Leaving => ({
