@@ -108,14 +108,14 @@ function storageKey(pageKey: string, blockId: string) {
 }
 
 /** Block id, label, short label, usage modes without the block. */
-type BlockRow = [string, string, string?, UsageMode[]?];
+type BlockRow<BlockId> = [BlockId, string, string?, UsageMode[]?];
 
-const page = (
-  pageKey: string,
+const page = <PageKey extends string, BlockId extends string>(
+  pageKey: PageKey,
   titleRu: string,
   moduleKey: CatalogModuleKey | null,
-  rows: BlockRow[],
-): UiPage => ({
+  rows: BlockRow<BlockId>[],
+) => ({
   pageKey,
   titleRu,
   moduleKey,
@@ -129,7 +129,7 @@ const page = (
 });
 
 /** The first block of a page is the card on which it opens. */
-export const UI_PAGES: readonly UiPage[] = [
+const PAGES = [
   page('dashboard', 'Дашборд', 'dashboard', [
     ['summary', 'Сводный'],
     ['plan_fact', 'План / факт'],
@@ -251,6 +251,16 @@ export const UI_PAGES: readonly UiPage[] = [
     ['target_facts', 'Планы по показателям', 'Планы'],
   ]),
 ];
+
+export const UI_PAGES: readonly UiPage[] = PAGES;
+
+type Page = (typeof PAGES)[number];
+export type PageKey = Page['pageKey'];
+/** A block of that page, or of any. */
+export type BlockId<Key extends PageKey = PageKey> = Extract<
+  Page,
+  { pageKey: Key }
+>['blocks'][number]['blockId'];
 
 export const NAV_KEY_BY_ROUTE: ReadonlyMap<string, string> = new Map(
   NAV_ITEMS.map(({ route, key }) => [route, key]),

@@ -3,13 +3,14 @@ import { deviceGet, deviceKnown, deviceSet } from '@/platform/deviceStorage';
 import {
   listVisiblePageBlocks,
   mobilePageCardStorageKey,
+  type PageKey,
   resolveActiveBlockId,
 } from '@/uiPreferences';
 import { PageCards, ShownCard } from './pageCardContext';
 import { useShownInterface } from './useUiVisibility';
 
 export type PageCardProviderProps = {
-  pageKey: string;
+  pageKey: PageKey;
   enabled: boolean;
   /**
    * Blocks that the screen does not fill for this user. They keep their chips, but the page does

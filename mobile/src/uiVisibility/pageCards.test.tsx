@@ -8,7 +8,7 @@ import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { queryClient } from '@/lib/queryClient';
 import { deviceSet } from '@/platform/deviceStorage';
 import { PROFILE_KEY } from '@/session/useAuthProfile';
-import { UI_PAGES } from '@/uiPreferences';
+import { type BlockId, type PageKey, UI_PAGES } from '@/uiPreferences';
 import { MobilePageCardShell, UiBlock } from '.';
 import { consumeSectionBack } from './sectionBackStack';
 
@@ -22,12 +22,12 @@ const profile = (hiddenBlocks: Hidden = {}) => ({
 
 /** A page whose every section is filled with its own block id. */
 const pageOf = (
-  pageKey: string,
+  pageKey: PageKey,
   props: Partial<ComponentProps<typeof MobilePageCardShell>> = {},
 ) => (
   <MobilePageCardShell pageKey={pageKey} {...props}>
     {UI_PAGES.find((page) => page.pageKey === pageKey)?.blocks.map(({ blockId }) => (
-      <UiBlock key={blockId} pageKey={pageKey} blockId={blockId}>
+      <UiBlock key={blockId} pageKey={pageKey} blockId={blockId as BlockId}>
         <CollapsibleSection title={`title ${blockId}`}>
           <Text>{`body ${blockId}`}</Text>
         </CollapsibleSection>

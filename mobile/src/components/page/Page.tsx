@@ -1,5 +1,6 @@
 import type { ReactNode, Ref } from 'react';
 import { MoneyReadOnlyBanner } from '@/components/access/ReadOnlyBanner';
+import type { PageKey } from '@/uiPreferences';
 import {
   MobilePageCardStrip,
   useBlockShown,
@@ -12,7 +13,7 @@ import type { PageList } from './pageList';
 
 type PageProps = {
   /** The page of the interface catalog whose `UiBlock`s are the children. None in a modal. */
-  pageKey?: string;
+  pageKey?: PageKey;
   /** Blocks that this user's role leaves empty: the page does not open on them. */
   emptyBlocks?: readonly string[];
   /** Blocks that this user may not see: they get no chip. */
@@ -59,7 +60,7 @@ export function Page(props: PageProps) {
 
 function PageBody({ ref, ...props }: PageProps) {
   const { pageKey, title, subtitle, action, readOnly, sticky, lists } = props;
-  const isShown = useBlockShown(pageKey ?? '');
+  const isShown = useBlockShown(pageKey);
   const shownLists = lists?.filter(
     (list): list is PageList => !!list && (!list.blockId || isShown(list.blockId)),
   );

@@ -1,11 +1,12 @@
 import type { ComponentType, ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
+import type { BlockId } from '@/uiPreferences';
 
 type PageListOptions<Item, Shared extends object> = {
   /** Unique within the page. */
   key: string;
   /** The list shows only while this block of the page does. */
-  blockId?: string;
+  blockId?: BlockId;
   /** Gives the list a title row. With `open`, from `useSectionOpen`, the row folds the list. */
   title?: string;
   open?: { isOpen: boolean; toggleOpen: () => void };

@@ -78,6 +78,8 @@ const TILE_ICONS = {
   plan_period: Target,
 };
 
+type CompanyBlock = keyof typeof TILE_ICONS;
+
 /** The catalog lists it, but the app has nothing to show there. */
 const EMPTY_BLOCKS = ['campaign-roles'];
 
@@ -91,7 +93,7 @@ type CompanyBlocksProps = {
 /** The company tab: a grid of tiles, each of which opens one block. */
 export function CompanyBlocks({ profile, state, kept }: CompanyBlocksProps) {
   const page = useRef<PageHandle>(null);
-  const blocks: Record<keyof typeof TILE_ICONS, ReactNode> = {
+  const blocks: Record<CompanyBlock, ReactNode> = {
     profile: <ProfileBlock profile={profile} />,
     companies: <CompaniesBlock state={state.companies} />,
     settings: <SettingsBlock state={state.settings} />,
@@ -117,9 +119,9 @@ export function CompanyBlocks({ profile, state, kept }: CompanyBlocksProps) {
         tileIcons={TILE_ICONS}
         onEnter={() => page.current?.scrollToTop()}
       >
-        {Object.entries(blocks).map(([blockId, block]) => (
-          <UiBlock key={blockId} pageKey="company" blockId={blockId}>
-            <KeptTab values={kept}>{block}</KeptTab>
+        {(Object.keys(blocks) as CompanyBlock[]).map((id) => (
+          <UiBlock key={id} pageKey="company" blockId={id}>
+            <KeptTab values={kept}>{blocks[id]}</KeptTab>
           </UiBlock>
         ))}
       </MobilePageCardShell>

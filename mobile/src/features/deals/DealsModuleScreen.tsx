@@ -13,7 +13,7 @@ export function DealsModuleScreen() {
   );
 }
 
-const FRAME = { pageKey: 'deals' };
+const FRAME = { pageKey: 'deals' } as const;
 
 function DealsPage() {
   const m = useDealsRegistry(true);

@@ -13,12 +13,13 @@ import { Page, type PageFrame } from '@/components/page/Page';
 import type { PageHandle } from '@/components/page/PageScroller';
 import { pageList } from '@/components/page/pageList';
 import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
+import type { BlockId } from '@/uiPreferences';
 import { DealCard, type DealCardActions } from './DealCard';
 import { DealPanel } from './DealPanel';
 import { DealsWizardHost } from './DealsWizardHost';
 import type { DealsRegistry } from './useDealsRegistry';
 
-type Props = { m: DealsRegistry; frame: PageFrame; blockId?: string };
+type Props = { m: DealsRegistry; frame: PageFrame; blockId?: BlockId<'deals'> };
 
 const REFETCHED_ON_FOCUS = [['deals'], ['moneyDealDocuments'], ['proposals']];
 

@@ -6,6 +6,7 @@ import { EmptyState } from '@/components/lists/ListState';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
 import { PageCardScope } from '@/components/page/PageCardScope';
+import type { BlockId } from '@/uiPreferences';
 import { UiBlock, useBlockShown } from '@/uiVisibility';
 import { IntegrationsBankSection } from './banks/IntegrationsBankSection';
 import { useBankConnections } from './banks/useBankConnections';
@@ -79,7 +80,9 @@ function IntegrationsPage({ canWrite, persistLlmToggle, ...llm }: PageProps) {
   );
 }
 
-const Block = ({ id, title, children }: { id: string; title: string; children: ReactNode }) => (
+type BlockProps = { id: BlockId<typeof PAGE>; title: string; children: ReactNode };
+
+const Block = ({ id, title, children }: BlockProps) => (
   <UiBlock pageKey={PAGE} blockId={id}>
     <CollapsibleSection title={title} storageKey={`${PAGE}-${id.replace('_', '-')}`}>
       {children}

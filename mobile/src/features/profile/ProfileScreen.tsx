@@ -10,6 +10,7 @@ import { refresh } from '@/lib/queryClient';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { PROFILE_KEY, useAuthProfile } from '@/session/useAuthProfile';
+import type { BlockId } from '@/uiPreferences';
 import { UiBlock } from '@/uiVisibility';
 import { AcknowledgementsBlock } from './AcknowledgementsBlock';
 import { AppealsBlock } from './AppealsBlock';
@@ -92,7 +93,15 @@ export function ProfileScreen() {
   );
 }
 
-function Block({ id, label, children }: { id: string; label: string; children: ReactNode }) {
+function Block({
+  id,
+  label,
+  children,
+}: {
+  id: BlockId<'profile'>;
+  label: string;
+  children: ReactNode;
+}) {
   return (
     <UiBlock pageKey="profile" blockId={id}>
       <Card label={label}>{children}</Card>
