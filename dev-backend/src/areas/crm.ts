@@ -25,18 +25,15 @@ import { seedCompany, seedDemo, seedLarge } from './crm/seeds';
 import { deals, viewOfDeal } from './deals/records';
 import { projects } from './projects';
 
-const viewOfStage = ({ id, name, orderIndex, color }: Stored<Stage>): CrmStage => ({
-  id,
-  name,
-  orderIndex,
-  color,
-});
+const viewOfStage = ({ pipelineId: _, ...stage }: Stored<Stage>): CrmStage => stage;
 
 /** The list form: the links come only with the detail. */
-function viewOfContact(contact: Stored<Contact>): CrmContact {
-  const { id, name, phone, email, source, ownerUserId, stageId, enteredStageAt } = contact;
-  return { id, name, phone, email, source, ownerUserId, stageId, enteredStageAt };
-}
+const viewOfContact = ({
+  personKind: _,
+  counterpartyId: __,
+  projectId: ___,
+  ...contact
+}: Stored<Contact>): CrmContact => contact;
 
 function moveContact(me: Me, contact: Stored<Contact>, stage: Stored<Stage>) {
   if (contact.stageId === stage.id) return;
@@ -180,13 +177,7 @@ own.get('/crm/contacts/:id', can('crm'), (c) => {
       const { name: dealName, counterpartyName, statusName, amount } = viewOfDeal(deal, me);
       return [{ id, dealId, dealName, counterpartyName, statusName, amount }];
     });
-  const { counterpartyId, projectId } = contact;
-  return c.json<CrmContactDetail>({
-    ...viewOfContact(contact),
-    counterpartyId,
-    projectId,
-    dealLinks,
-  });
+  return c.json<CrmContactDetail>({ ...contact, dealLinks });
 });
 
 own.patch('/crm/contacts/:id/stage', can('crm'), async (c) => {
