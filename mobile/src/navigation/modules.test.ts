@@ -13,7 +13,7 @@ test.each(moduleRoutes)(
   },
 );
 
-test('the README names every file in which a new module needs a row', () => {
+test('the guide names every file in which a new module needs a row', () => {
   const read = (file: string): string => readFileSync(`${__dirname}/../${file}`, 'utf8');
   const files: string[] = readdirSync(`${__dirname}/..`, { recursive: true });
   const withRows = files.filter(
@@ -22,7 +22,7 @@ test('the README names every file in which a new module needs a row', () => {
       // Any module would do whose key means nothing else.
       /'directories'|\bdirectories:/.test(read(file)),
   );
-  const [, step = ''] = read('components/README.md').split(/\*\*Register\*\*|\n6\. /);
+  const [, step = ''] = read('../../docs/adding-a-module.md').split(/\*\*Register\*\*|\n6\. /);
   const named = Array.from(step.matchAll(/`([^`]+\.tsx?)`/g), ([, file]) => file);
   expect(named.sort()).toEqual(withRows.sort());
 });
