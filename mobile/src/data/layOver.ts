@@ -15,10 +15,10 @@ function layListOver(stored: unknown[], shown: unknown[], edited: unknown[]): un
     Map<unknown, unknown>,
     Map<unknown, unknown>,
   ];
-  const left = edited.filter((row) => !wasShown.has(keyOf(row)) || wasStored.has(keyOf(row)));
+  const present = edited.filter((row) => !wasShown.has(keyOf(row)) || wasStored.has(keyOf(row)));
   const added = stored.filter((row) => !wasShown.has(keyOf(row)) && !isEdited.has(keyOf(row)));
   const merged = [
-    ...left.map((row) => {
+    ...present.map((row) => {
       const key = keyOf(row);
       return wasShown.has(key) ? layOver(wasStored.get(key), wasShown.get(key), row) : row;
     }),
