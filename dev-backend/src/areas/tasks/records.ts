@@ -46,8 +46,18 @@ export type TaskMessage = {
 
 export const taskMessages = new Collection<TaskMessage>();
 
-export const isClosed = ({ status }: Pick<Task, 'status'>) =>
-  status === 'done' || status === 'failed';
+/** What setting a status does to the task, and asks of the user. */
+export const STATUS_RULES: Readonly<
+  Record<TaskStatus, { closes?: boolean; needsReason?: boolean }>
+> = {
+  new: {},
+  in_progress: {},
+  waiting: {},
+  done: { closes: true },
+  failed: { closes: true, needsReason: true },
+};
+
+export const isClosed = ({ status }: Pick<Task, 'status'>) => STATUS_RULES[status].closes === true;
 
 /** A deadline lasts until its day is over. */
 export const isOverdue = (task: Task) =>

@@ -16,13 +16,30 @@ import { formatDateTimeRu, INSTRUCTION_STATUS_LABELS } from '@/format/peopleUtil
 
 export const TASK_PAGE_SIZE = 30;
 
-export const TASK_STATUS_LABELS: Readonly<Record<TaskStatus, string>> = {
-  new: 'Новая',
-  in_progress: 'В работе',
-  waiting: 'Непрочитанные',
-  done: 'Сделано',
-  failed: 'Провалено',
+type StatusRules = {
+  label: string;
+  /** The colour of its badge. */
+  color: string;
+  /** Its tasks are closed: they take no messages and are never overdue. */
+  isClosed?: boolean;
+  /** It can't be set without a reason. */
+  needsReason?: boolean;
 };
+
+/** What the app does with a status follows from its row. Lists sort them in this order. */
+export const TASK_STATUSES: Readonly<Record<TaskStatus, StatusRules>> = {
+  new: { label: 'Новая', color: '#2563eb' },
+  in_progress: { label: 'В работе', color: '#d97706' },
+  waiting: { label: 'Непрочитанные', color: '#2d5487' },
+  done: { label: 'Сделано', color: '#16a34a', isClosed: true },
+  failed: { label: 'Провалено', color: '#dc2626', isClosed: true, needsReason: true },
+};
+
+const STATUSES = Object.entries(TASK_STATUSES);
+
+export const TASK_STATUS_LABELS: Readonly<Record<string, string>> = Object.fromEntries(
+  STATUSES.map(([status, { label }]) => [status, label]),
+);
 
 export const TASK_PRIORITY_LABELS: Readonly<Record<TaskPriority, string>> = {
   low: 'Низкий',
@@ -41,13 +58,9 @@ export const participantLabel = ({ userName, role }: TaskParticipant) =>
   `${userName || 'Сотрудник'} • ${labelOf(TASK_PARTICIPANT_ROLE_LABELS, role)}`;
 
 /** A lower rank sorts first. */
-export const STATUS_SORT_ORDER: Readonly<Record<string, number>> = {
-  new: 0,
-  in_progress: 1,
-  waiting: 2,
-  done: 3,
-  failed: 4,
-};
+export const STATUS_SORT_ORDER: Readonly<Record<string, number>> = Object.fromEntries(
+  STATUSES.map(([status], rank) => [status, rank]),
+);
 
 export const PRIORITY_SORT_ORDER: Readonly<Record<string, number>> = {
   urgent: 0,
@@ -64,21 +77,12 @@ const TASK_CREATE_DOC_TYPES: ReadonlySet<string> = new Set(
 export const isTaskBasisDocument = ({ type }: Pick<Document, 'type'>) =>
   TASK_CREATE_DOC_TYPES.has((type ?? '').toLowerCase());
 
-type Badge = { bg: string; color: string };
+const statusRules = (status?: string | null) => STATUSES.find(([code]) => code === status)?.[1];
 
-const OTHER_BADGE: Badge = { bg: '#64748b', color: '#ffffff' };
-const STATUS_BADGES: Readonly<Record<string, Badge>> = {
-  new: { bg: '#2563eb', color: '#ffffff' },
-  in_progress: { bg: '#d97706', color: '#ffffff' },
-  waiting: { bg: '#2d5487', color: '#ffffff' },
-  done: { bg: '#16a34a', color: '#ffffff' },
-  failed: { bg: '#dc2626', color: '#ffffff' },
-};
-
-export function getTaskStatusBadgePalette(status?: string | null): Badge {
-  const code = normalizeCode(status);
-  return (Object.hasOwn(STATUS_BADGES, code) && STATUS_BADGES[code]) || OTHER_BADGE;
-}
+export const getTaskStatusBadgePalette = (status?: string | null) => ({
+  bg: statusRules(normalizeCode(status))?.color ?? '#64748b',
+  color: '#ffffff',
+});
 
 export const getTaskStatusLabel = (status?: string | null) =>
   status ? labelOf(TASK_STATUS_LABELS, status) : 'Без статуса';
@@ -89,7 +93,7 @@ export const getTaskPriorityLabel = (priority?: string | null) =>
 type Closable = { status?: string | null };
 
 export const isTaskClosed = (task: Closable | null | undefined) =>
-  task?.status === 'done' || task?.status === 'failed';
+  statusRules(task?.status)?.isClosed === true;
 
 /** A deadline lasts until the end of its local day. Take `today` from `useToday`. */
 export function isTaskOverdue(
