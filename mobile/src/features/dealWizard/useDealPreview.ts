@@ -58,7 +58,7 @@ export function useDealPreview(
       return {
         ...row,
         promptEditableBody,
-        writtenFor: isNew ? subjectOf(deal, row) : row.writtenFor,
+        writtenFor: isNew || !row.writtenFor ? subjectOf(deal, row) : row.writtenFor,
         isEdited: row.isEdited && !isByAi,
         regeneratePromptWithAi: false,
       };
