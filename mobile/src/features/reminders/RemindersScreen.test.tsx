@@ -8,6 +8,11 @@ import { formatLocalYmd } from '@/format/localDate';
 import { RemindersScreen } from './RemindersScreen';
 import { deviceTimeZone } from './reminderTimes';
 
+jest.mock('@/lib/useToday', () => ({
+  ...jest.requireActual('@/lib/useToday'),
+  useHour: () => 15,
+}));
+
 const reminder = (id: string, fields: object = {}) => ({
   id,
   text: `Дело ${id}`,
@@ -65,7 +70,7 @@ async function open({ preferences = {} as object | null, refusal = '' } = {}) {
 
 const write = (text: string) => fireEvent.changeText(screen.getByLabelText('Что напомнить'), text);
 
-const content = { localDate: formatLocalYmd(new Date()), localTime: '09:00:00' };
+const content = { localDate: formatLocalYmd(new Date()), localTime: '16:00:00' };
 
 test('creates a personal reminder, with a copy by mail', async () => {
   const sent = await open();

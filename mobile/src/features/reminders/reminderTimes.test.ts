@@ -1,5 +1,5 @@
 import { formatLocalHm, formatLocalYmd } from '@/format/localDate';
-import { reminderEditorYmdHmFromDto, reminderTimeZone } from './reminderTimes';
+import { offeredTime, reminderEditorYmdHmFromDto, reminderTimeZone } from './reminderTimes';
 
 const remindAtUtc = '2025-03-01T21:30:00Z';
 const at = new Date(remindAtUtc);
@@ -45,4 +45,13 @@ test('a reminder keeps its zone; one without a readable zone gets that of the de
   expect(reminderTimeZone({ timezone: 'Asia/Tokyo' })).toBe('Asia/Tokyo');
   expect(reminderTimeZone({ timezone: '' })).toBe(device);
   expect(reminderTimeZone({ timezone: 'Mars/Base' })).toBe(device);
+});
+
+test.each([
+  ['09:00 on another day', '2025-03-02', 15, '09:00'],
+  ['09:00 while it is still to come', '2025-03-01', 8, '09:00'],
+  ['the next full hour once it has passed', '2025-03-01', 9, '10:00'],
+  ['the last minute in the last hour of the day', '2025-03-01', 23, '23:59'],
+])('a new reminder offers %s', (_, date, hour, time) => {
+  expect(offeredTime(date, '2025-03-01', hour)).toBe(time);
 });

@@ -1,7 +1,13 @@
-import { formatLocalHm, formatLocalYmd } from '@/format/localDate';
+import { formatLocalHm, formatLocalYmd, twoDigits } from '@/format/localDate';
 
 const UNKNOWN_TIME_ZONE = 'Asia/Novosibirsk';
 export const USUAL_TIME = '09:00';
+
+/** The time that a new reminder has until the user chooses one. `hour` is the one that runs now. */
+export function offeredTime(date: string, today: string, hour: number): string {
+  if (date !== today || hour < 9) return USUAL_TIME;
+  return hour < 23 ? `${twoDigits(hour + 1)}:00` : '23:59';
+}
 
 export function deviceTimeZone(): string {
   try {
