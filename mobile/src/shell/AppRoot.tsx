@@ -102,7 +102,10 @@ const withErrorBoundary = ({ children }: { children: ReactElement }) => (
   <ErrorBoundary>{children}</ErrorBoundary>
 );
 
-/** A push shows while the app is open too. A tapped one opens what it is about, also when the tap has started the app. */
+/**
+ * A push shows while the app is open too. A tapped one opens what it is about, also when the tap has
+ * started the app.
+ */
 function useNotificationTaps(session: number) {
   useEffect(() => {
     if (session === SIGNED_OUT) return;

@@ -98,7 +98,7 @@ export function useOperationForm({
 
   const createOpM = useAction(
     async () => {
-      // Sent once, the example is an amount like any other: back after a failure, and gone else.
+      // The example is sent like a typed amount: a failure brings it back, a success empties it.
       newOperation.set({ amount: newOperation.getValues().amount });
       setExampleAmount('');
       await newOperation.submit(
