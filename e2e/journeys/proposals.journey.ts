@@ -107,6 +107,14 @@ journey('writes a contact’s proposal, addressed to the contact’s e-mail', as
   await user.takesPicture('proposal-contact');
   await user.taps('Email');
   equal(await user.field(/^Кому/).inputValue(), contact.email);
+  await user.taps('Назад');
+
+  // The address was wrong. Its correction isn't saved yet.
+  await user.taps('Основное');
+  await user.types('Эл. почта', 'lavrova@example.ru');
+  await user.taps('КП и презентации');
+  await user.taps('Email');
+  equal(await user.field(/^Кому/).inputValue(), 'lavrova@example.ru');
 });
 
 journey('names a deal’s proposal after the deal and files it there', async (user) => {

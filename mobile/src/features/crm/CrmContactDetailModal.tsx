@@ -105,10 +105,9 @@ type HostedTabProps = Omit<CrmContactDetailModalProps, 'onClose'> & {
 
 /** The tabs whose content belongs to other modules. */
 function HostedTab({ s, tab, contact, highlightEmailId }: HostedTabProps) {
-  const typedPhone = useFormValue(s.contactForm, 'phone');
-  const typedEmail = useFormValue(s.contactForm, 'email');
-  // An address may be stored as an empty text.
-  const email = contact.email || typedEmail;
+  // As the card shows them: a corrected address counts before it is saved.
+  const phone = useFormValue(s.contactForm, 'phone');
+  const email = useFormValue(s.contactForm, 'email');
   const { canWrite } = s;
   const owner = {
     canWrite,
@@ -119,7 +118,7 @@ function HostedTab({ s, tab, contact, highlightEmailId }: HostedTabProps) {
     return (
       <LeadCommunicationsSectionMobile
         {...owner}
-        contactPhone={contact.phone || typedPhone || null}
+        contactPhone={phone || null}
         contactEmail={email}
         highlightEmailId={highlightEmailId}
       />
