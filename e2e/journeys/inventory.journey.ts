@@ -242,6 +242,9 @@ journey('imports an outside document and maps a line', async (user) => {
   // The save gives the lines new ids; the choice must stay with its line.
   await user.taps('Сохранить');
   await user.sees('Сохранено');
+  // The save leaves the choice out, so closing now would lose it.
+  await user.taps('Закрыть');
+  await user.taps('Остаться');
   await user.taps('Сопоставить');
   await user.sees('Сопоставление сохранено', 'ЦЕМ Цемент', /сопоставление: partial/);
   const { content } = await user.downloads('УПД (PDF)');
