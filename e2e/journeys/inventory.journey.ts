@@ -295,6 +295,14 @@ journey('a slow import does not replace the shipment opened meanwhile', async (u
   upload.release();
   await user.sees('Отгрузка импортирована', /Сделка: Веранда/);
   assert.equal(await user.field('Примечание').inputValue(), 'К обеду');
+
+  // A push leads to a task, and the tab would close the stock with the shipment.
+  const { id } = await user.api<Row>('POST', '/tasks', { title: 'Забор' });
+  await user.tapsPush({ entityType: 'task', entityId: id });
+  await user.heading('Забор').waitFor();
+  await user.taps('Назад');
+  await user.tapsTab('Дашборд');
+  await user.taps('Остаться');
 });
 
 journey('a page of shipments that fails leads back to the one before', async (user) => {
