@@ -512,6 +512,39 @@ journey('opens a project, and pages and filters the leads', async (user) => {
   await user.page.getByLabel('Баня', { exact: true }).waitFor();
 });
 
+journey('shows on the way to the dashboard what was typed in a covered card', async (user) => {
+  await connectsOutgoingMail(user);
+  const party = await user.api<{ id: string }>('POST', '/money/counterparties', { name: 'Зерно' });
+  const document = await user.api<Document>('POST', '/documents', { title: 'Договор' });
+  const contact = await user.api<{ id: string }>('POST', '/crm/contacts', { name: 'Олег' });
+  await user.api('POST', '/projects', { name: 'Баня' });
+  const isInterrupted = async () => {
+    await user.tapsPush({ entityType: 'crm_contact', entityId: contact.id });
+    await user.sees('Сохранить контакт');
+    await user.taps('Назад');
+    await user.tapsTab('Дашборд');
+  };
+  const writesEmail = async () => {
+    const body = 'Текст письма (HTML)';
+    await user.taps('Переписка');
+    await user.taps('Написать письмо');
+    await user.types(body, 'Смета готова');
+    await isInterrupted();
+    assert.equal(await user.field(body).inputValue(), 'Смета готова');
+  };
+
+  await user.opensModule('documents', { cpEdit: party.id });
+  await writesEmail();
+  await user.opensModule('documents', { open: 'projects-registry' });
+  await user.taps(/^Баня/);
+  await writesEmail();
+  await user.opensModule('documents', { highlightDocId: document.id });
+  await user.types(TEXT, 'Офис на год');
+  await isInterrupted();
+  await user.taps('Остаться');
+  assert.equal(await user.field(TEXT).inputValue(), 'Офис на год');
+});
+
 journey('lets a viewer read documents and change none', async (user) => {
   const { id } = await user.api<{ id: string }>('POST', '/money/counterparties', { name: 'Зерно' });
   await user.api('POST', '/documents', {

@@ -19,6 +19,7 @@ const PROVIDER_OPTIONS = FISCAL_PROVIDER_HINTS.map(({ code, label }) => ({ id: c
 
 export function FiscalConnections({ s }: { s: FiscalConnectionsState }) {
   const { legalEntity, connectionsQ, groupedConnections } = s;
+  useAskOnBack(s.rotateKeyByConn);
   const groupTitle = (key: string) =>
     key === NO_LEGAL_ENTITY ? 'Без юрлица' : legalEntity.nameOf(key);
   return (

@@ -80,9 +80,12 @@ export function useFiscalConnections() {
 
   const rotateM = useAction(
     async (id: string) => {
-      const nextKey = rotateKeyByConn.getValues()[id]?.trim();
-      if (!nextKey) throw new Error('Введите новый ключ');
-      await rotateFiscalConnectionKey(id, nextKey);
+      const send = async (keys: Record<string, string>) => {
+        const nextKey = keys[id]?.trim();
+        if (!nextKey) throw new Error('Введите новый ключ');
+        await rotateFiscalConnectionKey(id, nextKey);
+      };
+      await rotateKeyByConn.submit(send, { only: [id], clear: [] });
     },
     { record: (id) => ['fiscalConnection', id], errorText: 'Не удалось обновить ключ' },
   );

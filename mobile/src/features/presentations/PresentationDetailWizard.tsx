@@ -10,6 +10,7 @@ import { labelOf } from '@/format/labelOf';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
+import { useAskOnBack } from '@/uiVisibility';
 import { PRESENTATION_STATUS_RU, statusTone } from './presentationConstants';
 import { BriefStep } from './steps/BriefStep';
 import { DesignStep } from './steps/DesignStep';
@@ -45,6 +46,7 @@ function OpenWizard({ onClose, ...options }: Props) {
   const { presentation, detailQ, step, setStep, message } = wizard;
   const Step = STEP_VIEWS[step];
   const close = () => leaveForm(wizard, onClose);
+  useAskOnBack(wizard);
   return (
     <AppModal visible animation="slide" label="Мастер презентации" onClose={close}>
       <View style={styles.header}>

@@ -4,6 +4,7 @@ import { useList } from '@/data/useList';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
 import { AS_ALERT } from '@/lib/errorTexts';
 import { alertDone } from '@/toast/systemAlert';
+import { useAskOnBack } from '@/uiVisibility';
 import { allSectionsQuery, trainingKeys } from './trainingKeys';
 
 type Options = {
@@ -35,6 +36,7 @@ export function useSectionAssignment({ of, id, read, write, autoSave, savedText 
     empty: { sectionIds: [] as string[] },
   });
   const sectionIds = useFormValue(form, 'sectionIds');
+  useAskOnBack(form);
 
   // A tap during a save waits for its turn, and takes along all that has been ticked by then.
   const saveM = useAction(

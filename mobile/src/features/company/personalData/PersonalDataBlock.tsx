@@ -12,6 +12,7 @@ import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { space } from '@/theme/scale';
+import { useAskOnBack } from '@/uiVisibility';
 import { fmtDate } from '../fmtDate';
 import type { PersonalDataState } from './usePersonalData';
 
@@ -23,6 +24,7 @@ const DECISIONS = [
 
 export function PersonalDataBlock({ state }: { state: PersonalDataState }) {
   const { requests, requestsQ, form, cleanupM, decideM, requestOwnM } = state;
+  useAskOnBack(form);
   return (
     <>
       <Card label="152-ФЗ: цели, категории, сроки">

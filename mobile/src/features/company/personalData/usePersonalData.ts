@@ -36,7 +36,10 @@ export function usePersonalData() {
 
   const decideM = useAction(
     async ({ id, status }: Decision) => {
-      await processDataDeletionRequest(id, { status, reason: form.getValues().comment || null });
+      await form.submit(
+        ({ comment }) => processDataDeletionRequest(id, { status, reason: comment || null }),
+        { clear: [] },
+      );
       cacheRecord(['dataDeletionRequest', id], { status });
     },
     {

@@ -20,6 +20,7 @@ import {
 import { isNotFound } from '@/lib/isNotFound';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { askToDelete } from '@/toast/systemAlert';
+import { useAskOnBack } from '@/uiVisibility';
 import type { DocumentEditor } from '../state/useDocumentEditor';
 import { DocumentLinksCard } from './DocumentLinksCard';
 import { DocumentToolsCard } from './DocumentToolsCard';
@@ -37,6 +38,7 @@ export function DocumentEditFullScreen({ m, documentId }: EditorProps) {
   const status = useFormValue(form, 'status');
   const isLocked = m.documentsReadOnly || !form.isLoaded;
   const close = () => leaveForm(form, () => m.closeEditDoc(documentId));
+  useAskOnBack(form);
   return (
     <>
       <AppModal

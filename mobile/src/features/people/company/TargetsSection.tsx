@@ -4,6 +4,7 @@ import { Labelled } from '@/components/fields/Labelled';
 import { FoldingCard } from '@/components/layout/FoldingCard';
 import { asChoices } from '@/format/peopleLabels';
 import { METRIC_OPTIONS } from '@/format/peopleUtils';
+import { useAskOnBack } from '@/uiVisibility';
 import { employeesOf, FormOptionChips } from '../OptionChips';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 import { useTargetForm } from './useTargetForm';
@@ -19,6 +20,7 @@ const EVERYBODY = [{ id: '', label: 'Вся компания / роль' }];
 
 export function TargetsSection({ s }: { s: PeopleDirectory }) {
   const { targetForm: form, upsertTargetM } = useTargetForm();
+  useAskOnBack(form);
   return (
     <FoldingCard title="Цели по показателям" storageKey="company-employees-targets">
       <Labelled label="Показатель">

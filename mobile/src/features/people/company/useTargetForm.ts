@@ -21,17 +21,20 @@ export function useTargetForm() {
   });
   const upsertTargetM = useAction(
     async () => {
-      const values = targetForm.getValues();
-      await upsertEmployeeTarget({
-        metric: values.targetMetric,
-        periodType: values.targetPeriodType,
-        periodStart: values.targetPeriodStart,
-        plannedValue:
-          readDecimal(values.targetPlanned, 'Плановое значение должно быть числом') ?? 0,
-        userId: values.targetForUserId || undefined,
-        // The role is free text; the server refuses one that it doesn't know.
-        roleInCompany: (values.targetForRole.trim() as RoleInCompany) || undefined,
-      });
+      await targetForm.submit(
+        async (values) =>
+          upsertEmployeeTarget({
+            metric: values.targetMetric,
+            periodType: values.targetPeriodType,
+            periodStart: values.targetPeriodStart,
+            plannedValue:
+              readDecimal(values.targetPlanned, 'Плановое значение должно быть числом') ?? 0,
+            userId: values.targetForUserId || undefined,
+            // The role is free text; the server refuses one that it doesn't know.
+            roleInCompany: (values.targetForRole.trim() as RoleInCompany) || undefined,
+          }),
+        { clear: [] },
+      );
       notifyInfo('Цель сохранена');
     },
     { changes: ['target'] },

@@ -8,8 +8,10 @@ import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { FailedState, ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { TimeLogList } from '@/components/timeLogs/TimeLogList';
+import { leaveForm } from '@/data/leaveForm';
 import { useFormChanged, useFormValue } from '@/data/useRecordForm';
 import { employeeChoicesOf, orDash } from '@/format/peopleLabels';
+import { useAskOnBack } from '@/uiVisibility';
 import { OptionChips } from '../OptionChips';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 import { TimesheetControls } from './TimesheetControls';
@@ -41,7 +43,10 @@ export function TimesheetBlock({ s }: { s: BlockState }) {
           options={employees}
           query={s.employeeProfilesQ}
           value={s.timeLogsForUserId}
-          onChange={(timeLogsForUserId) => s.setTimesheetView({ timeLogsForUserId })}
+          onChange={(id) =>
+            id === s.timeLogsForUserId ||
+            leaveForm(s.projectsForm, () => s.setTimesheetView({ timeLogsForUserId: id }))
+          }
         />
         {/* Behind a filter it would be unclear whose projects are saved. */}
         {employees.some(({ id }) => id === s.timeLogsForUserId) && <EmployeeDetail s={s} />}
@@ -67,6 +72,7 @@ function EmployeeProjects({ s }: { s: ReturnType<typeof useEmployeeProjects> }) 
   const { projectsCatalog: catalog, patchEmployeeProjectsM: saveM } = s;
   const projectIds = useFormValue(s.projectsForm, 'projectIds');
   const isDirty = useFormChanged(s.projectsForm);
+  useAskOnBack(s.projectsForm);
   return (
     <CardPart title="Проекты сотрудника">
       <ListState
