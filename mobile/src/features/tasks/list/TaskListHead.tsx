@@ -37,8 +37,7 @@ export function TaskListHead({ s }: Props) {
 function ListStatus({ s }: { s: TaskFilters & TaskList }) {
   const { tasksQ } = s;
   const shown = s.tasksFilteredSorted.length;
-  const isFiltered =
-    s.tasksTotal > 0 || s.quickStatus || s.filterStatus || s.filterProjectId || s.filterMine;
+  const hasFilter = s.quickStatus || s.filterStatus || s.filterProjectId || s.filterMine;
   if (tasksQ.isLoading) return <AppText tone="textMuted">Загрузка…</AppText>;
   return (
     <>
@@ -57,7 +56,9 @@ function ListStatus({ s }: { s: TaskFilters & TaskList }) {
         </AppText>
       )}
       {tasksQ.isSuccess && shown === 0 && (
-        <EmptyState text={isFiltered ? 'Нет задач с таким поиском.' : 'Задач нет.'} />
+        <EmptyState
+          text={s.tasksTotal > 0 || hasFilter ? 'Нет задач с таким поиском.' : 'Задач нет.'}
+        />
       )}
     </>
   );
