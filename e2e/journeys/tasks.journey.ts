@@ -78,6 +78,34 @@ journey('sets a task for several people, with a deadline', async (user) => {
   await user.sees('Вера Ильина • Исполнитель');
 });
 
+journey('gives back a refused task while the next one is being typed', async (user) => {
+  const title = () => user.field('Новая задача…').inputValue();
+  await user.open();
+  await user.taps('Задачи');
+  await user.types('Новая задача…', 'Заказать брус');
+  await user.types('Описание (опционально)', '6 на 5 метров');
+  const restore = await user.network.fail('POST /tasks', 'offline');
+  const creation = await user.network.hold('POST /tasks');
+  await user.taps('Создать');
+  await creation.arrived;
+  await user.types('Новая задача…', 'Отправить смету');
+  creation.release();
+  await user.sees('Вернуть несохранённое в форму?');
+  // Where the phone's keyboard was a moment ago.
+  await user.page.touchscreen.tap(200, 800);
+  restore();
+  await user.taps('Вернуть');
+  await eventually(async () => equal(await title(), 'Заказать брус'));
+  await user.taps('Создать');
+  await user.sees('Задача создана');
+  equal(await title(), 'Отправить смету');
+  const { items } = await user.api<{ items: { description: string }[] }>('GET', '/tasks');
+  deepEqual(
+    items.map(({ description }) => description),
+    ['6 на 5 метров'],
+  );
+});
+
 journey('finds, filters and sorts tasks', async (user) => {
   const { id: projectId } = await user.api<{ id: string }>('POST', '/projects', { name: 'Дом' });
   await createTask(user, { title: 'Задача «Окна»', deadlineAt: inDays(9), priority: 'high' });
