@@ -30,7 +30,7 @@ it('fetches a list once that shows two of the changed entities', async () => {
   await renderHookInApp(() => useQuery({ queryKey: ['moneyOperations', 'all'], queryFn }).data);
   queryFn.mockClear();
   await act(() =>
-    writeInTurn(['operation'], async () => {}, { changes: ['operation', 'cashShift'] }),
+    writeInTurn(['operation'], async () => {}, { refetches: ['operation', 'cashShift'] }),
   );
   expect(queryFn).toHaveBeenCalledTimes(1);
 });

@@ -116,7 +116,7 @@ function useFileChanges(owner: FileOwner) {
   };
   const upload = useUpload(uploadAll, {
     record: ['file', owner.entityType, owner.entityId],
-    changes: ['file'],
+    refetches: ['file'],
     errorText: FAILED,
     pick: () => pickDocuments({ multiple: true }),
   });

@@ -57,7 +57,7 @@ test('an exported document has the text that is still being saved', async () => 
     headers: { 'content-type': 'text/plain' },
   }));
   const save = held();
-  void writeInTurn(['document', '7'], () => save.until, { changes: [] });
+  void writeInTurn(['document', '7'], () => save.until, { refetches: [] });
   await act(async () => void filePreview.openDocumentExport('7', 'pdf'));
   expect(calls).toEqual([]);
   await save.release();

@@ -87,7 +87,7 @@ export function useImportSteps(
     finish('Предпросмотр подготовлен', { step: 'commit' });
   }, failsWith('Предпросмотр не удался'));
 
-  const changes = ['importSession', ...IMPORT_TEMPLATES[kind].changes] as const;
+  const refetches = ['importSession', ...IMPORT_TEMPLATES[kind].refetches] as const;
 
   const commitM = useAction(
     async () => {
@@ -97,7 +97,7 @@ export function useImportSteps(
       finish(successText, { lastCommit: { label, payload }, step: 'result' });
     },
     // Until the session has been read again, its old status would offer the same commit.
-    { ...failsWith('Проведение не удалось'), changes, waitsForRefetch: true },
+    { ...failsWith('Проведение не удалось'), refetches, waitsForRefetch: true },
   );
 
   const rollbackM = useAction(
@@ -105,7 +105,7 @@ export function useImportSteps(
       const payload = await rollbackImportInventory(sessionId);
       finish('Остатки импорта откатаны', { lastCommit: { label: 'Откат остатков', payload } });
     },
-    { ...failsWith('Откат не удался'), changes },
+    { ...failsWith('Откат не удался'), refetches },
   );
 
   const rollbackSessionM = useAction(
@@ -114,7 +114,7 @@ export function useImportSteps(
       const lastCommit = { label: 'Откат сессии', payload };
       finish('Сессия импорта откатана', { lastCommit, step: 'result' });
     },
-    { ...failsWith('Откат сессии не удался'), changes },
+    { ...failsWith('Откат сессии не удался'), refetches },
   );
 
   const exportCsvM = useDownload(

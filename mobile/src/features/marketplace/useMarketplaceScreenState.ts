@@ -56,7 +56,7 @@ function useConnections() {
     },
     {
       record: (code) => ['marketplaceConnection', code, 'sync'],
-      changes: ['marketplaceConnection'],
+      refetches: ['marketplaceConnection'],
       errorText: 'Синхронизация не удалась',
     },
   );

@@ -20,7 +20,7 @@ export function useBandUpload(record: RecordName, send: SendImage) {
   return useUpload(([band]) => send(band.uri, band.name, band.type || 'image/jpeg'), {
     ...AS_ALERT,
     record,
-    changes: [record[0]],
+    refetches: [record[0]],
     pick: () => pickPhotos({ crop: [BAND_EXPORT_WIDTH, BAND_EXPORT_HEIGHT] }),
     prepare: async ({ uri }) => {
       const { fileName, ...band } = await prepareBandBackgroundForUpload(uri);

@@ -35,7 +35,7 @@ const recordOf = (id: string) => ['reminder', id] as const;
 /** Loaded again at once, the list would be in another order under the next quick tap. */
 const IN_PLACE = {
   record: recordOf,
-  changes: ['notice'],
+  refetches: ['notice'],
   errorText: 'Не удалось обновить',
 } as const;
 

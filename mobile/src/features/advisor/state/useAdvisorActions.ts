@@ -87,7 +87,7 @@ export function useAdvisorActions(
     },
     {
       record: (id) => ['advisorDialog', id],
-      changes: ['advisorDialog', 'advisorMessage'],
+      refetches: ['advisorDialog', 'advisorMessage'],
       errorText: 'Не удалось удалить диалог',
     },
   );

@@ -48,7 +48,7 @@ export function useAdvisorSending({ dialogId, messagesQ, openerAfterRequest }: A
     {
       // One at a time, whichever dialog it is for.
       record: QUESTION,
-      changes: ['advisorMessage', 'advisorDialog'],
+      refetches: ['advisorMessage', 'advisorDialog'],
       errorText: 'Не удалось отправить',
     },
   );
@@ -74,7 +74,7 @@ export function useAdvisorSending({ dialogId, messagesQ, openerAfterRequest }: A
     },
     {
       record: ['advisorDialog', dialogId ?? '', 'rollover'],
-      changes: ['advisorDialog', 'advisorMessage', 'advisorLimits'],
+      refetches: ['advisorDialog', 'advisorMessage', 'advisorLimits'],
       errorText: 'Не удалось открыть новый диалог',
     },
   );

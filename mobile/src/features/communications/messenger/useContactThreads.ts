@@ -79,7 +79,7 @@ export function useContactThreads(crmContactId: string, channel: MessengerChanne
     },
     {
       record: newChat,
-      changes: ['thread'],
+      refetches: ['thread'],
       report: 'none',
       errorText: 'Не удалось привязать чат',
     },

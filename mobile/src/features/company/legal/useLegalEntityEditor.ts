@@ -61,7 +61,7 @@ export function useLegalEntityEditor() {
       ...AS_ALERT,
       record: (id) => ['legalEntity', id],
       // It may have been the company's default.
-      changes: ['legalEntity', 'company'],
+      refetches: ['legalEntity', 'company'],
     },
   );
 

@@ -61,7 +61,7 @@ export function useStageEditing(pipelineId: string, stages: readonly CrmStage[])
     },
     {
       record: recordOf(renamedId),
-      changes: ['pipeline'],
+      refetches: ['pipeline'],
       errorText: 'Не удалось переименовать этап',
     },
   );
@@ -80,7 +80,7 @@ export function useStageEditing(pipelineId: string, stages: readonly CrmStage[])
     },
     {
       record: ({ stageId }) => recordOf(stageId),
-      changes: ['contact'],
+      refetches: ['contact'],
       errorText: 'Не удалось удалить этап',
     },
   );

@@ -33,7 +33,7 @@ export function useContactComments(contactId: string) {
       }),
     {
       record: newComment,
-      changes: ['contactComment'],
+      refetches: ['contactComment'],
       waitsForRefetch: true,
       errorText: 'Не удалось добавить комментарий',
     },
@@ -89,7 +89,7 @@ export function useContactTasks(contactId: string, defaultAssigneeId: string) {
     },
     {
       record: newTask,
-      changes: ['task'],
+      refetches: ['task'],
       errorText: 'Не удалось создать задачу',
     },
   );

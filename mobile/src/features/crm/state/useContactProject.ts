@@ -59,7 +59,7 @@ export function useContactProject(
       await linkChosen();
       notifyInfo('Проект создан и привязан');
     },
-    { record, changes: ['contact', 'project'], errorText: 'Не удалось создать проект' },
+    { record, refetches: ['contact', 'project'], errorText: 'Не удалось создать проект' },
   );
 
   return {

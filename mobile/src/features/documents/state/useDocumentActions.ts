@@ -18,7 +18,7 @@ export function useDocumentActions(onDeleted: (documentId: string) => void) {
     },
     {
       record: ({ id }) => ['document', id, 'copy'],
-      changes: ['document'],
+      refetches: ['document'],
       errorText: 'Не удалось создать копию',
     },
   );

@@ -83,7 +83,7 @@ export function useDocumentEditor({ opened, editDocId }: OpenDocument) {
     },
     {
       record,
-      changes: ['document', 'counterparty'],
+      refetches: ['document', 'counterparty'],
       waitsForRefetch: true,
       errorText: 'Применение не удалось',
     },

@@ -56,7 +56,7 @@ export function useDocumentFiles() {
     },
     {
       record: (id) => ['document', id, 'file'],
-      changes: ['document'],
+      refetches: ['document'],
       errorText: 'Вложение не удалось',
     },
   );
@@ -71,7 +71,7 @@ export function useDocumentFiles() {
     {
       pick: () => pickDocuments({ multiple: true }),
       record: (id) => ['document', id, 'files'],
-      changes: ['document'],
+      refetches: ['document'],
       errorText: 'Вложения не удались',
     },
   );
@@ -83,7 +83,7 @@ export function useDocumentFiles() {
     },
     {
       record: (id) => ['document', id, 'pdf'],
-      changes: ['document'],
+      refetches: ['document'],
       errorText: 'Не удалось сформировать файл',
     },
   );
@@ -110,7 +110,7 @@ export function useDocumentFiles() {
     },
     {
       record: ({ id }) => ['document', id, 'pdf'],
-      changes: ['document'],
+      refetches: ['document'],
       errorText: 'Цепочка export → вложение → ссылка не удалась',
     },
   );

@@ -104,7 +104,7 @@ export function useBankConnections(isShown: boolean) {
       await enqueueBankSberSync(id);
       notifyInfo('Синхронизация запущена в фоне.');
     },
-    { record: syncOf, changes: ['bankConnection'], errorText: errMsg },
+    { record: syncOf, refetches: ['bankConnection'], errorText: errMsg },
   );
 
   const applyM = useAction(
@@ -115,7 +115,7 @@ export function useBankConnections(isShown: boolean) {
         `Проведено: ${applied}, дубликатов: ${skippedDuplicate}, операций в периоде: ${transactionCount}.`,
       );
     },
-    { record: syncOf, changes: ['operation', 'bankConnection'], errorText: errMsg },
+    { record: syncOf, refetches: ['operation', 'bankConnection'], errorText: errMsg },
   );
 
   return {

@@ -93,7 +93,7 @@ export function useShipmentCreation({
       );
       onClose();
     },
-    { record, changes: ['shipment'], errorText: ownMessage },
+    { record, refetches: ['shipment'], errorText: ownMessage },
   );
   const create = () => {
     if (!warehouse) return;

@@ -27,7 +27,7 @@ export function useGroupActions(warehouseId: string) {
     {
       record: (id) => ['productGroup', id],
       // Its products are without a group now.
-      changes: ['productGroup', 'product'],
+      refetches: ['productGroup', 'product'],
       errorText: refusalOr('Не удалось удалить группу'),
     },
   );

@@ -113,7 +113,7 @@ export function useBankImport({ accountsList, itemsOf, counterpartiesList }: Mon
     },
     {
       record: ['operation', 'all', 'import'],
-      changes: ['operation'],
+      refetches: ['operation'],
       errorText: 'Ошибка импорта',
       repeat: { verb: 'Импортировать', sent: () => [importAccountId, ready] },
     },

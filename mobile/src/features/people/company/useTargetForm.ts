@@ -37,7 +37,7 @@ export function useTargetForm() {
       );
       notifyInfo('Цель сохранена');
     },
-    { changes: ['target'] },
+    { refetches: ['target'] },
   );
   return { targetForm, upsertTargetM };
 }

@@ -49,7 +49,7 @@ export function useEmployeeProjects(userId: string, canWriteProjects: boolean) {
       );
       notifyInfo('Проекты сотрудника обновлены');
     },
-    { record, changes: ['project'] },
+    { record, refetches: ['project'] },
   );
 
   return {

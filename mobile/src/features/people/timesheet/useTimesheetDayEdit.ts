@@ -101,7 +101,7 @@ export function useTimesheetDayEdit(
       setTimesheetEdit((now) => (now === timesheetEdit ? null : now));
       notifyInfo('Сохранено');
     },
-    { record, changes: ['timeLog'] },
+    { record, refetches: ['timeLog'] },
   );
 
   return {

@@ -32,7 +32,7 @@ export function useMaterials({ id, step, say, inMessageLine }: WizardBase) {
     {
       ...inMessageLine,
       record: ['presentation', id, 'files'],
-      changes: ['presentation'],
+      refetches: ['presentation'],
       pick: pickMaterials,
       prepare: prepareUserUploadAsset,
     },

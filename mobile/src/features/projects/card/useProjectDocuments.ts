@@ -53,7 +53,7 @@ export function useProjectDocuments(projectId: string, enabled: boolean) {
       }
       notifyInfo(`Файлов прикреплено: ${success}`);
     },
-    { record: ['project', projectId, 'files'], changes: ['document'] },
+    { record: ['project', projectId, 'files'], refetches: ['document'] },
   );
   const detachDocumentM = useAction(
     async (documentId: string) => {

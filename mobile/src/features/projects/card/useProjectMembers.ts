@@ -35,7 +35,7 @@ export function useProjectMembers(projectId: string, rights: ProjectRights) {
       setAddMemberUserId('');
       notifyInfo('Участник добавлен');
     },
-    { record: ['project', projectId, 'members'], changes: ['project'] },
+    { record: ['project', projectId, 'members'], refetches: ['project'] },
   );
   const removeMemberM = useAction(
     async ({ id, userId }: ProjectMember) => {
@@ -43,7 +43,7 @@ export function useProjectMembers(projectId: string, rights: ProjectRights) {
       cacheRecord(['projectMember', id], null);
       notifyInfo('Участник удалён');
     },
-    { record: ({ id }) => ['projectMember', id], changes: ['project'] },
+    { record: ({ id }) => ['projectMember', id], refetches: ['project'] },
   );
 
   const memberDisplayName = ({ user, userId }: ProjectMember) => {
