@@ -13,7 +13,7 @@ test('an area can send plain-text errors and replace payloads', async () => {
     new Collection<Note>(),
     apiType<Note>(),
   )({
-    path: '/notes',
+    path: '/samples',
     module: null,
     entityType: null,
     listShape: 'list',
@@ -26,10 +26,12 @@ test('an area can send plain-text errors and replace payloads', async () => {
   const send = (method: string, path: string, body: object) =>
     app.request(`/api${path}`, { method, headers, body: JSON.stringify(body) });
 
-  const refused = await send('POST', '/notes', {});
+  const refused = await send('POST', '/samples', {});
   assert.deepEqual([refused.status, await refused.text()], [400, 'Укажите заголовок.']);
 
-  const { id } = await (await send('POST', '/notes', { title: 'Окна', payload: { a: 1 } })).json();
-  const saved = await (await send('PATCH', `/notes/${id}`, { payload: { b: 2 } })).json();
+  const { id } = await (
+    await send('POST', '/samples', { title: 'Окна', payload: { a: 1 } })
+  ).json();
+  const saved = await (await send('PATCH', `/samples/${id}`, { payload: { b: 2 } })).json();
   assert.deepEqual(saved.payload, { b: 2 });
 });

@@ -115,8 +115,8 @@ type Options<Fields, Data> = {
   closes?: boolean;
 } & (
   | {
-      /** The record's query. For a row of a list: `{ data: row, dataUpdatedAt }` of that list. */
-      query: { data: Data | undefined; dataUpdatedAt: number; isPlaceholderData?: boolean };
+      /** The record's query. For a row that is opened from a list: `{ data: row }`. */
+      query: { data: Data | undefined; dataUpdatedAt?: number; isPlaceholderData?: boolean };
       toFields: (data: Data) => Fields;
     }
   | { query?: undefined; toFields?: undefined }

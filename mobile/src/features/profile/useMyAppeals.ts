@@ -31,7 +31,7 @@ export function useMyAppeals() {
   const record = ['appeal', answeredId] as const;
   const statusForm = useRecordForm({
     record,
-    query: { data: answered, dataUpdatedAt: 0 },
+    query: { data: answered },
     toFields: answerOf,
     empty: answerOf(null),
   });
