@@ -62,6 +62,20 @@ test('a link opens a task that is on no page, and lists the tasks of its project
   await waitFor(() => expect(useAdvisorUiStore.getState()).toMatchObject(nothing));
 });
 
+test('a message that was not sent is asked about before the task closes', async () => {
+  const calls = await openScreen({ params: { highlightTaskId: 'far' }, role: 'employee' });
+  const closings = () => calls.filter(({ method }) => method === 'PATCH').map(({ body }) => body);
+  fireEvent.changeText(await screen.findByLabelText('Сообщение…'), 'Ключ у Олега');
+  fireEvent.press(screen.getByText('Карточка'));
+  fireEvent.press(await screen.findByText('Готово'));
+  fireEvent.press(await screen.findByText('Отмена'));
+  await act(async () => {});
+  expect(closings()).toEqual([]);
+  fireEvent.press(screen.getByText('Готово'));
+  fireEvent.press(await screen.findByText('Завершить'));
+  await waitFor(() => expect(closings()).toEqual([{ status: 'done' }]));
+});
+
 test('a link to a task that is gone says so', async () => {
   await openScreen({ params: { highlightTaskId: 'none' } });
   expect(await screen.findByText('Задача не найдена.', {}, { timeout: 3000 })).toBeOnTheScreen();

@@ -8,13 +8,15 @@ import { useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
+import { askToConfirm } from '@/toast/systemAlert';
+import type { TaskChatState } from '../chat/useTaskChatState';
 import type { OpenTask } from '../state/useOpenTask';
 import type { TaskClosing } from '../state/useTaskClosing';
 import type { TaskRights } from '../state/useTaskRights';
-import { getTaskStatusLabel, TASK_STATUS_LABELS } from '../taskConstants';
+import { getTaskStatusLabel, isTaskClosed, TASK_STATUS_LABELS } from '../taskConstants';
 
 type Props = {
-  s: TaskRights & OpenTask & TaskClosing;
+  s: TaskRights & OpenTask & TaskClosing & Pick<TaskChatState, 'unsentInChat'>;
   /** The reason field is further down the page. */
   onFocusReason: () => void;
 };
@@ -25,12 +27,25 @@ const STATUSES = labelOptions(TASK_STATUS_LABELS).filter(({ id }) => id !== 'new
 export function TaskStatusBar({ s, onFocusReason }: Props) {
   const { colors } = useAppTheme();
   const styles = stylesOf(colors);
-  const { statusToSet, setStatusM } = s;
+  const { statusToSet, setStatusM, unsentInChat } = s;
   const hasReason = useFormSelector(
     s.closingForm,
     ({ closureReason }) => closureReason.trim() !== '',
   );
   const isReasonMissing = s.reasonRequired && !hasReason;
+  const apply = () => {
+    const isClosing = isTaskClosed({ status: statusToSet });
+    if (!isClosing || !unsentInChat.hasUnsent()) return setStatusM.mutate();
+    askToConfirm(
+      'Завершить задачу?',
+      'В чате осталось неотправленное сообщение. После завершения его не отправить.',
+      'Завершить',
+      () => {
+        unsentInChat.reset();
+        setStatusM.mutate();
+      },
+    );
+  };
 
   if (s.isSelectedTaskClosed) {
     return (
@@ -57,7 +72,7 @@ export function TaskStatusBar({ s, onFocusReason }: Props) {
           title={statusToSet === 'done' ? 'Готово' : 'Применить'}
           busy={setStatusM.isPending}
           disabled={!s.canWriteTasks || isReasonMissing}
-          onPress={setStatusM.mutate}
+          onPress={apply}
         />
       </View>
       {s.canWriteTasks && isReasonMissing && (
