@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
+import { useAskOnClose } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
@@ -37,6 +38,7 @@ export function useSectionAssignment({ of, id, read, write, autoSave, savedText 
   });
   const sectionIds = useFormValue(form, 'sectionIds');
   useAskOnBack(form);
+  useAskOnClose('sections', form);
 
   // A tap during a save waits for its turn, and takes along all that has been ticked by then.
   const saveM = useAction(
