@@ -19,11 +19,13 @@ import { Card } from '@/components/layout/Card';
 import { ListState, RefetchFailure } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
+import { allOf, leaveForm } from '@/data/leaveForm';
 import { useFormLocked, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { useIsChanging } from '@/data/writes';
 import { prettyType } from '@/format/moneyUtils';
 import { space } from '@/theme/scale';
 import { askToDelete } from '@/toast/systemAlert';
+import { useAskOnBack } from '@/uiVisibility';
 import { type AccountForms, ownerOf } from '../state/useAccountForms';
 import type { MoneyDirectories } from '../state/useMoneyDirectories';
 import type { MoneyLegalEntity } from '../state/useMoneyFilters';
@@ -41,7 +43,9 @@ type ModalProps = { s: MoneyRights & MoneyLegalEntity & MoneyDirectories & Accou
 
 /** Lists, creates, edits and deletes accounts and cash desks. */
 export function MoneyAccountsModal({ s }: ModalProps) {
-  const close = () => s.setAccountsModalOpen(false);
+  const typed = allOf(() => [s.newAccount, s.editedAccount]);
+  const close = () => leaveForm(typed, () => s.setAccountsModalOpen(false));
+  useAskOnBack(typed);
   return (
     <AppModal visible animation="slide" label="Счета и кассы" onClose={close}>
       <ModalBar back title="Счета и кассы" onClose={close} />
