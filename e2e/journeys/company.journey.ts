@@ -38,6 +38,8 @@ journey('creates a legal entity from a file and makes it the default', async (us
   await goesToBlock(user, 'Настройки');
   await user.taps(/^Юрлицо по умолчанию:/);
   await user.taps('ООО «Гранит-Сервис»');
+  await user.taps('Дашборд');
+  await user.taps('Остаться');
   await user.taps('Сохранить юрлицо по умолчанию');
   const entities = await user.api<{ id: string; inn: string }[]>(
     'GET',

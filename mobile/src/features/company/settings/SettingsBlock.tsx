@@ -6,6 +6,7 @@ import { Notice } from '@/components/display/Notice';
 import { FormSelect, FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
+import { allOf } from '@/data/leaveForm';
 import { useAskOnBack } from '@/uiVisibility';
 import { fmtDate } from '../fmtDate';
 import { legalEntityOptions } from '../legalEntityOptions';
@@ -15,8 +16,8 @@ import type { CompanySettingsState } from './useCompanySettings';
 type Props = { state: CompanySettingsState };
 
 export function SettingsBlock({ state }: Props) {
-  const { companyId, nameForm, renameM } = state;
-  useAskOnBack(nameForm);
+  const { companyId, nameForm, renameM, defaultForm } = state;
+  useAskOnBack(allOf(() => [nameForm, defaultForm]));
   return (
     <>
       <Card label="Настройки компании">
