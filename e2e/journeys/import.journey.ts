@@ -63,6 +63,19 @@ journey('imports counterparties and rolls them back', async (user) => {
   assert.equal(await count(), 1);
 });
 
+journey('commits no file whose rows are still to be checked', async (user) => {
+  await user.opensModule('import');
+  await user.taps('Новая сессия');
+  await checksFile(user, ['ООО «Ромашка»;7701000001;Москва']);
+  await user.sees('Москва');
+  const upload = await user.network.hold('POST /import/sessions/:id/files');
+  const uploaded = uploadsFile(user, 'Другие.csv');
+  await upload.arrived;
+  assert.ok(await user.control('Провести контрагентов').isDisabled());
+  upload.release();
+  await uploaded;
+});
+
 journey('shows an import of 5,000 rows and errors without mounting them all', async (user) => {
   await user.opensModule('import');
   await user.taps('Новая сессия');

@@ -33,6 +33,8 @@ export function SessionSteps({ s }: StepsProps) {
   const { commitTitle, retryTitle } = IMPORT_TEMPLATES[s.kind];
   const hasCommitFailed = s.sessionStatus === 'commit_failed';
   const takesFile = !s.kindWriteBlocked && !s.isFinished;
+  // During an upload it would take the new file, whose rows nobody has seen yet.
+  const canCommit = s.canCommit && !uploadM.isPending;
   return (
     <CardPart title={`Статус: ${formatImportSessionStatus(s.sessionStatus)}`}>
       {sessionQ.isLoading && <SkeletonRows count={1} />}
@@ -95,7 +97,7 @@ export function SessionSteps({ s }: StepsProps) {
         main
         icon={Check}
         title={hasCommitFailed ? retryTitle : commitTitle}
-        {...runs(s.commitM, s.canCommit)}
+        {...runs(s.commitM, canCommit)}
       />
       {/* Above the button it would vanish with the retry, and "Откатить сессию" slide under the finger. */}
       {hasCommitFailed && s.sessionErrorSummary ? (
