@@ -8,8 +8,11 @@ const XML = '<КоммерческаяИнформация></Коммерчес�
 journey('uploads a large 1C file whole, shows its beginning and synchronizes it', async (user) => {
   await user.opensModule('onec');
   await user.types(FIELD, 'не разметка');
-  await user.taps('Загрузить и проверить');
+  const upload = user.control('Загрузить и проверить');
+  const place = await upload.boundingBox();
+  await user.taps(upload);
   await user.sees('Введите корректный XML');
+  assert.deepEqual(await upload.boundingBox(), place);
 
   const goods = Array.from(
     { length: 2000 },

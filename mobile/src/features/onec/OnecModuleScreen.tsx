@@ -1,6 +1,5 @@
 import { useModuleAccess } from '@/access/useModuleAccess';
 import type { IntegrationSyncRun } from '@/api/integrations';
-import { ErrorText } from '@/components/display/ErrorText';
 import { Notice } from '@/components/display/Notice';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { ListState } from '@/components/lists/ListState';
@@ -56,7 +55,6 @@ function OnecPage() {
     >
       <UiBlock pageKey={PAGE} blockId="upload_sync">
         <CollapsibleSection title="Загрузка и синхронизация" storageKey="onec-upload-sync">
-          <ErrorText text={s.uploadError} />
           {s.lastOnecRun && <Notice text={runText(s.lastOnecRun)} />}
           <OnecUpload s={s} />
           <OnecSyncForm s={s} />

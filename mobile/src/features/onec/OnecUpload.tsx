@@ -3,6 +3,7 @@ import Upload from 'lucide-react-native/icons/upload';
 import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
+import { ErrorText } from '@/components/display/ErrorText';
 import { FormText } from '@/components/fields/FormFields';
 import { useAskOnBack } from '@/uiVisibility';
 import type { OnecUploading } from './useOnecScreenState';
@@ -59,6 +60,7 @@ export function OnecUpload({ s }: { s: OnecUploading & { canWrite: boolean } }) 
           onPress={s.submitUpload}
         />
       )}
+      <ErrorText text={s.uploadError} />
     </>
   );
 }
