@@ -193,7 +193,11 @@ journey('opens a linked document, moves it on and makes a task of it', async (us
     buffer: Buffer.from('скан'),
   });
   await user.sees('Файл прикреплён');
+  const exported = await user.network.hold('GET /documents/:id/export');
   await user.taps('Сформировать PDF и прикрепить');
+  await exported.arrived;
+  assert.equal(await user.control('Отметить исполненным').isDisabled(), true);
+  exported.release();
   await user.sees('Файл документа сформирован и прикреплён.');
 
   await user.types('Название', 'Правила базы');
