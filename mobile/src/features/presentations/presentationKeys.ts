@@ -32,7 +32,7 @@ export function nullIfMissing(error: unknown) {
   throw error;
 }
 
-/** Each opening reads it anew, because its status chooses the first step. */
+/** Not cached: its status chooses the first step of each opening. */
 export const presentationQuery = (id: string) =>
   queryOptions({
     queryKey: ['presentations', 'mobile-detail', id],
