@@ -57,7 +57,6 @@ export function DashboardBoardMobile({ input, onOpen, section, title }: BoardPro
     24,
   );
   const { mutate: shareCsv } = useAction(() => shareText(metricsCsv(shown)), { report: 'none' });
-  if (!layout.isRead) return null;
 
   const open = ({ to }: DashboardMetric) => to && onOpen(to);
   const pressTool = (tool: (typeof TOOLS)[number]['id']) => {
