@@ -22,5 +22,5 @@ test('a comment leaves what a colleague has decided meanwhile, also on a later p
     path: '/people/appeals/59',
     body: { status: 'approved', resultComment: 'Готово' },
   });
-  expect(result.current.appealDrafts.getValues()).toEqual({});
+  await waitFor(() => expect(result.current.appealDrafts.getValues()).toEqual({}));
 });
