@@ -18,7 +18,6 @@ import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { afterWrites } from '@/data/writes';
 import { asItems } from '@/lib/asItems';
-import { ownMessage } from '@/lib/errorTexts';
 import { resolveDownloadUrl } from '@/lib/resolveDownloadUrl';
 import { useIsMounted } from '@/lib/useIsMounted';
 import { openExternalLink } from '@/platform/externalLink';
@@ -52,7 +51,6 @@ export const useSlideChange = (id: string, slide: PresentationSlide) =>
     record: ['presentationSlide', slide.id],
     // The slide's sheet shows it, and covers the wizard's message line.
     report: 'none',
-    errorText: ownMessage,
   });
 
 /** Only a web URL or a path of the backend: another scheme could start an arbitrary app. */
