@@ -38,7 +38,6 @@ export function RowAction({ icon: Icon, title, onPress, danger, disabled, label 
   const color = danger ? colors.dangerText : colors.brand600;
   return (
     <Pressable
-      key={title}
       accessibilityRole="button"
       accessibilityLabel={label}
       disabled={disabled}
