@@ -18,7 +18,6 @@ import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
 import { documentKeys } from '../documentKeys';
 import { asJsonText, finalizationOutcome, sampleRefusal } from '../documentMessages';
 import { HR_DOC_TYPES_WITH_EMPLOYEE, hrNeedsEmployee } from '../documentTypeGroups';
-import type { CreatedBody } from './useCreatedBody';
 import type { DocumentsContext } from './useDocumentsContext';
 
 export type DocumentCreationMode = 'template' | 'ai';
@@ -55,9 +54,8 @@ export type DocumentCreation = ReturnType<typeof useDocumentCreation>;
 export function useDocumentCreation(
   { view }: DocumentsContext,
   isHrMode: boolean,
-  body: CreatedBody,
+  onCreated: (documentId: string) => void,
 ) {
-  const { saveBodyFirst, setCreatedDocForRequisitesId: onCreated } = body;
   const isShown = view === 'documents_create';
   const createForm = useRecordForm({ record: NEW_DOCUMENT, empty: EMPTY });
   const createType = useFormValue(createForm, 'type');
@@ -80,7 +78,6 @@ export function useDocumentCreation(
   });
 
   const create = async (fields: Fields) => {
-    await saveBodyFirst();
     const brief = fields.prompt.trim();
     const employeeUserId =
       (hrNeedsEmployee(isHrMode, fields.type) && fields.employeeUserId) || undefined;
@@ -107,7 +104,7 @@ export function useDocumentCreation(
     const fields = createForm.getValues();
     return { ...headOf(fields), templateKey: fields.sampleKey || undefined };
   };
-  const samples = useTemplateSamples(isShown, sampleRequest, body);
+  const samples = useTemplateSamples(isShown, sampleRequest, onCreated);
 
   return { ...samples, createForm, createType, setCreateType, templates, createDocM };
 }
@@ -115,7 +112,7 @@ export function useDocumentCreation(
 function useTemplateSamples(
   isShown: boolean,
   requestOf: () => { type: string; title: string; templateKey?: string },
-  { saveBodyFirst, setCreatedDocForRequisitesId: onCreated }: CreatedBody,
+  onCreated: (documentId: string) => void,
 ) {
   const [samplePreview, setSamplePreview] = useState('');
   const templateSamples = useList(
@@ -137,7 +134,6 @@ function useTemplateSamples(
   const finalizeSampleM = useAction(
     async () => {
       const request = requestOf();
-      await saveBodyFirst();
       const result = await finalizeTemplateSampleGeneration(request);
       setSamplePreview(result ? asJsonText(result) : '');
       const { text, isError, documentId } = finalizationOutcome(result, request.templateKey);
