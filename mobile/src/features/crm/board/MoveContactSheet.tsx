@@ -1,20 +1,15 @@
 import Check from 'lucide-react-native/icons/check';
 import { ScrollView, StyleSheet } from 'react-native';
-import type { CrmContact } from '@/api/crmApi';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { AppModal } from '@/components/modals/AppModal';
 import { space } from '@/theme/scale';
 import type { CrmBoard } from '../state/useCrmBoard';
 
-export function MoveContactSheet({ s }: { s: CrmBoard }) {
-  const { movePickerContact: contact } = s;
-  return contact && <OpenSheet key={contact.id} s={s} contact={contact} />;
-}
-
 /** Stays open until the move has settled. */
-function OpenSheet({ s, contact }: { s: CrmBoard; contact: CrmContact }) {
-  const { moveM } = s;
+export function MoveContactSheet({ s }: { s: CrmBoard }) {
+  const { movePickerContact: contact, moveM } = s;
+  if (!contact) return null;
   const title = `Этап для «${contact.name || 'контакт'}»`;
   const close = () => s.setMovePickerContact(null);
   return (
