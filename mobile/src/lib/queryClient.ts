@@ -28,6 +28,7 @@ export const queryClient = new QueryClient({
       staleTime: 30_000,
       // Without a network a request fails and says so: by default a browser would wait in silence.
       networkMode: 'always',
+      refetchOnReconnect: true,
       // Never throws, but with the option set a failure always re-renders the query's caller. Else
       // it does only once `isError` has been read, and a card opened later would load for ever.
       throwOnError: () => false,
