@@ -6,11 +6,11 @@ import { refresh } from '@/lib/queryClient';
 import { radius, space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
+import { taskKeys } from '../taskKeys';
 import {
   clearTaskChatAttachmentUrlBroken,
   markTaskChatAttachmentUrlBroken,
 } from './taskChatAttachmentUrls';
-import { taskMessageKeys } from './taskMessageKeys';
 
 type TaskChatInlineImageProps = {
   url: string;
@@ -65,7 +65,7 @@ export function TaskChatInlineImage({
             setFailedUrl(url);
             // Only the first failure refetches the URL: a lost file would otherwise loop.
             if (markTaskChatAttachmentUrlBroken(fileKey)) {
-              void refresh(taskMessageKeys.all);
+              void refresh(taskKeys.chats);
             }
           }}
         />
