@@ -76,7 +76,6 @@ export function CardDataTab({ s, card, invitation }: CardDataTabProps) {
           {accessForm.isLoaded ? (
             <RightsEditor
               form={accessForm}
-              name="draftAccess"
               readOnlyWrites={cardRole === 'viewer' || !s.canWritePeople}
               disabled={isLocked}
             />
@@ -89,7 +88,6 @@ export function CardDataTab({ s, card, invitation }: CardDataTabProps) {
         <Card title="Доступ по модулям (приглашение)">
           <RightsEditor
             form={invitation.inviteForm}
-            name="inviteModuleAccessDraft"
             readOnlyWrites={invitation.newEmployeeInviteRole === 'viewer' || !s.canWritePeople}
           />
         </Card>
