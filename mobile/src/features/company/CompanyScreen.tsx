@@ -17,7 +17,9 @@ import { askToLeave } from '@/uiVisibility/useAskOnBack';
 import { CompanyBlocks } from './CompanyBlocks';
 import { useCompanyScreenState } from './useCompanyScreenState';
 
-const PeopleScreen = lazyScreen(() => import('@/features/people').then((m) => m.PeopleScreen));
+const PeopleScreen = lazyScreen(() =>
+  import('@/features/people/PeopleScreen').then((m) => m.PeopleScreen),
+);
 const ChronicleScreen = lazyScreen(() =>
   import('@/features/chronicle/ChronicleScreen').then((m) => m.ChronicleScreen),
 );
