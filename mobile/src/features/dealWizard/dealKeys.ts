@@ -1,4 +1,0 @@
-export const dealKeys = {
-  wizardSources: ['dealWizardSources'],
-  counterparty: (id: string) => ['moneyCounterparty', id],
-} as const;
