@@ -131,10 +131,10 @@ function AccountCard({ account, s }: AccountCardProps) {
         title={account.name}
         subtitle={`Тип: ${prettyType(account.type)} · Валюта: ${prettyCurrency(account.currency)}`}
       />
-      {s.isOwnerOrAdmin && isEdited ? (
+      {isEdited ? (
         <EditAccountForm s={s} />
       ) : (
-        (s.isOwnerOrAdmin || s.isManagerOrAbove) && (
+        s.isManagerOrAbove && (
           <RowActions>
             {s.isOwnerOrAdmin && (
               <RowAction
