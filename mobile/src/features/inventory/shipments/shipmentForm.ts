@@ -1,4 +1,5 @@
 import type { Shipment, ShipmentLine, ShipmentUpdateBody } from '@/api/inventory/shipments';
+import { bulleted } from '@/format/bulleted';
 import { formatDateRuShort } from '@/format/formatDateRuShort';
 import { DEFAULT_VAT_RATE, formatMoney, shipmentStatusRu } from './shipmentLabels';
 
@@ -49,9 +50,6 @@ export const saveBodyOf = (fields: ShipmentFields, shipment: Shipment): Shipment
   })),
 });
 
-const joined = (...parts: (string | false | null | undefined)[]) =>
-  parts.filter(Boolean).join(' • ');
-
 export function summaryLine({
   documentDate,
   status,
@@ -60,7 +58,7 @@ export function summaryLine({
   importPayload,
 }: Shipment) {
   const confidence = Number(importPayload?.ocrConfidence);
-  return joined(
+  return bulleted(
     formatDateRuShort(documentDate),
     shipmentStatusRu(status),
     shipmentType,
@@ -70,7 +68,7 @@ export function summaryLine({
 }
 
 export const partyLine = ({ counterpartyName, dealName, externalDocNumber }: Shipment) =>
-  joined(
+  bulleted(
     `Контрагент: ${counterpartyName || '—'}`,
     dealName && `Сделка: ${dealName}`,
     externalDocNumber && `внеш. № ${externalDocNumber}`,
