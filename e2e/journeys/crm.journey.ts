@@ -273,7 +273,7 @@ journey('a begun e-mail is shown again, not lost, on the way to the dashboard', 
   await user.sees('Сохранить контакт');
   await user.taps('Назад');
   await user.tapsTab('Дашборд');
-  await user.field('Текст письма (HTML)').waitFor();
+  await user.taps('Остаться');
   await user.taps('Назад');
   await user.taps('Остаться');
   equal(await user.field('Текст письма (HTML)').inputValue(), 'Смета готова.');

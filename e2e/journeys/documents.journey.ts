@@ -529,6 +529,7 @@ journey('shows on the way to the dashboard what was typed in a covered card', as
     await user.sees('Сохранить контакт');
     await user.taps('Назад');
     await user.tapsTab('Дашборд');
+    await user.taps('Остаться');
   };
   const writesEmail = async () => {
     const body = 'Текст письма (HTML)';
@@ -547,7 +548,6 @@ journey('shows on the way to the dashboard what was typed in a covered card', as
   await user.opensModule('documents', { highlightDocId: document.id });
   await user.types(TEXT, 'Офис на год');
   await isInterrupted();
-  await user.taps('Остаться');
   assert.equal(await user.field(TEXT).inputValue(), 'Офис на год');
 });
 

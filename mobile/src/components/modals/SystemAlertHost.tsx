@@ -22,6 +22,7 @@ function AlertDialog({ alert }: { alert: AlertRequest }) {
   return (
     <AppModal
       visible
+      isAlert
       variant="dialog"
       label={title}
       onClose={() => dismissal && closeAlert(id, dismissal)}
