@@ -25,7 +25,7 @@ type MobileDrawerProps = {
   onNavigate: (key: ModuleRouteKey) => void;
   onSetMode: (mode: ThemeMode) => void;
   onLogout: () => Promise<void>;
-  onSupport?: () => void;
+  onSupport: () => void;
 };
 
 const THEME_OPTIONS = [
@@ -78,17 +78,15 @@ function Menu({
             }}
           />
         ))}
-        {onSupport && (
-          <MenuEntry
-            icon={LifeBuoy}
-            label="Поддержка"
-            colors={colors}
-            onPress={() => {
-              onClose();
-              onSupport();
-            }}
-          />
-        )}
+        <MenuEntry
+          icon={LifeBuoy}
+          label="Поддержка"
+          colors={colors}
+          onPress={() => {
+            onClose();
+            onSupport();
+          }}
+        />
       </AppScrollView>
       <View style={styles.foot}>
         <Segmented options={THEME_OPTIONS} value={mode} onChange={onSetMode} />
