@@ -258,6 +258,7 @@ export function useRecordForm<Fields extends object, Data = never>({
     return sendEdits(store, sent, run, {
       isEmptied,
       makesRoom: makesRoom && namesOf(sent).some(isEmptied),
+      isNew: !hasRecord,
       text,
     });
   };
