@@ -253,15 +253,6 @@ export class User {
     return this.front.locator('input, textarea, select').and(named).filter({ visible: true });
   }
 
-  /** The rows' texts from top to bottom. Lists recycle their rows, so the DOM order can differ. */
-  textsInOrder(rows: Locator): Promise<string[]> {
-    return rows.evaluateAll((elements) =>
-      elements
-        .sort((a, b) => a.getBoundingClientRect().top - b.getBoundingClientRect().top)
-        .map((element) => (element.textContent ?? '').replaceAll('\u00a0', ' ')),
-    );
-  }
-
   async sees(...texts: (string | RegExp)[]) {
     for (const text of texts) await this.text(text).first().waitFor();
   }
