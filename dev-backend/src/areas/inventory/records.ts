@@ -10,9 +10,6 @@ type StockMove = {
   productId: string;
   /** Negative for what leaves the warehouse. */
   qty: number;
-  reason: 'receipt' | 'adjustment' | 'shipment' | 'import';
-  /** The shipment or import that made the move. */
-  sourceId: string | null;
 };
 
 export type ShipmentLine = {

@@ -9,6 +9,7 @@ import { counterparties } from '../counterparties';
 import {
   accounts,
   amountOf,
+  BLANK_OPERATION,
   dayOf,
   items,
   type MoneyOperation,
@@ -181,18 +182,17 @@ bankStatements.post('/money/operations/import/confirm', can('finance'), async (c
     const item = items.of(me.company).get(row.itemId);
     if (!item) throw badRequest('Выберите статью для каждой строки.');
     return {
+      ...BLANK_OPERATION,
       type: row.operationType === 'income' ? 'income' : 'expense',
       amount: amountOf(row.amount),
       accountId: account.id,
       itemId: item.id,
       counterpartyId: counterparties.of(me.company).get(row.counterpartyId)?.id ?? null,
       legalEntityId: account.legalEntityId,
-      projectId: null,
       operationDate: operationDateOf(row.operationDate),
       comment: typeof row.description === 'string' ? row.description : null,
       source: 'bank',
       userId: me.user.id,
-      cashShiftId: null,
     };
   });
   for (const operation of made) operations.of(me.company).insert(operation);
