@@ -201,14 +201,4 @@ disk.post('/company/files/bulk-delete', async (c) => {
   return c.json({ deleted: chosen.length - failed.length, failed });
 });
 
-export const filesArea: Area = {
-  open: [open],
-  routes: [attached, disk],
-  seedLarge: (demo, random) => {
-    for (let n = 1; n <= 600; n++) {
-      const bytes = new TextEncoder().encode('Работы выполнены.\n'.repeat(1 + random.below(300)));
-      const content = { name: `Отчёт с объекта № ${n}.txt`, type: 'text/plain', bytes };
-      storeFile(demo, content, { entityType: null, entityId: null });
-    }
-  },
-};
+export const filesArea: Area = { open: [open], routes: [attached, disk] };

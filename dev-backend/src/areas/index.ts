@@ -5,7 +5,6 @@ import { advisorArea } from './advisor';
 import { chronicleArea } from './chronicle';
 import { communicationsArea } from './communications';
 import { companies } from './companies';
-import { counterpartiesArea } from './counterparties';
 import { crmArea } from './crm';
 import { dashboardArea } from './dashboard';
 import { dataDeletion } from './dataDeletion';
@@ -41,7 +40,6 @@ export const areas: Area[] = [
   dataDeletion,
   companies,
   people,
-  counterpartiesArea,
   projectsArea,
   filesArea,
   documentsArea,

@@ -22,7 +22,6 @@ import { documents } from './documents/records';
 import { shipments } from './inventory/records';
 import { bankStatements } from './money/bankStatements';
 import { seedMoney } from './money/demo';
-import { seedLarge } from './money/large';
 import {
   accounts,
   amountOf,
@@ -268,5 +267,4 @@ export const money: Area = {
     bankStatements,
   ],
   seedDemo: seedMoney,
-  seedLarge,
 };

@@ -1,15 +1,10 @@
 import type * as api from '@/api/projectsApi';
 import { memberOf, users } from '../core/accounts';
 import type { Area } from '../core/area';
-import type { Demo } from '../core/demoCompany';
 import { badRequest } from '../core/errors';
 import { bodyOf, type Ctx, can, done, router, textOf } from '../core/http';
-import { combination, type Random } from '../core/random';
 import { apiType, resource } from '../core/resource';
 import { Collection } from '../core/store';
-import { daysFromNow } from '../core/time';
-import { longAgo, staffIds, TOWNS } from '../largeCompany';
-import { counterparties } from './counterparties';
 import { kopecks, operations, roubles } from './money/records';
 
 export type Project = {
@@ -118,35 +113,6 @@ membersOf.delete(`${MEMBERS}/:userId`, can('projects'), (c) => {
   return done(c);
 });
 
-const PROJECTS = 120;
-const OBJECTS = ['Жилой дом', 'Офис', 'Склад', 'Магазин', 'Школа'];
-
-function seedLarge({ company }: Demo, { below, oneOf }: Random) {
-  const staff = staffIds(company);
-  const partyIds = counterparties
-    .of(company)
-    .all()
-    .map(({ id }) => id);
-  const sites = projects.of(company);
-  for (let n = 0; sites.size < PROJECTS; n++) {
-    const [town, object] = combination(n, TOWNS, OBJECTS);
-    sites.insert({
-      name: `${object}, ${town}`,
-      description: null,
-      archivedAt: null,
-      legalEntityId: null,
-      counterpartyId: oneOf(partyIds),
-      deadlineAt: daysFromNow(below(400) - 100, '18:00'),
-      registryStatus: 'active',
-      totalAmount: `${(1 + below(90)) * 250_000}.00`,
-      allowedAccountIds: [],
-      memberUserIds: [oneOf(staff), oneOf(staff), oneOf(staff)],
-      createdAt: longAgo(),
-    });
-  }
-}
-
 export const projectsArea: Area = {
   routes: [projectResource, registryResource, membersOf],
-  seedLarge,
 };

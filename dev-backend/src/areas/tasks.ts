@@ -22,7 +22,6 @@ import { documents } from './documents';
 import { operations } from './money/records';
 import { projects } from './projects';
 import { seedDemoTasks } from './tasks/demo';
-import { seedLarge } from './tasks/large';
 import { notifyAssigned } from './tasks/notices';
 import {
   assigneesOf,
@@ -300,5 +299,4 @@ own.get('/tasks/:taskId/process-context', can('tasks'), (c) => {
 export const tasksArea: Area = {
   routes: [taskResource, projectDeletion, own],
   seedDemo: seedDemoTasks,
-  seedLarge,
 };

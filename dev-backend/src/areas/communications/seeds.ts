@@ -1,5 +1,4 @@
 import type { Demo } from '../../core/demoCompany';
-import type { Random } from '../../core/random';
 import { known } from '../../core/store';
 import { daysFromNow } from '../../core/time';
 import { crmContacts } from '../crm/records';
@@ -78,16 +77,4 @@ export function seedDemo({ company }: Demo) {
     createdAt: daysFromNow(-1, '20:31'),
   });
   addReview(company, client.id);
-}
-
-/** One thread gets two thousand older messages. */
-export function seedLarge({ company }: Demo, { oneOf }: Random) {
-  const threadId = threadOf(company, CLIENT_CHAT).id;
-  for (let n = 0; n < 2_000; n++) {
-    const [direction, body] = oneOf(CONVERSATION);
-    const createdAt = daysFromNow(Math.floor(n / 10) - 203, `${9 + (n % 10)}:15`);
-    threadMessages
-      .of(company)
-      .insert({ threadId, direction, body, deliveryStatus: 'sent', createdAt });
-  }
 }

@@ -1,7 +1,6 @@
 import type { Demo } from '../../core/demoCompany';
 import { exportFile } from '../../core/exports';
 import { storeFile } from '../../core/files';
-import type { Random } from '../../core/random';
 import { known } from '../../core/store';
 import { daysFromNow } from '../../core/time';
 import { crmContacts } from '../crm/records';
@@ -164,12 +163,4 @@ export function seedDemo(demo: Demo) {
     subject: 'Водостоки',
     bodyHtml: '<p>Добрый день! Добавьте, пожалуйста, в смету водостоки и снегозадержатели.</p>',
   });
-}
-
-/** One contact gets a journal of a thousand e-mails. */
-export function seedLarge(demo: Demo, { oneOf }: Random) {
-  for (let n = 0; n < 1_000; n++) {
-    const [, direction, , subject, text] = oneOf(EMAILS);
-    addEmail(demo, ['Михаил Ковалёв', direction, 7 + (n >> 1), subject, text]);
-  }
 }

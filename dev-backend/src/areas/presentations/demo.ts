@@ -52,15 +52,3 @@ export function seedPresentations({ company, project }: Demo) {
     });
   }
 }
-
-export function seedManyPresentations({ company }: Demo) {
-  for (let week = 1; week <= 300; week++) {
-    presentations.of(company).insert({
-      ...BLANK_PRESENTATION,
-      title: `Отчёт по объектам № ${301 - week}`,
-      type: 'management_report',
-      status: 'archived',
-      createdAt: daysFromNow(-20 - 7 * week, '12:00'),
-    });
-  }
-}
