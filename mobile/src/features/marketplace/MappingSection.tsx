@@ -50,7 +50,6 @@ export function MappingSection({ s }: { s: MarketplaceMappings & { canWrite: boo
             query={suggestQ}
             isEmpty={suggestQ.data?.length === 0}
             emptyIcon={PackageSearch}
-            emptyText=""
           >
             <ScrollView
               nestedScrollEnabled

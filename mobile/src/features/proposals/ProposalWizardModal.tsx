@@ -51,7 +51,7 @@ function OpenWizard({ onClose, ...options }: Props) {
       )}
       <Page key={step}>
         {id ? (
-          <ListState query={proposalQ} isEmpty={false} emptyText="">
+          <ListState query={proposalQ}>
             <Step wizard={wizard} />
           </ListState>
         ) : (

@@ -28,7 +28,7 @@ export function ContactMainTab({ s }: { s: OpenContact & CrmEmployees & CrmRight
         )}
       </Card>
       <Card>
-        <ListState query={insightsQ} isEmpty={false} emptyText="">
+        <ListState query={insightsQ}>
           <InfoRow strong label="Дней на этапе:" value={String(insights?.inStageDays ?? 0)} />
           <InfoRow
             strong

@@ -46,7 +46,7 @@ export function JournalHead({ s }: JournalHeadProps) {
           s.operationsAccountScope !== 'all' && prettyType(s.operationsAccountScope),
         )}
       </AppText>
-      <ListState query={query} isEmpty={false} emptyText="">
+      <ListState query={query}>
         {s.operationsListFiltered.length > 0 && <NamesFailed s={s} />}
       </ListState>
     </View>
