@@ -51,7 +51,7 @@ function Presentations({ canWrite }: { canWrite: boolean }) {
       // The user may have opened another presentation meanwhile.
       setOpenId((current) => current ?? created.id);
     },
-    { record: ['presentation'], errorText: 'Не удалось создать презентацию' },
+    { record: ['presentation'] },
   );
 
   const rows = pageList({

@@ -11,7 +11,6 @@ import {
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { decimalToInput, readDecimal } from '@/format/decimalInput';
-import { AS_ALERT } from '@/lib/errorTexts';
 import { alertDone } from '@/toast/systemAlert';
 import { useAskOnBack } from '@/uiVisibility';
 import { useBandUpload, useLogoUpload } from './imageUploads';
@@ -87,7 +86,7 @@ export function useProposalTemplateSettings() {
       await form.saveAll(getProposalTemplateSettings, toPatch, patchProposalTemplateSettings);
       alertDone('Шаблон коммерческого предложения сохранён');
     },
-    { ...AS_ALERT, record },
+    { report: 'alert', record },
   );
   const logoM = useLogoUpload('logo.png', ['proposalTemplate', 'logo'], async (uri, name, type) => {
     await uploadProposalTemplateLogo(uri, name, type);

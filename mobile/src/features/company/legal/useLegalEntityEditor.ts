@@ -7,7 +7,6 @@ import { useAction } from '@/data/useAction';
 import { useOpenForm } from '@/data/useOpenForm';
 import { useRecordForm } from '@/data/useRecordForm';
 import { asItems } from '@/lib/asItems';
-import { AS_ALERT } from '@/lib/errorTexts';
 import { useLegalEntityFilterStore } from '@/stores/legalEntityFilterStore';
 import { toLegalEntityBody, toLegalEntityFields } from './legalEntityForm';
 import { useRequisitesFile } from './useRequisitesFile';
@@ -57,7 +56,7 @@ export function useLegalEntityEditor() {
       if (filter.legalEntityId === id) filter.setLegalEntityId('', { markTouched: false });
     },
     {
-      ...AS_ALERT,
+      report: 'alert',
       record: (id) => ['legalEntity', id],
       // It may have been the company's default.
       refetches: ['legalEntity', 'company'],

@@ -5,7 +5,6 @@ import {
 } from '@/api/companyMailApi';
 import { useFormValue } from '@/data/useRecordForm';
 import { type UploadFiles, useUpload } from '@/files/useUpload';
-import { AS_ALERT } from '@/lib/errorTexts';
 import { pickDocuments } from '@/platform/filePickers';
 import { extractErrorMessage } from '@/toast';
 import { systemAlert } from '@/toast/systemAlert';
@@ -41,7 +40,7 @@ export function useStagedAttachments(draftId: string, form: ComposeDraft['form']
   };
   const addM = useUpload(stage, {
     pick: () => pickDocuments({ multiple: true }),
-    ...AS_ALERT,
+    report: 'alert',
     // By name, because it goes on while another screen covers the composer.
     record: ['email', draftId, 'files'],
   });
