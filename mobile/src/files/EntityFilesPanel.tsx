@@ -79,8 +79,7 @@ function FilesOfEntity({ owner, canWrite = true, title = 'Файлы' }: FilesOf
             small
             variant="outline"
             title={upload.isPending ? 'Загрузка…' : '+ Прикрепить'}
-            busy={upload.isPending}
-            onPress={() => upload.mutate()}
+            action={upload}
           />
         )
       }

@@ -62,9 +62,8 @@ export function CompanyTelegramSettingsMobile() {
           wide
           variant="outline"
           title="Сохранить срок"
-          busy={saveM.isPending}
           disabled={!form.isLoaded}
-          onPress={() => saveM.mutate()}
+          action={saveM}
         />
       </CardPart>
     </BotSettingsSection>

@@ -46,9 +46,8 @@ export function CompaniesBlock({ state }: { state: CompaniesState }) {
           wide
           variant="outline"
           title="Принять приглашение"
-          busy={acceptM.isPending}
           disabled={!hasToken}
-          onPress={() => acceptM.mutate()}
+          action={acceptM}
         />
       </Card>
     </>

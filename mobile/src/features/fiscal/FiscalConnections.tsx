@@ -86,9 +86,8 @@ function NewConnectionForm({ s }: { s: FiscalConnectionsState }) {
         wide
         icon={Plus}
         title={createConnM.isPending ? 'Добавление…' : 'Добавить подключение'}
-        busy={createConnM.isPending}
         disabled={!isFilled || !legalEntity.chosenId}
-        onPress={() => createConnM.mutate()}
+        action={createConnM}
       />
     </CardPart>
   );

@@ -39,8 +39,7 @@ function Editor() {
             small
             title="Сохранить"
             variant={form.isChanged ? 'primary' : 'outline'}
-            busy={form.saveM.isPending}
-            onPress={form.saveM.mutate}
+            action={form.saveM}
           />
           <Button small variant="quiet" title="Сбросить всё" onPress={form.showEverything} />
         </View>

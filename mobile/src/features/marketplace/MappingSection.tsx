@@ -39,9 +39,8 @@ export function MappingSection({ s }: { s: MarketplaceMappings & { canWrite: boo
         <Button
           wide
           title={mapM.isPending ? 'Добавление…' : 'Добавить'}
-          busy={mapM.isPending}
           disabled={!isFilled}
-          onPress={() => mapM.mutate()}
+          action={mapM}
         />
       )}
       <CardPart>

@@ -62,9 +62,8 @@ function NewArticleForm({ s }: { s: MoneyRights & ArticleForms }) {
       <Button
         wide
         title="Создать статью"
-        busy={s.createItemM.isPending}
         disabled={!s.canWriteFinance || isUnnamed}
-        onPress={() => s.createItemM.mutate()}
+        action={s.createItemM}
       />
     </>
   );

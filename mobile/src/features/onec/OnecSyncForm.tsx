@@ -26,9 +26,8 @@ export function OnecSyncForm({ s }: { s: OnecSync & { canWrite: boolean } }) {
           variant="outline"
           icon={RefreshCw}
           title={SYNC_MODE_LABELS[s.syncMode]}
-          busy={s.syncM.isPending}
           disabled={!s.canSync}
-          onPress={s.syncM.mutate}
+          action={s.syncM}
         />
       )}
     </CardPart>

@@ -82,8 +82,7 @@ function ScheduleEditor({ s }: { s: ReportSchedulesState }) {
         main
         title={upsertScheduleM.isPending ? 'Сохраняем…' : 'Сохранить расписание'}
         disabled={!hasRecipients}
-        busy={upsertScheduleM.isPending}
-        onPress={() => upsertScheduleM.mutate()}
+        action={upsertScheduleM}
       />
     </>
   );

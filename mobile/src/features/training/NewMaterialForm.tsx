@@ -54,9 +54,8 @@ export function NewMaterialForm({ admin }: { admin: TrainingAdmin }) {
       <Button
         wide
         title={addMaterialM.isPending ? 'Сохранение…' : 'Добавить материал'}
-        busy={addMaterialM.isPending}
         disabled={!hasTexts || (needsFile(type) && !file)}
-        onPress={() => addMaterialM.mutate()}
+        action={addMaterialM}
       />
     </Card>
   );

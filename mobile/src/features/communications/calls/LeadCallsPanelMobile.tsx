@@ -87,9 +87,8 @@ export function LeadCallsPanelMobile({
           wide
           icon={Phone}
           title={callM.isPending ? 'Набор…' : 'Звонок'}
-          busy={callM.isPending}
           disabled={!canWrite}
-          onPress={() => callM.mutate()}
+          action={callM}
         />
       </View>
       <ErrorText text={callM.error} />

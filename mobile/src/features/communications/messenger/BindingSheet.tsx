@@ -37,17 +37,15 @@ export function BindingSheet({ state }: { state: ContactThreads }) {
       <Button
         wide
         title={bindChatM.isPending ? 'Привязка…' : 'Привязать chat id'}
-        busy={bindChatM.isPending}
         disabled={!hasChatId}
-        onPress={() => bindChatM.mutate()}
+        action={bindChatM}
       />
       <ErrorText text={bindChatM.error} />
       <Button
         wide
         variant="outline"
         title={codeM.isPending ? 'Генерация…' : 'Код /start'}
-        busy={codeM.isPending}
-        onPress={() => codeM.mutate()}
+        action={codeM}
       />
       <ErrorText text={codeM.error} />
       {bindCode ? (

@@ -96,9 +96,8 @@ export function BotSettingsSection({ bot, children }: { bot: Bot; children?: Rea
       <Button
         wide
         title={connection?.hasToken ? 'Обновить токен' : 'Подключить'}
-        busy={connectM.isPending}
         disabled={!hasTypedToken}
-        onPress={() => connectM.mutate()}
+        action={connectM}
       />
       <SideBySide>
         <Button
@@ -106,9 +105,8 @@ export function BotSettingsSection({ bot, children }: { bot: Bot; children?: Rea
           small
           variant="outline"
           title="Тест"
-          busy={testM.isPending}
           disabled={!connection?.hasToken}
-          onPress={() => testM.mutate()}
+          action={testM}
         />
         <Button
           wide

@@ -65,9 +65,8 @@ export function TelephonyLines({ state }: { state: TelephonySettingsState }) {
       <Button
         wide
         title={provisionM.isPending ? 'Подключение…' : 'Подключить номер'}
-        busy={provisionM.isPending}
         disabled={status === 'disabled' || status === 'suspended'}
-        onPress={() => provisionM.mutate()}
+        action={provisionM}
       />
       {isError && <ErrorText text="Не удалось загрузить доступные номера" />}
       {available.items.length > 0 && (

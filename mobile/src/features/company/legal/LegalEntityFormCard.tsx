@@ -42,9 +42,8 @@ export function LegalEntityFormCard({ state }: { state: LegalEntityEditor }) {
       <Button
         main
         title={editing ? 'Сохранить' : 'Создать юрлицо'}
-        busy={saveM.isPending}
         disabled={!hasName}
-        onPress={() => saveM.mutate()}
+        action={saveM}
       />
       {editing && <Button wide variant="outline" title="Отмена" onPress={resetLegalForm} />}
       <ErrorText text={saveM.error} />

@@ -53,9 +53,8 @@ function PlanEditor({ defaultLegalEntityId }: { defaultLegalEntityId: string }) 
         <Button
           main
           title={saveM.isPending ? 'Сохранение…' : 'Сохранить план'}
-          busy={saveM.isPending}
           disabled={!form.isLoaded}
-          onPress={() => saveM.mutate()}
+          action={saveM}
         />
         {plan === null && !planQ.isFetching && (
           <Hint>
@@ -68,9 +67,8 @@ function PlanEditor({ defaultLegalEntityId }: { defaultLegalEntityId: string }) 
             variant="quiet"
             icon={FilePlus}
             title={createDocumentM.isPending ? 'Создаю…' : 'Создать документ бизнес-плана'}
-            busy={createDocumentM.isPending}
             disabled={!form.isLoaded}
-            onPress={() => createDocumentM.mutate()}
+            action={createDocumentM}
           />
           {plan && (
             <Button

@@ -25,9 +25,8 @@ export function NewContactCard({ s, onToggleSettings }: NewContactCardProps) {
         wide
         icon={UserPlus}
         title={createM.isPending ? 'Добавление…' : 'Добавить контакт'}
-        busy={createM.isPending}
         disabled={!hasName}
-        onPress={() => createM.mutate()}
+        action={createM}
       />
       {s.activePipeline && (
         <Button

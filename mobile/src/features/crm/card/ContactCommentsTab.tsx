@@ -39,9 +39,8 @@ export function ContactCommentsTab({ s }: Props) {
           <Button
             wide
             title={createCommentM.isPending ? 'Сохранение…' : 'Добавить'}
-            busy={createCommentM.isPending}
             disabled={!hasText}
-            onPress={() => createCommentM.mutate()}
+            action={createCommentM}
           />
         </>
       )}

@@ -21,9 +21,8 @@ export function ContactMainTab({ s }: { s: OpenContact & CrmEmployees & CrmRight
           <Button
             main
             title={updateContactM.isPending ? 'Сохранение…' : 'Сохранить контакт'}
-            busy={updateContactM.isPending}
             disabled={!hasName}
-            onPress={() => updateContactM.mutate()}
+            action={updateContactM}
           />
         )}
       </Card>

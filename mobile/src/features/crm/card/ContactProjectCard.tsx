@@ -30,8 +30,7 @@ export function ContactProjectCard({ s }: ContactProjectCardProps) {
             variant="quietDanger"
             title="Отвязать"
             label="Отвязать проект"
-            busy={unlinkProjectM.isPending}
-            onPress={() => unlinkProjectM.mutate()}
+            action={unlinkProjectM}
           />
         </View>
       ) : (
@@ -55,9 +54,8 @@ export function ContactProjectCard({ s }: ContactProjectCardProps) {
         wide
         variant="outline"
         title={linkedProjectName ? 'Сменить проект' : 'Привязать проект'}
-        busy={linkProjectM.isPending}
         disabled={!chosenId}
-        onPress={() => linkProjectM.mutate()}
+        action={linkProjectM}
       />
       {s.dealWizardLegalEntityId !== '' && (
         <Button

@@ -119,9 +119,8 @@ function NewTaskCard({ s }: { s: ContactTasks & CrmEmployees }) {
       <Button
         wide
         title={createTaskM.isPending ? 'Создание…' : 'Создать задачу'}
-        busy={createTaskM.isPending}
         disabled={!isFilled}
-        onPress={() => createTaskM.mutate()}
+        action={createTaskM}
       />
     </Card>
   );

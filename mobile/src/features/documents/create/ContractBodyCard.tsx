@@ -43,8 +43,7 @@ export function ContractBodyCard({ m }: Props) {
         variant="outline"
         title="Сохранить текст"
         disabled={m.documentsReadOnly || !form.isLoaded}
-        busy={saveM.isPending}
-        onPress={saveM.mutate}
+        action={saveM}
       />
       <RowActions>
         <RowAction

@@ -84,8 +84,7 @@ export function DocumentToolsCard({ m, documentId: id }: EditorProps) {
           icon={Landmark}
           title="Реквизиты документа (через API)"
           disabled={disabled}
-          busy={requisitesM.isPending}
-          onPress={requisitesM.mutate}
+          action={requisitesM}
         />
       </ActionRow>
       <Notice text={requisites} />

@@ -105,8 +105,7 @@ function TemplateDraft({ m }: { m: State }) {
         main
         title={id ? 'Сохранить' : 'Создать'}
         disabled={m.documentsReadOnly || !form.isLoaded}
-        busy={saveM.isPending}
-        onPress={() => saveM.mutate()}
+        action={saveM}
       />
       {id ? (
         <Button

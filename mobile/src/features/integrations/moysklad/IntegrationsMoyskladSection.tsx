@@ -44,9 +44,8 @@ export function IntegrationsMoyskladSection({
           wide
           icon={Plus}
           title={createM.isPending ? 'Создание…' : 'Создать подключение'}
-          busy={createM.isPending}
           disabled={!canWrite || !legalEntity.chosenId || !hasToken}
-          onPress={() => createM.mutate()}
+          action={createM}
         />
       </CardPart>
       {connectionsQ.isError && (

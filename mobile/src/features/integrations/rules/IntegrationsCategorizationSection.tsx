@@ -87,9 +87,8 @@ function NewRule({ s, canWrite }: { s: RulesState; canWrite: boolean }) {
         wide
         icon={Plus}
         title={createM.isPending ? 'Сохранение…' : 'Добавить правило'}
-        busy={createM.isPending}
         disabled={!canWrite || items.length === 0}
-        onPress={() => createM.mutate()}
+        action={createM}
       />
       <Button
         wide

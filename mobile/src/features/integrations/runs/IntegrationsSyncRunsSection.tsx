@@ -48,8 +48,7 @@ export function IntegrationsSyncRunsSection({ canWrite }: { canWrite: boolean })
           variant="outline"
           icon={Play}
           title={checkM.isPending ? 'Запуск…' : 'Запустить проверку'}
-          busy={checkM.isPending}
-          onPress={() => checkM.mutate()}
+          action={checkM}
         />
       )}
       {runsQ.isError ? (

@@ -34,9 +34,8 @@ export function NewProductForm({
       <Button
         wide
         title={createM.isPending ? 'Создание…' : 'Создать товар'}
-        busy={createM.isPending}
         disabled={!isFilled}
-        onPress={() => createM.mutate()}
+        action={createM}
       />
     </Card>
   );

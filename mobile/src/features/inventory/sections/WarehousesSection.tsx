@@ -54,9 +54,8 @@ function NewWarehouse({ actions: { newForm, createM } }: { actions: WarehouseAct
       <Button
         wide
         title={createM.isPending ? 'Создание…' : 'Создать склад'}
-        busy={createM.isPending}
         disabled={!isFilled}
-        onPress={() => createM.mutate()}
+        action={createM}
       />
     </CardPart>
   );

@@ -111,9 +111,8 @@ function Statement({ s }: ImportProps) {
         <Button
           wide
           title={importPreviewM.isPending ? 'Формирую превью…' : 'Превью'}
-          busy={importPreviewM.isPending}
           disabled={!importFile || s.confirmImportM.isPending}
-          onPress={() => importPreviewM.mutate()}
+          action={importPreviewM}
         />
         {importRows.length === 0 && s.confirmImportM.isPending && <Hint>{IMPORT_RUNS}</Hint>}
         <Notice tone="error" text={importPreviewM.error} />
@@ -166,9 +165,8 @@ function Confirmation({ s }: { s: BankImport }) {
       <Button
         main
         title={confirmImportM.isPending ? 'Импортирую…' : 'Подтвердить импорт'}
-        busy={confirmImportM.isPending}
         disabled={s.importConfirmDisabled}
-        onPress={() => confirmImportM.mutate()}
+        action={confirmImportM}
       />
       {s.importConfirmBlockedReason && <Hint>{s.importConfirmBlockedReason}</Hint>}
       {journalQ.isError && (

@@ -73,9 +73,8 @@ export function DesignStep({ wizard }: StepProps) {
             wide
             variant="outline"
             title={saveM.isPending ? 'Сохранение…' : 'Сохранить дизайн'}
-            busy={saveM.isPending}
             disabled={!themeId}
-            onPress={() => saveM.mutate()}
+            action={saveM}
           />
           <StartButton wizard={wizard} title="Создать презентацию" />
         </>

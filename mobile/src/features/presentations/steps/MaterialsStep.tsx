@@ -61,8 +61,7 @@ export function MaterialsStep({ wizard }: StepProps) {
             wide
             icon={Upload}
             title={uploadM.isPending ? 'Загрузка…' : 'Загрузить файлы'}
-            busy={uploadM.isPending}
-            onPress={() => uploadM.mutate()}
+            action={uploadM}
           />
         </Card>
       )}

@@ -120,9 +120,8 @@ function NewDocuments({ s }: Props) {
             wide
             small
             title="Прикрепить"
-            busy={uploadM.isPending}
             disabled={pickedFiles.length === 0}
-            onPress={() => uploadM.mutate()}
+            action={uploadM}
           />
         </SideBySide>
       </Labelled>

@@ -34,8 +34,7 @@ export function RecipientLogoCard({ text }: { text: WizardText }) {
         variant="outline"
         icon={Upload}
         title={logoM.isPending ? 'Загрузка…' : 'Загрузить логотип получателя'}
-        busy={logoM.isPending}
-        onPress={() => logoM.mutate()}
+        action={logoM}
       />
     </Card>
   );
@@ -60,8 +59,7 @@ export function BandCard({ text }: { text: WizardText }) {
         variant="outline"
         icon={ImageIcon}
         title={bandM.isPending ? 'Обрезка и загрузка…' : 'Загрузить подложку'}
-        busy={bandM.isPending}
-        onPress={() => bandM.mutate()}
+        action={bandM}
       />
     </Card>
   );

@@ -160,9 +160,8 @@ function CreateButton({ s, disabled }: { s: TaskCreation; disabled: boolean }) {
     <Button
       main
       title={createTaskM.isPending ? 'Создание…' : 'Создать'}
-      busy={createTaskM.isPending}
       disabled={disabled || !hasTitle}
-      onPress={createTaskM.mutate}
+      action={createTaskM}
     />
   );
 }

@@ -44,9 +44,8 @@ export function TaskBulkBar({ s }: Props) {
         </View>
         <Button
           title={move.isPending ? 'Перенос…' : 'Перенести'}
-          busy={move.isPending}
           disabled={target === 'unset'}
-          onPress={move.mutate}
+          action={move}
         />
       </View>
     </View>
