@@ -64,7 +64,6 @@ export function TasksPickerModal({
       {!loading && !failed && rows.length === 0 && <Text style={styles.note}>Список пуст</Text>}
       <List
         data={rows}
-        keyExtractor={keyOf}
         renderItem={renderOption}
         showsVerticalScrollIndicator
         style={styles.list}
@@ -77,7 +76,6 @@ export function TasksPickerModal({
 type OptionRow = PickerOption & { selected: boolean; onPress: () => void };
 
 // Not by its place: an option that arrives while a finger is down would take over the pressed row.
-const keyOf = ({ id }: OptionRow) => id;
 
 const renderOption = ({ item, index }: { item: OptionRow; index: number }) => (
   <Option {...item} isFirst={index === 0} />

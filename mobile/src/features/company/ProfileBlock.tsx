@@ -28,7 +28,6 @@ export function ProfileBlock({ profile }: { profile: AuthProfile }) {
         {companies.length === 0 && <Hint>Нет компаний</Hint>}
         <SectionRows
           data={companies}
-          keyExtractor={({ id }) => id}
           renderRow={({ id, name, roleInCompany }) => (
             <AppText tone="textSecondary">
               <AppText kind="strong">{name}</AppText> · {roleInCompanyRu(roleInCompany)}

@@ -68,7 +68,6 @@ function Presentations({ canWrite }: { canWrite: boolean }) {
       </ListState>
     ),
     data: items,
-    keyExtractor: ({ id }) => id,
     Row: PresentationCard,
     shared: { onOpen: setOpenId },
     foot: query.hasNextPage && (

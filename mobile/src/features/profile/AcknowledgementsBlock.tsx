@@ -62,7 +62,6 @@ export function AcknowledgementsBlock({ ack }: { ack: ReturnType<typeof useAckno
       >
         <SectionRows
           data={items}
-          keyExtractor={({ id }) => id}
           renderRow={({ documentVersion, acknowledgedAt }) => (
             <Lines
               title="Документ подтверждён"

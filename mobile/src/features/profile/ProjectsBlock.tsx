@@ -34,7 +34,6 @@ export function ProjectsBlock({ myId }: { myId: string }) {
         dense
         alone
         data={items}
-        keyExtractor={({ id }) => id}
         renderRow={({ id, name, archivedAt }) => (
           <Pressable
             accessibilityRole="button"

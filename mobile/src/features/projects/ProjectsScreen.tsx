@@ -84,7 +84,6 @@ function ProjectsPage() {
     key: 'projects',
     look: 'plain',
     data: viewMode === 'cards' ? projects : [],
-    keyExtractor: ({ id }) => id,
     Row: ProjectListCard,
     shared: {
       onOpen: openProject,

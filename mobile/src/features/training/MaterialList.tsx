@@ -77,7 +77,6 @@ export function MaterialList({ shelf, subtitleOf, actionsOf }: MaterialListProps
     <BoundedVerticalList
       maxHeight={440}
       data={items}
-      keyExtractor={({ id }) => id}
       renderItem={({ item }) => <View style={styles.spaced}>{renderCard(item)}</View>}
     />
   );

@@ -21,7 +21,6 @@ export function SectionChecklist({ assignment, disabled }: SectionChecklistProps
       <SectionRows
         dense
         data={sections.items}
-        keyExtractor={({ id }) => id}
         renderRow={({ id, title }) => {
           const checked = sectionIds.includes(id);
           return (

@@ -53,7 +53,6 @@ export const KanbanColumn = memo(function KanbanColumn({
       <BoundedVerticalList
         maxHeight={maxHeight}
         data={contacts}
-        keyExtractor={({ id }) => id}
         renderItem={({ item }) => (
           <ContactCard contact={item} onOpen={onOpen} onRequestMove={onRequestMove} />
         )}

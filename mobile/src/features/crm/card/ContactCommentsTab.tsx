@@ -29,7 +29,6 @@ export function ContactCommentsTab({ s }: Props) {
       >
         <SectionRows
           data={comments}
-          keyExtractor={({ id }) => id}
           renderRow={(comment) => <CommentRow s={s} comment={comment} />}
         />
       </ListState>

@@ -49,7 +49,6 @@ export function ContactTasksTab({ s }: { s: ContactTasks & CrmEmployees & CrmRig
         >
           <SectionRows
             data={tasks}
-            keyExtractor={({ id }) => id}
             renderRow={(task) => (
               <TaskRow task={task} onOpen={canReadTasks ? openTask : undefined} />
             )}

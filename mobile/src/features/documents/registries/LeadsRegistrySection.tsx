@@ -87,7 +87,6 @@ export function LeadsRegistrySection({ navigateModule }: { navigateModule: OpenM
         <DataTable
           columns={leadColumns}
           rows={leads}
-          keyExtractor={({ id }) => id}
           onRowPress={({ id }) => navigateModule('crm', { highlightContactId: id })}
         />
       </ListState>

@@ -50,7 +50,6 @@ export function RegistrySearch({ form, scope, actions }: Props) {
           >
             <SectionRows
               data={found}
-              keyExtractor={({ id }) => id}
               renderRow={(document) => <SearchResultRow {...actions} item={document} />}
             />
           </ListState>

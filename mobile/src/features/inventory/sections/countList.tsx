@@ -39,7 +39,6 @@ export function countList({ stock, count, countSection, highlightProductId }: Co
     open: countSection,
     head: <CountHead stock={stock} facts={count.facts} />,
     data: stock.products,
-    keyExtractor: ({ id }) => id,
     Row: CountRow,
     rowStyle: styles.slice,
     shared: {

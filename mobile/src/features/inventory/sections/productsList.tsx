@@ -37,7 +37,6 @@ export function productsList(s: ProductsState) {
       </>
     ),
     data: catalogView.cardProducts,
-    keyExtractor: ({ id }) => id,
     Row: ProductCard,
     shared: {
       texts: actions.cardTexts,

@@ -27,7 +27,6 @@ export function shipmentRegistryList(registry: ShipmentRegistry) {
     blockId: 'shipments',
     head: <ShipmentRegistrySection registry={registry} />,
     data: registry.shipments,
-    keyExtractor: ({ id }) => id,
     Row: ShipmentRow,
     rowStyle: ROW_STYLE,
     shared: {

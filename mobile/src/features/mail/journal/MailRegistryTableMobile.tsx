@@ -20,8 +20,6 @@ type MailRegistryTableProps = {
 // The section grows to its new height first: until then the page has no room to scroll that far.
 const UNFOLDING_MS = 350;
 
-const keyOf = ({ id }: CorrespondenceItem) => id;
-
 export function MailRegistryTableMobile({ list, onReply }: MailRegistryTableProps) {
   const { emails, expandedId, toggle, linkedId, onLinkedShown } = list;
   const { isRunning, mutate } = list.downloadM;
@@ -73,7 +71,6 @@ export function MailRegistryTableMobile({ list, onReply }: MailRegistryTableProp
         ref={table}
         columns={mailRegistryColumns({ isRunning, mutate })}
         rows={emails}
-        keyExtractor={keyOf}
         selectedKey={expandedId}
         onRowPress={toggle}
         renderBelow={renderBelow}

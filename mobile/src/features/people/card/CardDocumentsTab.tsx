@@ -71,7 +71,6 @@ export function CardDocumentsTab({ s, r, userId }: CardDocumentsTabProps) {
       >
         <SectionRows
           data={documents}
-          keyExtractor={({ id }) => id}
           renderRow={(document) => (
             <>
               <AppText kind="strong">{document.title || document.id}</AppText>

@@ -62,7 +62,6 @@ export function OrgChartSection({ s }: { s: PeopleDirectory }) {
           >
             <SectionRows
               data={edges.items}
-              keyExtractor={({ id }) => id}
               renderRow={(edge) => (
                 <>
                   <AppText kind="strong">Связь подчинённости</AppText>

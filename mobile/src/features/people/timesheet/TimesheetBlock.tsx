@@ -83,7 +83,6 @@ function EmployeeProjects({ s }: { s: ReturnType<typeof useEmployeeProjects> }) 
         <SectionRows
           dense
           data={catalog.items}
-          keyExtractor={({ id }) => id}
           renderRow={({ id, name }) => (
             <SwitchRow
               title={name}

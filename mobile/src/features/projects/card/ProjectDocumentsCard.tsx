@@ -40,7 +40,6 @@ export function ProjectDocumentsCard({ s }: Props) {
         <BoundedVerticalList
           maxHeight={LIST_HEIGHT}
           data={s.docItems}
-          keyExtractor={({ id }) => id}
           renderItem={({ item }) => <DocumentRow s={s} document={item} />}
         />
       </ListState>

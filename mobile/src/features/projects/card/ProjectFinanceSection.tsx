@@ -47,7 +47,6 @@ export function ProjectFinanceSection({ s }: { s: Props }) {
               <SectionRows
                 dense
                 data={[...accounts.items, ...unlisted]}
-                keyExtractor={({ id }) => id}
                 renderRow={(account) => (
                   <SwitchRow
                     title={accountTitle(account)}

@@ -72,7 +72,6 @@ function FoundTasks({ s }: Props) {
       <BoundedVerticalList
         maxHeight={LIST_HEIGHT}
         data={found}
-        keyExtractor={({ id }) => id}
         renderItem={({ item }) => <TaskRow task={item} onOpen={openTaskHighlight} />}
       />
       {found.length === 0 && <EmptyState text="Нет задач по текущему поисковому запросу." />}
