@@ -132,8 +132,7 @@ function useFileChanges(owner: FileOwner) {
 type FileRowProps = { file: EntityFile; isDeleting: boolean; onDelete?: (id: string) => void };
 
 function FileRow({ file, isDeleting, onDelete }: FileRowProps) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   const { openFromRemoteUrl } = useFilePreview();
   const open = () => {
     const url = entityFileDownloadUrl(file.id).then((response) => response.url);

@@ -29,7 +29,7 @@ export function ToastBubble() {
 }
 
 function FadingToast({ toast, leaving }: { toast: ShownToast; leaving: boolean }) {
-  const { colors } = useAppTheme();
+  const styles = stylesOf(useAppTheme().colors);
   const insets = useSafeAreaInsets();
   // A toast that only moved into another modal does not fade in again.
   const [opacity] = useState(
@@ -44,7 +44,6 @@ function FadingToast({ toast, leaving }: { toast: ShownToast; leaving: boolean }
     fade.start();
     return () => fade.stop();
   }, [opacity, leaving]);
-  const styles = stylesOf(colors);
   const isError = toast.type === 'error';
   return (
     <Animated.View

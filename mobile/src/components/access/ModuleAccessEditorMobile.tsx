@@ -37,8 +37,7 @@ export function ModuleAccessEditorMobile({
   readOnlyWrites = false,
   disabled = false,
 }: EditorProps) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   const set = (key: ModuleKey, entry: ModuleAccessEntry) => onChange({ ...value, [key]: entry });
   const everything = () =>
     Object.fromEntries(

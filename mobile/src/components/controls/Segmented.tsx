@@ -21,8 +21,7 @@ export function Segmented<Id extends string>({
   tone = 'soft',
   disabled,
 }: SegmentedProps<Id>) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   const strong = tone === 'strong';
   return (
     <View

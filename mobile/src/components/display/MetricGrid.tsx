@@ -8,8 +8,7 @@ export type Metric = { label: string; value: string; tone?: 'good' | 'bad' };
 
 /** Figures with their names, two in a row. */
 export function MetricGrid({ items }: { items: Metric[] }) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   const { fontSize, onLayout } = useFigureSize(
     items.map(({ value }) => value),
     20,

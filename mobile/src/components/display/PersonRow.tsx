@@ -13,8 +13,7 @@ type PersonRowProps = {
 };
 
 export function PersonRow({ name, subtitle, value, onPress }: PersonRowProps) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   const line = (
     <>
       <Avatar name={name} />

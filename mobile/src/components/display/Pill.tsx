@@ -6,8 +6,7 @@ export type PillTone = 'neutral' | 'accent' | 'good' | 'bad' | 'warning';
 
 /** A status in a word or two. */
 export function Pill({ text, tone = 'neutral' }: { text: string; tone?: PillTone }) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   return (
     <Text numberOfLines={1} style={[styles.pill, styles[tone]]}>
       {text}

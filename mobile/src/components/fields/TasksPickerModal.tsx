@@ -45,9 +45,8 @@ export function TasksPickerModal({
   selectedId,
   cancelable,
 }: TasksPickerModalProps) {
-  const { colors } = useAppTheme();
+  const styles = stylesOf(useAppTheme().colors);
   if (!visible) return null;
-  const styles = stylesOf(colors);
   const { loading, failed } = optionsState(query);
   const rows = options.map((option) => ({
     ...option,

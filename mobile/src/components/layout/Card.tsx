@@ -18,8 +18,7 @@ type CardProps = {
 };
 
 export function Card({ title, label, hint, action, style, children }: CardProps) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   return (
     <View aria-label={label} style={[styles.card, styles.padded, style]}>
       {title ? (
@@ -52,8 +51,7 @@ export function CardSlice({
   style,
   ...slice
 }: ViewProps & { first?: boolean; last?: boolean }) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   return (
     <View {...slice} style={[styles.slice, first && styles.first, last && styles.last, style]} />
   );

@@ -16,8 +16,7 @@ const LEAD_IN = 120;
 
 /** The tabs of a full-screen card, between its title and what scrolls. */
 export function StickyTabs<Id extends string>({ tabs, value, onChange }: StickyTabsProps<Id>) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   const band = useRef<ScrollView>(null);
   // A card that comes back from under another screen may be on a tab beyond the edge.
   const reveal = (x: number) =>

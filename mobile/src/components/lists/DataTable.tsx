@@ -50,8 +50,7 @@ export function DataTable<Row>({
   renderBelow,
   ...list
 }: DataTableProps<Row>) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   // In a column of a fixed width, a larger font would break a sum across two lines.
   const scale = Math.max(1, useWindowDimensions().fontScale);
   const columns = givenColumns.map((column) => ({ ...column, width: column.width * scale }));
@@ -132,8 +131,7 @@ type CellsProps<Row> = {
 const ALIGN_ITEMS = { left: 'stretch', center: 'center', right: 'flex-end' } as const;
 
 function Cells<Row>({ columns, kind, content }: CellsProps<Row>) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   return columns.map((column, index) => {
     const { title, width, align = 'left', lines = 2 } = column;
     const key = `${index}:${title}`;

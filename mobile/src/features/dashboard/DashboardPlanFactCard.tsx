@@ -44,8 +44,7 @@ export function DashboardPlanFactCard({ planFactQ }: Pick<DashboardData, 'planFa
 }
 
 function Report({ report: { fact, plan, deviations } }: { report: PlanFactReport }) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   const openModule = useMobileShellNavigateToModule();
   const canOpen = useCanOpen();
   const offerDocuments = () =>

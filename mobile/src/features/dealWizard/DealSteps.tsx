@@ -15,8 +15,7 @@ type DealStepsProps = { s: DealFormState & DealPreview; onGoTo: (step: Step) => 
 
 /** Shows which steps are done; a tap scrolls to the step. */
 export function DealSteps({ s, onGoTo }: DealStepsProps) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   const isPreviewed = useFormSelector(s.form, s.isPreviewed);
   const hasDocuments = useHasDocuments(s);
   const steps: { id: Step; title: string; isDone: boolean }[] = [

@@ -36,8 +36,7 @@ export function DealCard({
   onDelete,
   onToggle,
 }: Props) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   const { id, name } = deal;
   const isChanging = useIsChanging(['deal', id]);
   return (

@@ -70,8 +70,7 @@ export function DealDocumentsCard({ m }: CardProps) {
 }
 
 function DocumentLine({ m, link }: CardProps & { link: DealDocumentLink }) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   const { aiRebuildDealDocumentM: rebuildM, deleteDealDocumentM: removeM } = m;
   const label = link.stage === 'contract' ? 'Договор: ' : 'Документ: ';
   const documentId = link.documentId?.trim() || link.document?.id;

@@ -24,8 +24,7 @@ export function InterfaceDisplayScreen() {
 }
 
 function Editor() {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   const form = useInterfaceForm();
   const { configurable, locked } = form;
   const shown = configurable.filter(({ key }) => form.isEntryShown(key)).length;

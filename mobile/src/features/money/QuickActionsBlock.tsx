@@ -101,8 +101,7 @@ export function QuickActionsBlock({ s }: BlockProps) {
 type TileProps = { icon: LucideIcon; title: string; isLast?: boolean; children: ReactNode };
 
 function Tile({ icon: Icon, title, isLast, children }: TileProps) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   return (
     <View style={[styles.tile, !isLast && styles.line]}>
       <IconBadge icon={Icon} />

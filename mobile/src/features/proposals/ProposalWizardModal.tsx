@@ -28,8 +28,7 @@ export function ProposalWizardModal({ visible, ...props }: Props & { visible: bo
 }
 
 function OpenWizard({ onClose, ...options }: Props) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   const wizard = useProposalWizard(options);
   const { id, step, proposalQ } = wizard;
   const title = `${options.editProposalId ? 'Редактирование КП' : 'Мастер КП'} — шаг ${step}/3`;

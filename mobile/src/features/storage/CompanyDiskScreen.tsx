@@ -46,8 +46,7 @@ export function CompanyDiskScreen() {
 
 function Disk({ canWrite }: { canWrite: boolean }) {
   useRefetchOnFocus(REFETCHED_ON_FOCUS);
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   const frame = useRef<PageHandle>(null);
   const { profile } = useAuthProfile();
   const state = useCompanyDisk();

@@ -22,8 +22,7 @@ const TILES: readonly { key: TaskQuickStatus; title: string; isWarning?: boolean
 ];
 
 export function TasksSummarySection({ s, onPressTile }: Props) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   const { taskStatsQ } = s;
   const isUnknown = taskStatsQ.isError && taskStatsQ.data === undefined;
   return (

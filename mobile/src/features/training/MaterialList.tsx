@@ -46,8 +46,7 @@ const SCROLL_FROM = 20;
 
 /** The materials of the current section; the one in the viewer is outlined. */
 export function MaterialList({ shelf, subtitleOf, actionsOf }: MaterialListProps) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   const { items } = shelf.materials;
   const renderCard = (material: TrainingMaterial) => {
     const isShown = material.id === shelf.material?.id;

@@ -31,8 +31,7 @@ export function TaskChatInlineImage({
   onLongPress,
   style,
 }: TaskChatInlineImageProps) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   const [failedUrl, setFailedUrl] = useState<string | null>(null);
   return (
     <Pressable

@@ -17,8 +17,7 @@ import { PAGE, type TaskChatScreen } from './useTaskChatState';
 
 /** The `AppModal` around it makes room for the keyboard. */
 export function TaskChatPanel({ s }: { s: TaskChatScreen }) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   const { messages, messagesQ, currentUserId } = s;
   const total = messagesQ.data?.total ?? 0;
 
@@ -91,8 +90,7 @@ type ThreadProps = {
 };
 
 function Thread({ messages, participants, currentUserId, openMenu }: ThreadProps) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   const today = useToday();
   const authorOf = ({ userId, userName }: TaskMessage) =>
     participants?.find((one) => one.userId === userId)?.userName || userName || 'Участник';

@@ -37,8 +37,7 @@ export function TaskMessageBubble({
   today,
   openMenu,
 }: TaskMessageBubbleProps) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   const attachments = attachmentsOf(message);
   const voices = attachments.filter((one) => isVoiceAttachment(one));
   const images = attachments.filter((one) => !voices.includes(one) && isInlineImageAttachment(one));
@@ -87,8 +86,7 @@ export function TaskMessageBubble({
 }
 
 function LinkedText({ text }: { text: string }) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   const open = async (url: string) => {
     if (!(await openExternalLink(url))) notifyError('Не удалось открыть ссылку');
   };

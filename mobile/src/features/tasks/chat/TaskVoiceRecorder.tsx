@@ -28,8 +28,7 @@ export function TaskVoiceRecorder({
   onDiscard,
   onError,
 }: TaskVoiceRecorderProps) {
-  const { colors } = useAppTheme();
-  const styles = stylesOf(colors);
+  const styles = stylesOf(useAppTheme().colors);
   const { isRecording, start, finish, discard } = useRecording({ onError });
 
   const send = async () => {
