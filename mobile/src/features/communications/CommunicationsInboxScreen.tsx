@@ -72,7 +72,6 @@ export function CommunicationsInboxScreen() {
         )}
         <ListState
           query={threadsQ}
-          isEmpty={threads.length === 0}
           failedText="Не удалось загрузить входящие"
           emptyText="Нет непривязанных чатов."
           emptyIcon={MessageCircle}
@@ -89,7 +88,6 @@ export function CommunicationsInboxScreen() {
     head: (
       <ListState
         query={callsQ}
-        isEmpty={calls.length === 0}
         failedText="Не удалось загрузить звонки"
         emptyText="Нет непривязанных звонков."
         emptyIcon={Phone}

@@ -25,7 +25,6 @@ export function ProjectsBlock({ myId }: { myId: string }) {
   return (
     <ListState
       query={query}
-      isEmpty={items.length === 0}
       loadingText="Загрузка…"
       emptyIcon={Folder}
       emptyText="Вы не назначены ни на один проект."

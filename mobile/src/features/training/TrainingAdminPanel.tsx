@@ -40,7 +40,6 @@ export function TrainingAdminPanel({ admin }: { admin: TrainingAdmin }) {
         </View>
         <ListState
           query={shelf.sections.query}
-          isEmpty={shelf.sections.items.length === 0}
           emptyIcon={GraduationCap}
           emptyText="Создайте первый раздел обучения."
         >

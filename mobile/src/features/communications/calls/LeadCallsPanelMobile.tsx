@@ -90,7 +90,6 @@ export function LeadCallsPanelMobile({
       <ListState
         query={query}
         failedText="Не удалось загрузить звонки"
-        isEmpty={calls.length === 0}
         emptyText="Звонков пока нет."
         emptyIcon={Phone}
       >

@@ -22,7 +22,6 @@ export function ContactCommentsTab({ s }: Props) {
     <Card title="Комментарии">
       <ListState
         query={s.contactCommentsQ}
-        isEmpty={comments.length === 0}
         emptyText="Комментариев нет."
         emptyIcon={MessageSquare}
         loadingText="Загрузка…"

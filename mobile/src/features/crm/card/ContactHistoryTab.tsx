@@ -31,7 +31,6 @@ export function ContactHistoryTab({ s }: { s: ContactHistory & CrmRights }) {
     <Card title="История контакта">
       <ListState
         query={query}
-        isEmpty={events.length === 0}
         emptyText="История пуста."
         emptyIcon={History}
         loadingText="Загрузка…"

@@ -34,7 +34,6 @@ export function DealShipmentsPanel(props: DealShipmentsProps) {
       <ListState
         query={shipments.query}
         refetchText="Не удалось обновить отгрузки"
-        isEmpty={shipments.items.length === 0}
         emptyIcon={Truck}
         emptyText="Документов отгрузки пока нет."
       >

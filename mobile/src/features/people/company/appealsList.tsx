@@ -61,7 +61,6 @@ function AppealsHead({ r }: { r: CompanyAppeals }) {
       <Analytics analytics={r.appealsAnalyticsQ.data} />
       <ListState
         query={query}
-        isEmpty={asItems(query.data).length === 0}
         loadingText="Загрузка…"
         emptyIcon={MessageSquare}
         emptyText="Обращений пока нет."
