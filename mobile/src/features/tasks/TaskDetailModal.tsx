@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { Button } from '@/components/controls/Button';
 import { Segmented } from '@/components/controls/Segmented';
 import { AppText } from '@/components/display/AppText';
+import { Group } from '@/components/layout/Group';
 import { FailedState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
@@ -30,28 +31,30 @@ export function TaskDetailModal({ s, onClose, onRequestDelete }: TaskDetailModal
   const title = selected?.title || 'Задача';
   return (
     <AppModal
-      visible={s.selectedTaskId !== null}
+      visible
       onClose={onClose}
       animation="slide"
       label={title}
       background={colors.headerSurface}
       style={{ backgroundColor: colors.appCanvasBg }}
     >
-      <ModalBar back title={title} onClose={onClose}>
-        {s.isManagerOrAbove ? (
-          <Button
-            variant="quietDanger"
-            title="Удалить"
-            disabled={!s.canWriteTasks || !selected || s.deleteTaskM.isPending}
-            onPress={() => selected && onRequestDelete(selected.id)}
-          />
-        ) : (
-          <View style={styles.noButton} />
-        )}
-      </ModalBar>
-      <View style={stylesOf(colors).tabs}>
-        <Segmented tone="strong" options={TABS} value={s.detailTab} onChange={s.setDetailTab} />
-      </View>
+      <Group>
+        <ModalBar back title={title} onClose={onClose}>
+          {s.isManagerOrAbove ? (
+            <Button
+              variant="quietDanger"
+              title="Удалить"
+              disabled={!s.canWriteTasks || !selected || s.deleteTaskM.isPending}
+              onPress={() => selected && onRequestDelete(selected.id)}
+            />
+          ) : (
+            <View style={styles.noButton} />
+          )}
+        </ModalBar>
+        <View style={stylesOf(colors).tabs}>
+          <Segmented tone="strong" options={TABS} value={s.detailTab} onChange={s.setDetailTab} />
+        </View>
+      </Group>
       <TaskBody s={s} />
     </AppModal>
   );

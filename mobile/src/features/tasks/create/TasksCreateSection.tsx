@@ -3,6 +3,7 @@ import { ErrorText } from '@/components/display/ErrorText';
 import { FormDateTime, FormSelect, FormText } from '@/components/fields/FormFields';
 import { labelOptions, namedOptions } from '@/components/fields/namedOptions';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
+import { Group } from '@/components/layout/Group';
 import { useFormSelector } from '@/data/useRecordForm';
 import { formatDateRu, prettyType } from '@/format/moneyUtils';
 import { useAskOnBack } from '@/uiVisibility';
@@ -38,26 +39,28 @@ export function TasksCreateSection({ s, onBulkDeleteAiRequest }: Props) {
         editable={!disabled}
         returnKeyType="done"
       />
-      <FormText
-        form={form}
-        name="description"
-        placeholder="Описание (опционально)"
-        multiline
-        editable={!disabled}
-      />
-      <Details s={s} disabled={disabled} />
-      <CreateButton s={s} disabled={disabled} />
-      {s.isOwnerOrAdmin && (
-        <Button
-          wide
-          variant="quietDanger"
-          title={bulkDeleteAiTasksM.isPending ? 'Удаление…' : 'Удалить все задачи AI'}
-          busy={bulkDeleteAiTasksM.isPending}
-          disabled={disabled}
-          onPress={onBulkDeleteAiRequest}
+      <Group>
+        <FormText
+          form={form}
+          name="description"
+          placeholder="Описание (опционально)"
+          multiline
+          editable={!disabled}
         />
-      )}
-      <ErrorText text={createTaskM.error} />
+        <Details s={s} disabled={disabled} />
+        <CreateButton s={s} disabled={disabled} />
+        {s.isOwnerOrAdmin && (
+          <Button
+            wide
+            variant="quietDanger"
+            title={bulkDeleteAiTasksM.isPending ? 'Удаление…' : 'Удалить все задачи AI'}
+            busy={bulkDeleteAiTasksM.isPending}
+            disabled={disabled}
+            onPress={onBulkDeleteAiRequest}
+          />
+        )}
+        <ErrorText text={createTaskM.error} />
+      </Group>
     </CollapsibleSection>
   );
 }
