@@ -71,11 +71,13 @@ function PageBody({ ref, ...props }: PageProps) {
       {sticky ? null : props.children}
     </>
   );
-  const footer = (
+  const footer = sticky ? (
     <>
-      {sticky ? props.children : null}
+      {props.children}
       {props.footer}
     </>
+  ) : (
+    props.footer
   );
   return (
     <PageScroller
