@@ -74,8 +74,6 @@ export function TasksPickerModal({
 
 type OptionRow = PickerOption & { selected: boolean; onPress: () => void };
 
-// Not by its place: an option that arrives while a finger is down would take over the pressed row.
-
 const renderOption = ({ item, index }: { item: OptionRow; index: number }) => (
   <Option {...item} isFirst={index === 0} />
 );
