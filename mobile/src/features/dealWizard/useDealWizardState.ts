@@ -1,11 +1,10 @@
 import { NavigationContext } from '@react-navigation/native';
 import { useContext, useState } from 'react';
 import type { DealSnapshot } from '@/api/money/dealWizard';
-import { leaveForm } from '@/data/leaveForm';
+import { leaveForm, useAskOnBack } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useIsMounted } from '@/lib/useIsMounted';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
-import { useAskOnBack } from '@/uiVisibility';
 import type { DealForm } from './dealWizardForm';
 import { isMeaningfulWizardItem } from './dealWizardItems';
 import type { DealWizardProps } from './dealWizardProps';

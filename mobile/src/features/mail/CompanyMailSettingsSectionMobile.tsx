@@ -14,9 +14,9 @@ import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
+import { useAskOnBack } from '@/data/leaveForm';
 import { useRecordForm } from '@/data/useRecordForm';
 import { afterWrites } from '@/data/writes';
-import { useAskOnBack } from '@/uiVisibility';
 import { CompanyMailServerFields } from './CompanyMailServerFields';
 import {
   EMPTY_COMPANY_MAIL_FIELDS,

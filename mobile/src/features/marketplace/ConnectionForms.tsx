@@ -5,7 +5,7 @@ import { Notice } from '@/components/display/Notice';
 import { FormSecret, FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
-import { useAskOnBack } from '@/uiVisibility';
+import { useAskOnBack } from '@/data/leaveForm';
 import { marketplaceLabel } from './marketplaceLabel';
 import type { MarketplaceConnections } from './useMarketplaceScreenState';
 

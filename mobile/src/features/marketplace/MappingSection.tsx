@@ -8,9 +8,9 @@ import { optionsState } from '@/components/fields/optionsState';
 import { Card } from '@/components/layout/Card';
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState, ListState, RefetchFailure } from '@/components/lists/ListState';
+import { useAskOnBack } from '@/data/leaveForm';
 import { useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
-import { useAskOnBack } from '@/uiVisibility';
 import { marketplaceLabel } from './marketplaceLabel';
 import type { MarketplaceMappings } from './useMarketplaceScreenState';
 

@@ -5,7 +5,7 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { ErrorText } from '@/components/display/ErrorText';
 import { FormText } from '@/components/fields/FormFields';
-import { useAskOnBack } from '@/uiVisibility';
+import { useAskOnBack } from '@/data/leaveForm';
 import type { OnecUploading } from './useOnecScreenState';
 
 function fileText(file: OnecUploading['selectedFile']) {

@@ -6,12 +6,11 @@ import { Pill } from '@/components/display/Pill';
 import { FailedState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { Page } from '@/components/page/Page';
-import { leaveForm } from '@/data/leaveForm';
+import { leaveForm, useAskOnBack } from '@/data/leaveForm';
 import { labelOf } from '@/format/labelOf';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
-import { useAskOnBack } from '@/uiVisibility';
 import {
   PRESENTATION_STATUS_RU,
   type PresentationWizardStep,

@@ -12,6 +12,7 @@ import { SideBySide } from '@/components/layout/SideBySide';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
+import { useAskOnBack } from '@/data/leaveForm';
 import { useList } from '@/data/useList';
 import { useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { bulleted } from '@/format/bulleted';
@@ -23,7 +24,6 @@ import {
   formatDateTimeRu,
 } from '@/format/peopleUtils';
 import type { AuthProfile } from '@/session/useAuthProfile';
-import { useAskOnBack } from '@/uiVisibility';
 import { profileKeys } from './profileKeys';
 import type { useMyAppeals } from './useMyAppeals';
 

@@ -11,6 +11,7 @@ import { Notice } from '@/components/display/Notice';
 import { FormText } from '@/components/fields/FormFields';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState, ListState } from '@/components/lists/ListState';
+import { useAskOnBack } from '@/data/leaveForm';
 import { useFormSelector } from '@/data/useRecordForm';
 import { labelOf } from '@/format/labelOf';
 import {
@@ -20,7 +21,6 @@ import {
 } from '@/format/peopleUtils';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { space } from '@/theme/scale';
-import { useAskOnBack } from '@/uiVisibility';
 import { askToOpen } from './askToOpen';
 import { Lines } from './Lines';
 import { profileKeys } from './profileKeys';

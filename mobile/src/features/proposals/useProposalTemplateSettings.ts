@@ -8,11 +8,11 @@ import {
   uploadProposalTemplateBackground,
   uploadProposalTemplateLogo,
 } from '@/api/proposalsApi';
+import { useAskOnBack } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { decimalToInput, readDecimal } from '@/format/decimalInput';
 import { alertDone } from '@/toast/systemAlert';
-import { useAskOnBack } from '@/uiVisibility';
 import { useBandUpload, useLogoUpload } from './imageUploads';
 import { proposalTemplateQuery } from './proposalQueries';
 

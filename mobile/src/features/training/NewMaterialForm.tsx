@@ -4,8 +4,8 @@ import { ChipRow } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
+import { useAskOnBack } from '@/data/leaveForm';
 import { useFormSelector, useFormValue } from '@/data/useRecordForm';
-import { useAskOnBack } from '@/uiVisibility';
 import { needsFile, TRAINING_MATERIAL_TYPES, trainingMaterialTypeRu } from './trainingLabels';
 import type { TrainingAdmin } from './useTrainingAdmin';
 

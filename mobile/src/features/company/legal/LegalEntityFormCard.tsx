@@ -4,9 +4,9 @@ import { ErrorText } from '@/components/display/ErrorText';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { CardPart } from '@/components/layout/CardPart';
+import { useAskOnBack } from '@/data/leaveForm';
 import { useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
-import { useAskOnBack } from '@/uiVisibility';
 import type { LegalEntityFields } from './legalEntityForm';
 import type { LegalEntityEditor } from './useLegalEntityEditor';
 

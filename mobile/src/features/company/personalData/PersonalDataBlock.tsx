@@ -11,8 +11,8 @@ import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
+import { useAskOnBack } from '@/data/leaveForm';
 import { space } from '@/theme/scale';
-import { useAskOnBack } from '@/uiVisibility';
 import { fmtDate } from '../fmtDate';
 import type { PersonalDataState } from './usePersonalData';
 

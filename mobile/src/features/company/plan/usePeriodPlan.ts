@@ -9,13 +9,13 @@ import {
   upsertPlanWithSource,
 } from '@/api/moneyPlanApi';
 import { existingLegalEntityId, useLegalEntities } from '@/data/directories';
+import { useAskOnBack } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
 import { plainObject } from '@/format/looseValues';
 import { queryClient } from '@/lib/queryClient';
 import { useKeptState } from '@/navigation/useKeptState';
-import { useAskOnBack } from '@/uiVisibility';
 import { normalizePeriodStart } from './normalizePeriodStart';
 import { LOADING_PLAN_FIELDS, readAmounts, toPlanFields } from './planForm';
 

@@ -10,7 +10,7 @@ import { FailedState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
-import { leaveForm } from '@/data/leaveForm';
+import { leaveForm, useAskOnBack } from '@/data/leaveForm';
 import { useFormChanged, useFormValue } from '@/data/useRecordForm';
 import {
   DOCUMENT_STATUS_RU,
@@ -20,7 +20,6 @@ import {
 import { isNotFound } from '@/lib/isNotFound';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { askToDelete } from '@/toast/systemAlert';
-import { useAskOnBack } from '@/uiVisibility';
 import type { DocumentEditor } from '../state/useDocumentEditor';
 import { DocumentLinksCard } from './DocumentLinksCard';
 import { DocumentToolsCard } from './DocumentToolsCard';

@@ -8,7 +8,7 @@ import { LegalEntityFilter, LegalEntitySelect } from '@/components/fields/LegalE
 import { CardPart } from '@/components/layout/CardPart';
 import { EmptyState, FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
-import { useAskOnBack } from '@/uiVisibility';
+import { useAskOnBack } from '@/data/leaveForm';
 import { BankConnectionCard } from './BankConnectionCard';
 import { BANK_CATALOG } from './bankCatalog';
 import type { BankConnectionsState } from './useBankConnections';

@@ -2,8 +2,8 @@ import { Button } from '@/components/controls/Button';
 import { FormDecimal, FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
+import { useAskOnBack } from '@/data/leaveForm';
 import { useFormSelector } from '@/data/useRecordForm';
-import { useAskOnBack } from '@/uiVisibility';
 import type { ProductActions } from '../state/useProductActions';
 
 export function NewProductForm({

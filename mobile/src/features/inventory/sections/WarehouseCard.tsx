@@ -4,10 +4,10 @@ import { SwitchRow } from '@/components/controls/SwitchRow';
 import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
 import { CardPart } from '@/components/layout/CardPart';
+import { useAskOnBack } from '@/data/leaveForm';
 import { useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { useIsChanging } from '@/data/writes';
 import { askToDelete } from '@/toast/systemAlert';
-import { useAskOnBack } from '@/uiVisibility';
 import { RowTextField } from '../RowTextField';
 import type { WarehouseActions } from '../state/useWarehouseActions';
 

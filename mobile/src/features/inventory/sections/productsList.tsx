@@ -7,7 +7,7 @@ import { CardPart } from '@/components/layout/CardPart';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { EmptyState } from '@/components/lists/ListState';
 import { pageList } from '@/components/page/pageList';
-import { useAskOnBack } from '@/uiVisibility';
+import { useAskOnBack } from '@/data/leaveForm';
 import { InventoryCatalogWorkspaceMobile } from '../catalog/InventoryCatalogWorkspaceMobile';
 import type { InventoryScreenState } from '../useInventoryScreenState';
 import { NewProductForm } from './NewProductForm';

@@ -4,8 +4,8 @@ import { FormSelect, FormText } from '@/components/fields/FormFields';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { CardPart } from '@/components/layout/CardPart';
 import { ListState } from '@/components/lists/ListState';
+import { useAskOnBack } from '@/data/leaveForm';
 import { useFormValue } from '@/data/useRecordForm';
-import { useAskOnBack } from '@/uiVisibility';
 import type { PrintTemplateEditor, PrintTemplates } from './usePrintTemplates';
 
 const MAX_CHOICES = 8;

@@ -10,12 +10,12 @@ import { Field } from '@/components/fields/Field';
 import { Labelled } from '@/components/fields/Labelled';
 import { ListState } from '@/components/lists/ListState';
 import { type PageList, pageList } from '@/components/page/pageList';
+import { useAskOnBack } from '@/data/leaveForm';
 import { type Form, useFormValue } from '@/data/useRecordForm';
 import { appealStatusRu, appealTypeRu, asChoices, orDash } from '@/format/peopleLabels';
 import { APPEAL_STATUS_OPTIONS, formatDateTimeRu } from '@/format/peopleUtils';
 import { asItems } from '@/lib/asItems';
 import { space } from '@/theme/scale';
-import { useAskOnBack } from '@/uiVisibility';
 import {
   type AppealDrafts,
   answerOf,

@@ -3,7 +3,7 @@ import { AppModal } from '@/components/modals/AppModal';
 import { ModalBar } from '@/components/modals/ModalBar';
 import { Page } from '@/components/page/Page';
 import type { Leaving } from '@/data/leaveForm';
-import { useAskOnBack } from '@/uiVisibility';
+import { useAskOnBack } from '@/data/leaveForm';
 import { useProjectDetailState } from '../useProjectDetailState';
 import { ProjectCardBody } from './ProjectCardBody';
 

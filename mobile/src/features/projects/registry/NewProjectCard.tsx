@@ -3,8 +3,8 @@ import { Button } from '@/components/controls/Button';
 import { FormSelect, FormText } from '@/components/fields/FormFields';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
+import { useAskOnBack } from '@/data/leaveForm';
 import { useFormSelector, useFormValue } from '@/data/useRecordForm';
-import { useAskOnBack } from '@/uiVisibility';
 import type { ProjectsScreenState } from '../useProjectsScreenState';
 import type { ProjectCreation } from './useProjectCreation';
 

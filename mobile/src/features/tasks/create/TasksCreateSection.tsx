@@ -4,9 +4,9 @@ import { FormDateTime, FormSelect, FormText } from '@/components/fields/FormFiel
 import { labelOptions, namedOptions } from '@/components/fields/namedOptions';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { Group } from '@/components/layout/Group';
+import { useAskOnBack } from '@/data/leaveForm';
 import { useFormSelector } from '@/data/useRecordForm';
 import { formatDateRu, prettyType } from '@/format/moneyUtils';
-import { useAskOnBack } from '@/uiVisibility';
 import type { TaskCreation } from '../state/useTaskCreation';
 import type { TaskDirectories } from '../state/useTaskDirectories';
 import type { TaskRemoval } from '../state/useTaskRemoval';
