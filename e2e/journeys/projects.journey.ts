@@ -227,11 +227,12 @@ journey('asks before another project takes the place of typed text', async (user
   await user.taps('Остаться');
   equal(await user.field('Описание').inputValue(), 'С верандой');
 
-  // One answer is enough for both forms of the screen.
+  // Only the card closes.
   await user.types('Название нового проекта', 'Сарай');
   await user.goesBack();
   await user.taps('Не сохранять');
   await user.seesNo('Карточка проекта');
+  equal(await user.field('Название нового проекта').inputValue(), 'Сарай');
 });
 
 journey('attaches the files picked for one project to no other', async (user) => {
