@@ -17,9 +17,7 @@ import { space } from '@/theme/scale';
 import { CompanyBlocks } from './CompanyBlocks';
 import { useCompanyScreenState } from './useCompanyScreenState';
 
-const PeopleScreen = lazyScreen(() =>
-  import('@/features/people/PeopleScreen').then((m) => m.PeopleScreen),
-);
+const PeopleScreen = lazyScreen(() => import('@/features/people').then((m) => m.PeopleScreen));
 const ChronicleScreen = lazyScreen(() =>
   import('@/features/chronicle/ChronicleScreen').then((m) => m.ChronicleScreen),
 );
