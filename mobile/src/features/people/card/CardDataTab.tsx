@@ -87,7 +87,7 @@ export function CardDataTab({ s, card, invitation }: CardDataTabProps) {
       {invitation.showInviteOnlyModuleMatrix && (
         <Card title="Доступ по модулям (приглашение)">
           <RightsEditor
-            form={invitation.inviteForm}
+            form={invitation.inviteModuleAccessDraft}
             readOnlyWrites={invitation.newEmployeeInviteRole === 'viewer' || !s.canWritePeople}
           />
         </Card>
