@@ -1,8 +1,8 @@
 import { Text } from 'react-native';
-import { chroniclePayloadParts } from '@/format/summarizeChroniclePayload';
 import { unbrokenSums } from '@/format/unbrokenSums';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { AppText, type AppTextProps } from './AppText';
+import { chroniclePayloadParts } from './summarizeChroniclePayload';
 
 type ChronicleFactsProps = Omit<AppTextProps, 'children'> & { payload: object | null | undefined };
 

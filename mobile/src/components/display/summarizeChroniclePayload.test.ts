@@ -1,4 +1,4 @@
-import { chronicleActionRu, chronicleEntityRu } from './chronicleLabels';
+import { chronicleActionRu, chronicleEntityRu } from '@/format/chronicleLabels';
 import { summarizeChroniclePayload } from './summarizeChroniclePayload';
 
 const uuid = '3f2504e0-4f89-41d3-9a0c-0305e82c3301';

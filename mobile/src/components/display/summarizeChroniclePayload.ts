@@ -1,7 +1,8 @@
-import { withAiInCapitals } from './chronicleLabels';
-import { DOC_TYPE_RU } from './documentTypeLabels';
-import { formatDateTimeRu } from './formatDateTimeRu';
-import { labelOf, spaced } from './labelOf';
+import type { TaskStatus } from '@/api/tasksApi';
+import { withAiInCapitals } from '@/format/chronicleLabels';
+import { DOC_TYPE_RU } from '@/format/documentTypeLabels';
+import { formatDateTimeRu } from '@/format/formatDateTimeRu';
+import { labelOf, spaced } from '@/format/labelOf';
 
 type Labels = Readonly<Record<string, string>>;
 
@@ -138,21 +139,24 @@ const TYPES: Labels = {
   cash: 'Касса',
   bank: 'Банк',
 };
+const TASK_STATUSES: Readonly<Record<TaskStatus, string>> = {
+  new: 'Новая',
+  in_progress: 'В работе',
+  waiting: 'Ожидает',
+  done: 'Выполнена',
+  failed: 'Провалена',
+};
 const STATUSES: Labels = {
+  ...TASK_STATUSES,
   draft: 'Черновик',
   review: 'На согласовании',
   signed: 'Подписан',
   executed: 'Исполнен',
   archived: 'В архиве',
-  new: 'Новая',
   open: 'Открыта',
-  done: 'Выполнена',
-  failed: 'Провалена',
   pending: 'Ожидает',
   approved: 'Одобрено',
   rejected: 'Отклонено',
-  in_progress: 'В работе',
-  waiting: 'Ожидает',
   ready: 'Готово',
   sent: 'Отправлено',
   posted: 'Проведена',
