@@ -84,14 +84,14 @@ test("a late template list keeps what was typed and still picks the proposal's t
   });
 });
 
-test("another template replaces only the previous template's unchanged text", async () => {
+test('another template fills only what is empty', async () => {
   await open({});
   fireEvent.press(await screen.findByText('Шаблон A'));
   typeInto('Тема', 'Тема A, срочно');
   fireEvent.press(screen.getByText('Шаблон B'));
-  expect([valueIn('Тема'), valueIn(BODY)]).toEqual(['Тема A, срочно', 'Текст B']);
-  typeInto('Тема', '');
-  expect(valueIn('Тема')).toBe('Тема B');
+  expect([valueIn('Тема'), valueIn(BODY)]).toEqual(['Тема A, срочно', 'Текст A']);
+  typeInto(BODY, '');
+  expect(valueIn(BODY)).toBe('Текст B');
 });
 
 const changed = {
