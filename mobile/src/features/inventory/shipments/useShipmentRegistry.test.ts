@@ -1,8 +1,10 @@
 import { fakeBackend } from '@test/fakeBackend';
+import { held } from '@test/held';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
+import * as filePickers from '@/platform/filePickers';
 import { formatActiveShipmentFiltersSummary } from './shipmentRegistryFilters';
-import { useShipmentRegistry } from './useShipmentRegistry';
+import { IMPORT_DIALOG, useShipmentRegistry } from './useShipmentRegistry';
 
 test('after the last row of the last page is deleted, the page before shows', async () => {
   let total = 51;
@@ -20,6 +22,27 @@ test('after the last row of the last page is deleted, the page before shows', as
   await waitFor(() =>
     expect(result.current).toMatchObject({ shipments: [{ id: 'first' }], pages: 1 }),
   );
+});
+
+test.each([
+  ['in place of its dialog', false, 'new'],
+  ['not over what the user does after closing the dialog', true, null],
+])('an imported shipment opens %s', async (_, isClosed, opened) => {
+  const upload = held();
+  fakeBackend(async ({ method }) => {
+    if (method === 'GET') return { body: [] };
+    await upload.until;
+    return { body: { id: 'new' } };
+  });
+  jest.spyOn(filePickers, 'pickDocuments').mockResolvedValue([{ uri: 'file:///1', name: '1.pdf' }]);
+  const { result } = renderHookInApp(() => useShipmentRegistry(true, true));
+  act(() => result.current.detail.open(IMPORT_DIALOG));
+  await act(async () => result.current.importM.mutate({ counterpartyId: 'cafe' }));
+  await waitFor(() => expect(result.current.importM.isPending).toBe(true));
+  if (isClosed) act(() => result.current.detail.close());
+  await upload.release();
+  await waitFor(() => expect(result.current.importM.isPending).toBe(false));
+  expect(result.current.detail.shipmentId).toBe(opened);
 });
 
 test('the summary names the filters that are set', () => {
