@@ -59,11 +59,14 @@ type ShipmentRegistryFilter = Omit<ShipmentFilter, 'shipmentType' | 'from' | 'to
   warehouseId?: string;
 };
 
-export type ShipmentLineInput = {
+export type ShipmentCreateLine = {
   productId: string | null;
   warehouseId: string | null;
   quantity: string;
   unitPrice: string | null;
+};
+
+export type ShipmentLineInput = ShipmentCreateLine & {
   nameSnapshot?: string;
   externalSku?: string | null;
   unitSnapshot?: string;
@@ -77,7 +80,7 @@ type ShipmentCreateBody = {
   legalEntityId: string | null;
   vatRate: number;
   documentDate: string;
-  lines: ShipmentLineInput[];
+  lines: ShipmentCreateLine[];
 };
 
 export type ShipmentUpdateBody = {
