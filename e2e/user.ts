@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { mkdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
-import type { Browser, Locator, Page } from 'playwright-core';
+import type { Browser, Locator, Page } from '@playwright/test';
 import type { ModuleRouteKey, ModuleRouteParams } from '../mobile/src/navigation/moduleRoutes.ts';
 import { Network } from './Network.ts';
 import {
@@ -22,7 +22,7 @@ type PickedFile = { name: string; mimeType: string; buffer: Buffer };
 type Role = 'admin' | 'manager' | 'employee' | 'viewer';
 type Rights = Record<string, { read: boolean; write: boolean }>;
 
-export type Stage = {
+type Stage = {
   browser: Browser;
   /** Where the backend and the app are served. */
   url: string;

@@ -28,8 +28,18 @@ const steps = {
   walk: () => [node, '--import', 'tsx', 'e2e/walk/run.ts'],
   work: () => [node, '--import', 'tsx', 'e2e/count/run.ts'],
   browser: () => [node, 'scripts/buildBrowserApp.mjs'],
-  e2e: () => [node, '--import', 'tsx', 'e2e/run.ts'],
+  e2e: () => [tool('playwright'), 'test', '--config', 'e2e'],
 };
+
+/** Words choose journeys by file name or title. What isn't our own option is Playwright's. */
+function journeyOptions(/** @type {string[]} */ args) {
+  const own = ['--pictures', '--impatient', '--slow'];
+  process.env.JOURNEY_OPTIONS = args.filter((arg) => own.includes(arg)).join(' ');
+  const words = args.filter((arg) => !arg.startsWith('-'));
+  const others = args.filter((arg) => arg.startsWith('-') && !own.includes(arg));
+  if (words.length === 0) return others;
+  return ['--grep', words.join('|'), '--retries=0', '--trace=retain-on-failure', ...others];
+}
 
 const total = { passed: 0, failed: 0 };
 
@@ -67,7 +77,10 @@ async function main() {
   await installPackages();
   if (step) {
     if (only === 'e2e') await installChromium();
-    const { ok } = await run([...step(), ...more], { minutes: 60, show: true });
+    const { ok } = await run([...step(), ...(only === 'e2e' ? journeyOptions(more) : more)], {
+      minutes: 60,
+      show: true,
+    });
     process.exit(ok ? 0 : 1);
   }
   // Jest takes most of the cores and the bundler the rest; the other checks need one between them.

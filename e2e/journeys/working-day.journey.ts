@@ -176,5 +176,4 @@ journey(
     await booksPayment(user);
     await seesTheDayEverywhere(user);
   },
-  { seconds: 240 },
 );

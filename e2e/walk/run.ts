@@ -2,9 +2,9 @@
 import { availableParallelism } from 'node:os';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
+import { moduleRoutes } from '../../mobile/src/navigation/moduleRoutes.ts';
 import { buildAndroidBundle } from '../../scripts/androidBundle.mjs';
 import { inLanes, run } from '../../scripts/processes.mjs';
-import { moduleKeys } from '../session.ts';
 
 const { values: options, positionals: wanted } = parseArgs({
   allowPositionals: true,
@@ -13,7 +13,7 @@ const { values: options, positionals: wanted } = parseArgs({
 
 const USAGE_MODES = ['full', 'money_only', 'people_focus'];
 
-const all = [...USAGE_MODES, 'shell', ...moduleKeys, 'auth'];
+const all = [...USAGE_MODES, 'shell', ...moduleRoutes.map(({ key }) => key), 'auth'];
 const unknown = wanted.find((target) => !all.includes(target));
 if (unknown) throw new Error(`No module "${unknown}". There are: ${all.join(', ')}`);
 const targets = wanted.length > 0 ? wanted : all;
