@@ -5,19 +5,17 @@ import { FormSelect } from '@/components/fields/FormFields';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { useFormValue } from '@/data/useRecordForm';
-import type { ContactProject } from '../state/useContactProject';
+import { useContactProject } from '../state/useContactProject';
 import type { CrmRights } from '../state/useCrmRights';
 import type { DealFromContact } from '../state/useDealFromContact';
+import type { OpenContact } from '../state/useOpenContact';
 import { rowStyles } from './rowStyles';
 
-type ContactProjectCardProps = {
-  s: ContactProject & CrmRights & Pick<DealFromContact, 'dealWizardLegalEntityId'>;
-};
-
-export function ContactProjectCard({ s }: ContactProjectCardProps) {
-  const { linkedProjectName, linkProjectM, unlinkProjectM, createProjectM } = s;
-  const chosenId = useFormValue(s.projectForm, 'projectId');
-  const chosenName = s.projectsForLink.find(({ id }) => id === chosenId)?.name ?? 'Выбран';
+export function ContactProjectCard({ s }: { s: OpenContact & CrmRights & DealFromContact }) {
+  const project = useContactProject(s);
+  const { projectForm: form, projectsForLink, linkedProjectName, createProjectM } = project;
+  const chosenId = useFormValue(form, 'projectId');
+  const chosenName = projectsForLink.find(({ id }) => id === chosenId)?.name ?? 'Выбран';
   const prompt = linkedProjectName ? 'Сменить проект' : 'Не выбран';
   return (
     <Card title="Связанный проект">
@@ -30,7 +28,7 @@ export function ContactProjectCard({ s }: ContactProjectCardProps) {
             variant="quietDanger"
             title="Отвязать"
             label="Отвязать проект"
-            action={unlinkProjectM}
+            action={project.unlinkProjectM}
           />
         </View>
       ) : (
@@ -42,20 +40,20 @@ export function ContactProjectCard({ s }: ContactProjectCardProps) {
           : 'В списке — проекты, где вы участник.'}
       </AppText>
       <FormSelect
-        form={s.projectForm}
+        form={form}
         name="projectId"
         caption="Проект для привязки"
         title="Выбор проекта"
         display={chosenId ? chosenName : prompt}
-        options={namedOptions(s.projectsForLink)}
-        query={s.projectsQ}
+        options={namedOptions(projectsForLink)}
+        query={project.projectsQ}
       />
       <Button
         wide
         variant="outline"
         title={linkedProjectName ? 'Сменить проект' : 'Привязать проект'}
         disabled={!chosenId}
-        action={linkProjectM}
+        action={project.linkProjectM}
       />
       {s.dealWizardLegalEntityId !== '' && (
         <Button

@@ -10,10 +10,10 @@ import { useRecordForm } from '@/data/useRecordForm';
 import { crmKeys } from '../crmKeys';
 
 export function useContactComments(contactId: string) {
-  const { items: comments, query: contactCommentsQ } = useList(
-    { queryKey: crmKeys.comments(contactId), queryFn: () => listCrmContactComments(contactId) },
-    contactId !== '',
-  );
+  const { items: comments, query: contactCommentsQ } = useList({
+    queryKey: crmKeys.comments(contactId),
+    queryFn: () => listCrmContactComments(contactId),
+  });
   const newComment = ['contact', contactId, 'comment'] as const;
   const commentForm = useRecordForm({ record: newComment, empty: { body: '' } });
   const createCommentM = useAction(

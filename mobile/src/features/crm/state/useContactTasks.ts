@@ -8,10 +8,10 @@ import { crmKeys } from '../crmKeys';
 
 export function useContactTasks(contactId: string, defaultAssigneeId: string) {
   const newTask = ['contact', contactId, 'task'] as const;
-  const { items: tasks, query: contactTasksQ } = useList(
-    { queryKey: crmKeys.tasks(contactId), queryFn: () => listCrmContactTasks(contactId) },
-    contactId !== '',
-  );
+  const { items: tasks, query: contactTasksQ } = useList({
+    queryKey: crmKeys.tasks(contactId),
+    queryFn: () => listCrmContactTasks(contactId),
+  });
   const taskForm = useRecordForm({
     record: newTask,
     empty: {
