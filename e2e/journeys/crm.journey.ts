@@ -112,9 +112,11 @@ journey('saves a contact, opens its new task and comes back to the card', async 
 
   await user.taps('Комментарии');
   await user.types('Новый комментарий', 'Просил перезвонить');
+  await user.taps('История');
   await user.taps('Назад');
   await user.sees('Закрыть без сохранения?');
   await user.taps('Остаться');
+  await user.taps('Комментарии');
   await user.taps('Добавить');
   await user.sees('Комментарии · 1');
 
@@ -157,6 +159,8 @@ journey(
       await user.taps(project);
     };
     await picks('Баня');
+    await user.taps('Основное');
+    await user.taps('Сделки и связи');
     await user.taps('Привязать проект');
     await user.sees('Проект привязан к лиду');
     await picks('Забор');
