@@ -45,14 +45,16 @@ export function ContactLinksTab({ s, contact }: Props) {
 }
 
 function NewCounterparty({ s }: { s: OpenContact }) {
-  const { createCounterpartyFromContactM, createCounterparty } = useContactCounterparty(s);
+  const { counterpartiesQ, createCounterpartyFromContactM, createCounterparty } =
+    useContactCounterparty(s);
   const isCreating = createCounterpartyFromContactM.isPending;
   return (
     <Button
       wide
       variant="outline"
       title={isCreating ? 'Создание…' : 'Создать контрагента'}
-      busy={isCreating}
+      // Without the list nobody is asked about a namesake.
+      busy={isCreating || counterpartiesQ.isLoading}
       onPress={createCounterparty}
     />
   );
