@@ -139,10 +139,8 @@ function Actions({ shipment: { id, shipmentType }, detail }: PartProps) {
             title="Удалить"
             busy={deleteM.isPending}
             onPress={() =>
-              askToDelete(
-                'Удалить черновик?',
-                'Отгрузка будет удалена безвозвратно.',
-                deleteM.mutate,
+              askToDelete('Удалить черновик?', 'Отгрузка будет удалена безвозвратно.', () =>
+                deleteM.mutate(id),
               )
             }
           />
