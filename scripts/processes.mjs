@@ -7,7 +7,8 @@ const running = new Set();
 /** @param {number} pid of a process that leads a group of its own */
 function endGroup(pid) {
   try {
-    process.kill(-pid, 'SIGKILL');
+    // Not SIGKILL: our own scripts then end what they have started, too.
+    process.kill(-pid, 'SIGTERM');
   } catch {
     // It has ended by itself.
   }
@@ -62,19 +63,4 @@ export function run([program = '', ...args], { cwd = ROOT, minutes = 15, show = 
     });
     child.on('close', (code) => end(code === 0));
   });
-}
-
-/**
- * Works through the items in order, so many at a time.
- * @template T
- * @param {T[]} items
- * @param {number} laneCount
- * @param {(item: T) => Promise<void>} work
- */
-export async function inLanes(items, laneCount, work) {
-  const queue = items.values();
-  const lane = async () => {
-    for (const item of queue) await work(item);
-  };
-  await Promise.all(Array.from({ length: laneCount }, lane));
 }

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { moduleRoutes } from '../../mobile/src/navigation/moduleRoutes.ts';
 import { buildAndroidBundle } from '../../scripts/androidBundle.mjs';
-import { inLanes, run } from '../../scripts/processes.mjs';
+import { run } from '../../scripts/processes.mjs';
 
 const { values: options, positionals: wanted } = parseArgs({
   allowPositionals: true,
@@ -27,12 +27,17 @@ const flags = options.trace ? ['--trace'] : [];
 // A walk spends half of its time waiting for the app's timers.
 const lanes = Number(options.lanes) || Math.ceil(availableParallelism() * 1.5);
 let failed = 0;
-await inLanes(targets, lanes, async (target) => {
+async function walk(target: string) {
   const start = Date.now();
   const { ok, output } = await run([...commandFor(target), ...flags], { minutes: 5 });
   const seconds = ((Date.now() - start) / 1000).toFixed(1);
   console.log(`${ok ? '✓' : '✗'} ${target} (${seconds} s): ${output.trim()}`);
   if (!ok) failed++;
-});
+}
+const queue = targets.values();
+const lane = async () => {
+  for (const target of queue) await walk(target);
+};
+await Promise.all(Array.from({ length: lanes }, lane));
 console.log(`${targets.length - failed} passed, ${failed} failed`);
 process.exit(failed > 0 ? 1 : 0);
