@@ -276,6 +276,9 @@ journey('a begun e-mail is shown again, not lost, on the way to the dashboard', 
   await user.tapsPush({ entityType: 'crm_contact', entityId });
   await user.sees('Сохранить контакт');
   await user.taps('Назад');
+  equal(await user.field('Текст письма (HTML)').inputValue(), 'Смета готова.');
+  await user.tapsPush({ href: '/app/login-history' });
+  await user.heading('История входов').waitFor();
   await user.tapsTab('Дашборд');
   await user.taps('Остаться');
   await user.taps('Назад');

@@ -52,6 +52,19 @@ journey('a new reminder does not replace one whose edit got no response', async 
   await eventually(async () => deepEqual(await stored(), ['Банк в 9', 'Склад']));
 });
 
+journey('keeps a half-typed reminder when a push is tapped', async (user) => {
+  const { id } = await user.api<{ id: string }>('POST', '/tasks', { title: 'Забор' });
+  await user.open();
+  await user.taps('Напоминания');
+  await user.types('Что напомнить', 'Оплатить аренду');
+  await user.tapsPush({ entityType: 'task', entityId: id });
+  await user.taps('Остаться');
+  equal(await user.field('Что напомнить').inputValue(), 'Оплатить аренду');
+  await user.tapsPush({ entityType: 'task', entityId: id });
+  await user.taps('Не сохранять');
+  await user.heading('Забор').waitFor();
+});
+
 journey('reminds a colleague', async (user) => {
   const colleague = await user.colleague('employee', 'Пётр Сомов');
   await user.open();

@@ -233,6 +233,7 @@ journey('opens a launch link despite a stored session, and not after a sign-out'
   await user.types('Новая задача…', 'Вызвать мастера');
   await user.taps('Меню');
   await user.taps('Выйти');
+  await user.taps('Не сохранять');
   await user.sees('Вход в аккаунт');
 });
 

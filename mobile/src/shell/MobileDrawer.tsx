@@ -24,7 +24,7 @@ type MobileDrawerProps = {
   onClose: () => void;
   onNavigate: (key: ModuleRouteKey) => void;
   onSetMode: (mode: ThemeMode) => void;
-  onLogout: () => Promise<void>;
+  onLogout: () => void;
   onSupport: () => void;
 };
 
@@ -94,7 +94,7 @@ function Menu({
           accessibilityRole="button"
           onPress={() => {
             onClose();
-            void onLogout();
+            onLogout();
           }}
           style={({ pressed }) => [styles.logout, pressed && styles.pressed]}
         >

@@ -3,10 +3,11 @@ import { fakeBackend } from '@test/fakeBackend';
 import { openModuleStack, openScreens } from '@test/moduleStack';
 import { act } from '@testing-library/react-native';
 import type { NotificationPayload } from '@/api/inAppNotificationsApi';
+import { leaveForm } from '@/data/leaveForm';
 import { setReminderPushHandler } from '@/features/reminders/reminderPushHandler';
 import { useCurrentPreview } from '@/files/filePreview';
 import { deviceSet } from '@/platform/deviceStorage';
-import { alertDone, askToDiscard, useAlerts } from '@/toast/systemAlert';
+import { alertDone, useAlerts } from '@/toast/systemAlert';
 import {
   flushPendingNotificationNav,
   forgetPendingNotificationNav,
@@ -128,7 +129,7 @@ test.each([{ entityType: 'task', entityId: 't1' }, { kind: 'reminder_due' }])(
     setReminderPushHandler(() => {});
     const discard = jest.fn();
     act(() => {
-      askToDiscard(discard);
+      leaveForm({ hasUnsent: () => true, reset: discard }, () => {});
       alertDone('Приглашение принято.');
     });
     act(() => void navigateByNotificationPayload(payload));

@@ -3,6 +3,7 @@ import {
   type NotificationPayload,
 } from '@/api/inAppNotificationsApi';
 import { markTaskMessagesRead } from '@/api/tasksApi';
+import { formsOn, leaveForm } from '@/data/leaveForm';
 import { canOpenReminders, openRemindersFromPush } from '@/features/reminders/reminderPushHandler';
 import { filePreview } from '@/files/filePreview';
 import { mobileNavFromWebAppHref } from '@/navigation/mobileNavFromWebAppHref';
@@ -95,9 +96,11 @@ export function navigateByNotificationPayload(
   if (!target) return 'miss';
   // They cover the screens, and the new one would open unseen.
   cancelQuestions();
-  filePreview.close();
-  closeOverlays();
-  pushModule(target.screen, target.params);
+  leaveForm(formsOn(), () => {
+    filePreview.close();
+    closeOverlays();
+    pushModule(target.screen, target.params);
+  });
   return 'ok';
 }
 

@@ -8,7 +8,7 @@ import { lazyScreen } from '@/components/layout/lazyScreen';
 import { FailedState } from '@/components/lists/ListState';
 import { Page } from '@/components/page/Page';
 import { PageTitle } from '@/components/page/PageTitle';
-import { askToLeave } from '@/data/leaveForm';
+import { formsOn, leaveForm } from '@/data/leaveForm';
 import { refresh } from '@/lib/queryClient';
 import type { KeptValues } from '@/navigation/KeptTab';
 import type { ModuleRouteParams } from '@/navigation/moduleRoutes';
@@ -49,7 +49,7 @@ export function CompanyScreen() {
 }
 
 function CompanyTabs({ profile }: { profile: AuthProfile }) {
-  const navigation = useNavigation();
+  const { key } = useRoute();
   const [tab, setTab] = useTab();
   const state = useCompanyScreenState(profile);
   const [kept] = useState<KeptValues>(() => new Map());
@@ -57,7 +57,8 @@ function CompanyTabs({ profile }: { profile: AuthProfile }) {
     const open = () => setTab(next);
     // What is typed on the company tab is there again on the way back.
     const isLost = tab === 'employees' && next !== tab;
-    if (!isLost || !askToLeave(navigation, open)) open();
+    if (isLost) leaveForm(formsOn(key), open);
+    else open();
   };
   return (
     <View style={styles.screen}>

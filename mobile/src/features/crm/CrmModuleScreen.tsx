@@ -13,6 +13,7 @@ import { ModalBar } from '@/components/modals/ModalBar';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
 import { PageCardScope } from '@/components/page/PageCardScope';
+import { returnFromCard } from '@/data/leaveForm';
 import type { ModuleRouteParams } from '@/navigation/moduleRoutes';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
@@ -139,7 +140,10 @@ function CrmPage() {
           s={s}
           contactId={openContactId}
           highlightEmailId={highlightEmailId}
-          onClose={() => setSelectedContactId(null)}
+          onClose={() => {
+            setSelectedContactId(null);
+            returnFromCard();
+          }}
         />
       )}
     </>
