@@ -26,13 +26,8 @@ const RETRY_AFTER_MS = [50, 100, 200, 400, 800];
 /** The newest tap for which the screens were not there yet. */
 let waiting: Tap | null = null;
 
-/** Taps of this run. A start by a tap reports it twice at once, before its id could be stored. */
-const taken = new Set<string>();
-
 export async function handleNotificationResponse({ id, data }: NotificationTap) {
-  if (!id || !data || typeof data !== 'object' || taken.has(id)) return;
-  taken.add(id);
-  if ((await loadHandledNotificationId()) === id) return;
+  if (!id || !data || typeof data !== 'object' || loadHandledNotificationId() === id) return;
   const tap: Tap = { id, payload: data };
   await routeTap(tap);
   for (const delay of RETRY_AFTER_MS) {
@@ -49,7 +44,6 @@ export async function flushPendingNotificationNav() {
 
 /** The session has ended. The next one hears of the tap again, if it was the last one. */
 export function forgetPendingNotificationNav() {
-  if (waiting) taken.delete(waiting.id);
   waiting = null;
 }
 
@@ -60,10 +54,7 @@ async function routeTap(tap: Tap) {
     return;
   }
   if (outcome === 'ok' || waiting === tap) waiting = null;
-  if (outcome === 'miss') {
-    taken.delete(tap.id);
-    return;
-  }
+  if (outcome === 'miss') return;
   void markNotificationsForPayload(tap.payload);
   await saveHandledNotificationId(tap.id);
 }
