@@ -380,6 +380,7 @@ journey('writes an e-mail and a proposal from a deal', async (user) => {
   const links = await addDeal(user);
   const proposals = await user.network.record('POST /proposals');
   await user.opensModule('deals', { openDealId: links.dealId });
+  await user.sees('Презентаций пока нет');
   await user.taps(/^Переписка/);
   await user.taps('Написать письмо');
   await user.taps('Напоминание');

@@ -108,6 +108,7 @@ journey('e-mails written in the deals registry are filed under their deal', asyn
     {},
   );
   await user.opensModule('deals', { openDealId: deal.id });
+  await user.sees('Презентаций пока нет');
   await user.taps('Переписка');
   for (const subject of ['График работ', 'Смета']) {
     await user.taps('Написать письмо');
