@@ -52,3 +52,9 @@ export function layOver(stored: unknown, shown: unknown, edited: unknown): unkno
   }
   return edited;
 }
+
+/** Of a text: the server may only have tidied what was saved while the user typed on. */
+export const changedByBoth = (stored: unknown, shown: unknown, edited: unknown) =>
+  String(stored).trim() !== String(shown).trim() &&
+  !isEqual(edited, shown) &&
+  !isEqual(edited, stored);

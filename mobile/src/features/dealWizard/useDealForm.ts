@@ -94,7 +94,7 @@ export function useDealForm(host: DealWizardProps, draft: ServerDraft) {
         rows.find(({ targetDocumentId }) => targetDocumentId === id)?.promptEditableBody;
       return links
         .map(({ document }) => document)
-        .filter((one) => textIn(form.getValues(), one?.id) !== textIn(form.record, one?.id));
+        .filter((one) => textIn(form.getValues(), one?.id) !== textIn(form.fromRecord, one?.id));
     },
     payloadOf: (values: DealForm) => buildPayload(values, existingDealId),
   };

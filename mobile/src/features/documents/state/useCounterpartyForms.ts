@@ -7,6 +7,7 @@ import {
 } from '@/api/money/counterparties';
 import { cacheNew, cacheRecord } from '@/data/cacheRecord';
 import { counterpartiesQuery } from '@/data/directories';
+import { fillLater } from '@/data/fillLater';
 import { useAction } from '@/data/useAction';
 import { useOpenForm } from '@/data/useOpenForm';
 import { useRecordForm } from '@/data/useRecordForm';
@@ -44,7 +45,7 @@ export function useCounterpartyForms({ counterparties }: DocumentsContext, onCre
 
   const extractCpFromFile = useUpload(
     async ([file]) => {
-      const fill = newCpForm.fillLater();
+      const fill = fillLater(newCpForm);
       const found = extractedFields(await extractLegalEntityRequisites(file));
       if (Object.keys(found).length === 0) {
         throw new Error('В файле не найдено реквизитов, поля не изменены.');
