@@ -238,7 +238,8 @@ export class User {
   control(name: string | RegExp): Locator {
     return CONTROL_ROLES.map((role) => this.front.getByRole(role, { name, exact: true }))
       .reduce((any, one) => any.or(one))
-      .filter({ visible: true });
+      .filter({ visible: true })
+      .describe(`«${name}»`);
   }
 
   heading(name: string): Locator {
@@ -250,7 +251,11 @@ export class User {
     const named = this.front
       .getByLabel(label, { exact: true })
       .or(this.front.getByPlaceholder(label, { exact: true }));
-    return this.front.locator('input, textarea, select').and(named).filter({ visible: true });
+    return this.front
+      .locator('input, textarea, select')
+      .and(named)
+      .filter({ visible: true })
+      .describe(`«${label}»`);
   }
 
   async sees(...texts: (string | RegExp)[]) {
