@@ -5,7 +5,8 @@ import { User } from './user.ts';
 
 const { BACKEND_URL = '', JOURNEY_OPTIONS = '' } = process.env;
 
-const journeyTest = test.extend<{ user: User }>({
+/** What a user does, told from the sign-in on. `user` owns a company that nobody else uses. */
+export const journey = test.extend<{ user: User }>({
   user: async ({ browser }, use, info) => {
     const stage = {
       browser,
@@ -27,7 +28,3 @@ const journeyTest = test.extend<{ user: User }>({
     if (trouble.length > 0) throw new Error(`The page raised an error: ${trouble.join('\n')}`);
   },
 });
-
-/** What a user does, told from the sign-in on. `user` owns a company that nobody else uses. */
-export const journey = (title: string, run: (user: User) => Promise<void>) =>
-  journeyTest(title, ({ user }) => run(user));

@@ -60,7 +60,7 @@ async function previews(user: User) {
   await user.taps('Превью');
 }
 
-journey('brings a bank statement into the journal, once', async (user) => {
+journey('brings a bank statement into the journal, once', async ({ user }) => {
   await keepsBooks(user);
   await previews(user);
   await user.sees(
@@ -89,7 +89,7 @@ journey('brings a bank statement into the journal, once', async (user) => {
   await user.sees(/^-108\s500,5\s₽$/);
 });
 
-journey('doesn’t book a statement twice when the first response was lost', async (user) => {
+journey('doesn’t book a statement twice when the first response was lost', async ({ user }) => {
   await keepsBooks(user);
   await previews(user);
   const restore = await user.network.fail('POST /money/operations/import/confirm', 'lost');

@@ -25,7 +25,7 @@ async function goesToBlock(user: User, tile: string) {
   await user.taps(tile);
 }
 
-journey('creates a legal entity from a file and makes it the default', async (user) => {
+journey('creates a legal entity from a file and makes it the default', async ({ user }) => {
   await opensBlock(user, 'Юрлица');
   await user.picksFiles('Выбрать файл', textFile('Карточка.txt', 'Реквизиты'));
   await user.taps('Извлечь и заполнить поля');
@@ -51,7 +51,7 @@ journey('creates a legal entity from a file and makes it the default', async (us
   });
 });
 
-journey('changes a legal entity and a plan beside another administrator', async (user) => {
+journey('changes a legal entity and a plan beside another administrator', async ({ user }) => {
   type Entity = { id: string; inn?: string; bankDetails?: object };
   const entity = async () =>
     (await user.api<Entity[]>('GET', '/companies/legal-entities'))[0] ?? { id: '' };
@@ -88,7 +88,7 @@ journey('changes a legal entity and a plan beside another administrator', async 
   await user.sees(/^Приходы: 200 · Расходы: 50 · Прибыль: 60/);
 });
 
-journey('asks on the way out about a new company name, until it is saved', async (user) => {
+journey('asks on the way out about a new company name, until it is saved', async ({ user }) => {
   await opensBlock(user, 'Настройки');
   // With the blank that a phone's keyboard adds.
   await user.types('Новое имя (опционально)', 'ООО «Запад» ');
@@ -101,7 +101,7 @@ journey('asks on the way out about a new company name, until it is saved', async
   await user.sees('Фильтр');
 });
 
-journey('switches the company and sees only its money and legal entities', async (user) => {
+journey('switches the company and sees only its money and legal entities', async ({ user }) => {
   const other = await user.stranger();
   await opensTill(user, 'Касса Севера');
   await opensTill(other, 'Касса Юга');
@@ -135,7 +135,7 @@ journey('switches the company and sees only its money and legal entities', async
   await user.seesNo(/Касса Севера/);
 });
 
-journey('keeps only money, and the staff module leaves the menu', async (user) => {
+journey('keeps only money, and the staff module leaves the menu', async ({ user }) => {
   await opensBlock(user, 'Настройки');
   await user.taps('Только учёт денег');
   await user.seesNo('Задачи');
@@ -144,7 +144,7 @@ journey('keeps only money, and the staff module leaves the menu', async (user) =
   await user.seesNo('Кадры');
 });
 
-journey('invites a manager and revokes the invitation', async (user) => {
+journey('invites a manager and revokes the invitation', async ({ user }) => {
   const sent = await user.network.record('POST /companies/invitations');
   await opensBlock(user, 'Приглашения');
   await user.sees('Модули для приглашения');
@@ -164,7 +164,7 @@ journey('invites a manager and revokes the invitation', async (user) => {
   await user.seesNo('Отозвать');
 });
 
-journey('requests the deletion of personal data and rejects the request', async (user) => {
+journey('requests the deletion of personal data and rejects the request', async ({ user }) => {
   await opensBlock(user, '152-ФЗ');
   await user.taps('Запросить удаление персональных данных');
   await user.taps('OK');
@@ -174,7 +174,7 @@ journey('requests the deletion of personal data and rejects the request', async 
   await user.sees(/^отклонено · создана/);
 });
 
-journey('saves a plan, sees it on the dashboard and deletes it', async (user) => {
+journey('saves a plan, sees it on the dashboard and deletes it', async ({ user }) => {
   await opensBlock(user, 'План');
   await user.sees('План на выбранный период пока не задан.');
   await user.taps('Создать документ бизнес-плана');
@@ -197,7 +197,7 @@ journey('saves a plan, sees it on the dashboard and deletes it', async (user) =>
   match(await user.field('Приход (план)').inputValue(), /^500\s000$/);
 });
 
-journey('filters the login history by employee', async (user) => {
+journey('filters the login history by employee', async ({ user }) => {
   const anna = await user.demoMember();
   await anna.opensModule('company', { tab: 'logins' });
   await anna.sees('anna@stroydom.ru');
@@ -210,7 +210,7 @@ journey('filters the login history by employee', async (user) => {
   await anna.sees('anna@stroydom.ru');
 });
 
-journey('asks before a typed comment is lost with its tab', async (user) => {
+journey('asks before a typed comment is lost with its tab', async ({ user }) => {
   await user.opensModule('company', { tab: 'employees' });
   await user.taps('Начисления и выплаты сотрудника');
   await user.types('Комментарий', 'За декабрь');
@@ -223,7 +223,7 @@ journey('asks before a typed comment is lost with its tab', async (user) => {
   await user.sees(/^Вся хроника/);
 });
 
-journey('reads every tab of the company with large text', async (user) => {
+journey('reads every tab of the company with large text', async ({ user }) => {
   await user.opensModule('company');
   await user.page.setViewportSize({ width: 360, height: 780 });
   await user.sees('Сотрудники');
@@ -250,7 +250,7 @@ async function uploads(user: User, entityType: string, name: string, size: numbe
   await user.api('POST', `/entity-files/upload?entityType=${entityType}&entityId=1`, form);
 }
 
-journey('empties a folder of the disk, which frees its space', async (user) => {
+journey('empties a folder of the disk, which frees its space', async ({ user }) => {
   await uploads(user, 'lead', 'Заявка.txt', 2048);
   await uploads(user, 'lead', 'Бриф.txt', 1024);
   await uploads(user, 'employee', 'Резюме.txt', 1024);
@@ -270,7 +270,7 @@ journey('empties a folder of the disk, which frees its space', async (user) => {
   await user.sees('Акт.txt', 'Занято: 2.0 КБ', 'Клиенты (1)');
 });
 
-journey('keeps what was typed in a block that was left', async (user) => {
+journey('keeps what was typed in a block that was left', async ({ user }) => {
   const typed = [
     { tile: /^Telegram/, label: 'Токен бота от @BotFather', text: '123:token' },
     { tile: /^Шаблоны/, label: 'Тема', text: 'Счёт за май' },

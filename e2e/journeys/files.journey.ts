@@ -14,7 +14,7 @@ async function saves(user: User) {
   return (await user.downloads(user.control('Поделиться').last())).name;
 }
 
-journey('opens whatever was attached to a task', async (user) => {
+journey('opens whatever was attached to a task', async ({ user }) => {
   await opensDemo(user);
   await user.taps('Задачи');
   await user.taps('Список задач');

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { journey } from '../journey.ts';
 
-journey('adds a cash register and follows its receipt to «Деньги»', async (user) => {
+journey('adds a cash register and follows its receipt to «Деньги»', async ({ user }) => {
   const [legalEntity] = await user.api<{ id: string }[]>('GET', '/companies/legal-entities');
   await user.api('POST', '/money/accounts', {
     name: 'Касса',
@@ -48,7 +48,7 @@ journey('adds a cash register and follows its receipt to «Деньги»', asyn
 
 journey(
   'a register that was switched off shows so when the list can’t be read again',
-  async (user) => {
+  async ({ user }) => {
     const [legalEntity] = await user.api<{ id: string }[]>('GET', '/companies/legal-entities');
     await user.api('POST', '/fiscal/connections', {
       legalEntityId: legalEntity?.id,

@@ -14,7 +14,7 @@ async function checksFile(user: User, lines: string[]) {
   await user.taps('Проверить файл');
 }
 
-journey('imports counterparties and rolls them back', async (user) => {
+journey('imports counterparties and rolls them back', async ({ user }) => {
   const count = async () => (await user.api<unknown[]>('GET', '/money/counterparties')).length;
   await user.api('POST', '/money/counterparties', { name: 'ООО «Родник»', inn: '7701000002' });
   await user.opensModule('import');
@@ -63,7 +63,7 @@ journey('imports counterparties and rolls them back', async (user) => {
   assert.equal(await count(), 1);
 });
 
-journey('commits no file whose rows are still to be checked', async (user) => {
+journey('commits no file whose rows are still to be checked', async ({ user }) => {
   await user.opensModule('import');
   await user.taps('Новая сессия');
   await checksFile(user, ['ООО «Ромашка»;7701000001;Москва']);
@@ -76,7 +76,7 @@ journey('commits no file whose rows are still to be checked', async (user) => {
   await uploaded;
 });
 
-journey('shows an import of 5,000 rows and errors without mounting them all', async (user) => {
+journey('shows an import of 5,000 rows and errors without mounting them all', async ({ user }) => {
   await user.opensModule('import');
   await user.taps('Новая сессия');
   await checksFile(
@@ -87,7 +87,7 @@ journey('shows an import of 5,000 rows and errors without mounting them all', as
   assert.ok((await user.page.locator('div').count()) < 1500);
 });
 
-journey('lets a salesperson with only the CRM right import contacts', async (user) => {
+journey('lets a salesperson with only the CRM right import contacts', async ({ user }) => {
   const seller = await user.colleague('employee', 'Пётр Сомов', {
     crm: { read: true, write: true },
   });
@@ -102,7 +102,7 @@ journey('lets a salesperson with only the CRM right import contacts', async (use
   await seller.seesNo('Откатить сессию');
 });
 
-journey('an import whose response is lost is not offered a second time', async (user) => {
+journey('an import whose response is lost is not offered a second time', async ({ user }) => {
   await user.opensModule('import');
   await user.taps('Новая сессия');
   await checksFile(user, ['ООО «Ромашка»;7701000001;Москва']);

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { journey } from '../journey.ts';
 import { eventually } from '../user.ts';
 
-journey('takes a bank from its draft to operations in «Деньги»', async (user) => {
+journey('takes a bank from its draft to operations in «Деньги»', async ({ user }) => {
   const [legalEntity] = await user.api<{ id: string }[]>('GET', '/companies/legal-entities');
   await user.api('POST', '/money/accounts', {
     name: 'Расчётный',
@@ -54,7 +54,7 @@ journey('takes a bank from its draft to operations in «Деньги»', async (
   assert.match(JSON.stringify(await user.api('GET', '/money/operations')), new RegExp(rent.id));
 });
 
-journey('refuses, creates, edits and deletes a categorization rule', async (user) => {
+journey('refuses, creates, edits and deletes a categorization rule', async ({ user }) => {
   await user.api('POST', '/money/items', { name: 'Съём помещения', type: 'expense' });
   await user.opensModule('integrations');
   await user.taps('Категории');
@@ -86,7 +86,7 @@ journey('refuses, creates, edits and deletes a categorization rule', async (user
   assert.equal(await suggestions.isChecked(), true);
 });
 
-journey('connects МойСклад and finds its run in the journal', async (user) => {
+journey('connects МойСклад and finds its run in the journal', async ({ user }) => {
   await user.opensModule('integrations');
   await user.taps('МойСклад');
   await user.types('Токен', 'token-of-the-shop');
@@ -102,14 +102,14 @@ journey('connects МойСклад and finds its run in the journal', async (use
   await user.sees('moysklad', 'Успешно');
 });
 
-journey('shows the bank’s refusal when its link has to start the app', async (user) => {
+journey('shows the bank’s refusal when its link has to start the app', async ({ user }) => {
   await user.opensModule('integrations');
   await user.sees('Создать черновик');
   await user.open(`/integrations?sber_oauth=error&reason=${encodeURIComponent('Нет подписи')}`);
   await user.sees('Нет подписи', 'Создать черновик');
 });
 
-journey('opens each exchange screen from its notice in the bell', async (user) => {
+journey('opens each exchange screen from its notice in the bell', async ({ user }) => {
   const anna = await user.demoMember();
   // Other journeys share the demo company, so its notices must stay unread.
   await anna.network.fail(/^(POST|PATCH) \/notifications/, 'offline');
@@ -126,7 +126,7 @@ journey('opens each exchange screen from its notice in the bell', async (user) =
   }
 });
 
-journey('lets a reader look at the exchange screens and change nothing', async (user) => {
+journey('lets a reader look at the exchange screens and change nothing', async ({ user }) => {
   const read = { read: true, write: false };
   const rights = { integrations: read, fiscal: read, onec: read, finance: read };
   const reader = await user.colleague('employee', 'Пётр Сомов', rights);
@@ -159,7 +159,7 @@ journey('lets a reader look at the exchange screens and change nothing', async (
   await isOff('Новая сессия');
 });
 
-journey('keeps typed text and a running create over a change of card', async (user) => {
+journey('keeps typed text and a running create over a change of card', async ({ user }) => {
   const create = await user.network.hold(/^POST .*bank.*connections/);
   await user.opensModule('integrations');
   await user.taps('Создать черновик');
@@ -178,7 +178,7 @@ journey('keeps typed text and a running create over a change of card', async (us
   assert.equal(await user.field('Шаблон назначения').inputValue(), 'аренда');
 });
 
-journey('a rule’s new priority leaves alone what a colleague has changed', async (user) => {
+journey('a rule’s new priority leaves alone what a colleague has changed', async ({ user }) => {
   type Rule = { id: string; priority: number; matchSubstring: string };
   const rules = '/money/categorization-rules';
   const rent = await user.api<Rule>('POST', '/money/items', { name: 'Съём', type: 'expense' });

@@ -18,7 +18,7 @@ async function follows(user: User, links: [payload: object, shown: string | RegE
   }
 }
 
-journey('says so when a link leads to a record that is gone', async (user) => {
+journey('says so when a link leads to a record that is gone', async ({ user }) => {
   await follows(user, [
     [{ href: `/app/tasks/${GONE}` }, 'Запись не найдена.'],
     [{ href: `/app/deals?dealId=${GONE}` }, /^Сделка удалена или не вошла в список/],
@@ -30,7 +30,7 @@ journey('says so when a link leads to a record that is gone', async (user) => {
   ]);
 });
 
-journey('says so when a record that is open has been deleted', async (user) => {
+journey('says so when a record that is open has been deleted', async ({ user }) => {
   const project = await user.api<{ id: string }>('POST', '/projects', { name: 'Баня' });
   await user.opensModule('projects', { openProjectId: project.id });
   await user.sees('Сводка проекта');

@@ -22,7 +22,7 @@ async function hasTraded(user: User) {
   await book('expense', 96_000, bank, rent);
 }
 
-journey('looks through the registry and takes it away as a spreadsheet', async (user) => {
+journey('looks through the registry and takes it away as a spreadsheet', async ({ user }) => {
   await hasTraded(user);
   await user.open();
   await user.tapsTab('Деньги');
@@ -58,7 +58,7 @@ journey('looks through the registry and takes it away as a spreadsheet', async (
   await user.taps('Закрыть');
 });
 
-journey('keeps the articles and looks into one', async (user) => {
+journey('keeps the articles and looks into one', async ({ user }) => {
   await hasTraded(user);
   await user.open();
   await user.tapsTab('Деньги');

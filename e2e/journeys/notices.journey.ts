@@ -10,7 +10,7 @@ const badge = (user: User) => user.control('Уведомления').first().inn
 /** Nothing is pushed here: the bell refetches when the app returns to the foreground. */
 const comesBack = (user: User) => user.page.reload();
 
-journey('hears of a task from a colleague and opens it', async (user) => {
+journey('hears of a task from a colleague and opens it', async ({ user }) => {
   const colleague = await user.colleague('manager', 'Пётр Сомов');
   const { user: me } = await user.api<{ user: { id: string } }>('GET', '/auth/profile');
   await user.open();
@@ -34,7 +34,7 @@ journey('hears of a task from a colleague and opens it', async (user) => {
   });
 });
 
-journey('marks everything read at once', async (user) => {
+journey('marks everything read at once', async ({ user }) => {
   const colleague = await user.colleague('manager');
   await user.open();
   // From now on events of the company are news, too.
@@ -56,7 +56,7 @@ journey('marks everything read at once', async (user) => {
   await user.sees('Прочитано');
 });
 
-journey('reads the chronicle page by page', async (user) => {
+journey('reads the chronicle page by page', async ({ user }) => {
   for (let day = 1; day <= 31; day++) {
     await user.api('POST', '/documents', { title: `Накладная ${day}` });
   }
@@ -77,7 +77,7 @@ journey('reads the chronicle page by page', async (user) => {
   await user.sees(/Накладная 31/);
 });
 
-journey('follows a notice to a module that is in no menu', async (user) => {
+journey('follows a notice to a module that is in no menu', async ({ user }) => {
   const colleague = await user.colleague('manager');
   const { user: me } = await user.api<{ user: { id: string } }>('GET', '/auth/profile');
   await colleague.api('POST', '/tasks', { title: 'Вызвать мастера', assigneeUserId: me.id });

@@ -20,7 +20,7 @@ const showsCard = (user: User, name: string) =>
     equal(box !== null && box.y > 0 && box.y < 500, true, `The card is at ${box?.y}`);
   });
 
-journey('creates a project, edits it and finds it by today’s date', async (user) => {
+journey('creates a project, edits it and finds it by today’s date', async ({ user }) => {
   const [entity] = await user.api<{ name: string }[]>('GET', '/companies/legal-entities');
   await user.opensModule('projects');
   await user.sees('Нет проектов.');
@@ -58,7 +58,7 @@ journey('creates a project, edits it and finds it by today’s date', async (use
   await user.sees('Дом у озера');
 });
 
-journey('attaches files to a project opened from a link, and detaches one', async (user) => {
+journey('attaches files to a project opened from a link, and detaches one', async ({ user }) => {
   const { id } = await startsProject(user, 'Склад в Химках');
   await user.opensModule('projects', { openProjectId: ` ${id} ` });
   await showsCard(user, 'Склад в Химках');
@@ -78,7 +78,7 @@ journey('attaches files to a project opened from a link, and detaches one', asyn
   );
 });
 
-journey('books a payment in money and sees it on the project’s card', async (user) => {
+journey('books a payment in money and sees it on the project’s card', async ({ user }) => {
   const { id, legalEntityId } = await startsProject(user, 'Баня', 100_000);
   await user.api('POST', '/money/accounts', { name: 'Касса', type: 'cash', legalEntityId });
   await user.api('POST', '/money/items', { name: 'Продажи', type: 'income' });
@@ -94,7 +94,7 @@ journey('books a payment in money and sees it on the project’s card', async (u
   await user.sees('30 000 ₽ · приход', '70 000 ₽');
 });
 
-journey('offers to delete only a project without tasks, whatever the filter', async (user) => {
+journey('offers to delete only a project without tasks, whatever the filter', async ({ user }) => {
   const busy = await startsProject(user, 'С задачей');
   await startsProject(user, 'Пустой');
   await user.api('POST', '/tasks', { title: 'Залить фундамент', projectId: busy.id });
@@ -113,7 +113,7 @@ journey('offers to delete only a project without tasks, whatever the filter', as
   await user.seesNo('Пустой');
 });
 
-journey('keeps projects and their payments from members without the rights', async (user) => {
+journey('keeps projects and their payments from members without the rights', async ({ user }) => {
   const { id } = await startsProject(user, 'Баня', 100_000);
   const none = { read: false, write: false };
   const read = { read: true, write: false };
@@ -140,24 +140,27 @@ journey('keeps projects and their payments from members without the rights', asy
   equal(await outsider.control('Проекты').count(), 0);
 });
 
-journey('opens the card over the documents’ registry and leaves it for the tasks', async (user) => {
-  const { id } = await startsProject(user, 'Баня', 100_000);
-  await user.api('POST', '/tasks', { title: 'Залить фундамент', projectId: id });
-  await user.opensModule('documents', { open: 'projects-registry' });
-  await user.taps(/^Баня/);
-  await user.taps('Редактировать');
-  await user.types('Название', 'Баня у озера');
-  await user.taps('Сохранить');
-  await user.sees('Проект сохранён');
-  await user.taps('← Все проекты');
-  await user.taps(/^Баня у озера/);
-  await user.taps('Открыть в «Задачах»');
-  await user.seesNo('Сводка проекта');
-  // The list stands below the form for a new task, a whole screen down.
-  await user.seesInView(/Залить фундамент/);
-});
+journey(
+  'opens the card over the documents’ registry and leaves it for the tasks',
+  async ({ user }) => {
+    const { id } = await startsProject(user, 'Баня', 100_000);
+    await user.api('POST', '/tasks', { title: 'Залить фундамент', projectId: id });
+    await user.opensModule('documents', { open: 'projects-registry' });
+    await user.taps(/^Баня/);
+    await user.taps('Редактировать');
+    await user.types('Название', 'Баня у озера');
+    await user.taps('Сохранить');
+    await user.sees('Проект сохранён');
+    await user.taps('← Все проекты');
+    await user.taps(/^Баня у озера/);
+    await user.taps('Открыть в «Задачах»');
+    await user.seesNo('Сводка проекта');
+    // The list stands below the form for a new task, a whole screen down.
+    await user.seesInView(/Залить фундамент/);
+  },
+);
 
-journey('stays at the project opened by link when the others arrive', async (user) => {
+journey('stays at the project opened by link when the others arrive', async ({ user }) => {
   const { id } = await startsProject(user, 'Баня');
   for (let n = 0; n < 12; n++) await startsProject(user, `Дом ${n}`);
   const registry = await user.network.hold('GET /projects/registry');
@@ -177,7 +180,7 @@ journey('stays at the project opened by link when the others arrive', async (use
   await eventually(async () => equal(await heightOf(), typedAt));
 });
 
-journey('folds a project’s card during a save, and the next save keeps both', async (user) => {
+journey('folds a project’s card during a save, and the next save keeps both', async ({ user }) => {
   const { id } = await startsProject(user, 'Дом у озера', 1000);
   await user.opensModule('projects', { openProjectId: id });
   await user.taps('Редактировать');
@@ -202,7 +205,7 @@ journey('folds a project’s card during a save, and the next save keeps both', 
   });
 });
 
-journey('asks before another project takes the place of typed text', async (user) => {
+journey('asks before another project takes the place of typed text', async ({ user }) => {
   await startsProject(user, 'Баня', 1000);
   await startsProject(user, 'Гараж');
   await user.opensModule('projects');
@@ -235,7 +238,7 @@ journey('asks before another project takes the place of typed text', async (user
   equal(await user.field('Название нового проекта').inputValue(), 'Сарай');
 });
 
-journey('attaches the files picked for one project to no other', async (user) => {
+journey('attaches the files picked for one project to no other', async ({ user }) => {
   await startsProject(user, 'Баня');
   await startsProject(user, 'Гараж');
   await user.opensModule('documents', { open: 'projects-registry' });
@@ -250,7 +253,7 @@ journey('attaches the files picked for one project to no other', async (user) =>
   equal(await user.text('Выбрано файлов: 1').count(), 0);
 });
 
-journey('takes an account that was deleted off a project', async (user) => {
+journey('takes an account that was deleted off a project', async ({ user }) => {
   const [entity] = await user.api<Created[]>('GET', '/companies/legal-entities');
   const safe = { name: 'Сейф', type: 'cash', legalEntityId: entity?.id };
   const { id: accountId } = await user.api<Created>('POST', '/money/accounts', safe);

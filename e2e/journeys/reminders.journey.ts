@@ -5,7 +5,7 @@ import { eventually, type User } from '../user.ts';
 /** The number on the alarm clock of the header. */
 const badge = (user: User) => user.control('Напоминания').first().innerText();
 
-journey('is reminded, puts it off by an hour and gets it done', async (user) => {
+journey('is reminded, puts it off by an hour and gets it done', async ({ user }) => {
   await user.open();
   await user.taps('Напоминания');
   await user.sees('Напоминаний пока нет.');
@@ -30,7 +30,7 @@ journey('is reminded, puts it off by an hour and gets it done', async (user) => 
   await eventually(async () => equal(await badge(user), ''));
 });
 
-journey('a new reminder does not replace one whose edit got no response', async (user) => {
+journey('a new reminder does not replace one whose edit got no response', async ({ user }) => {
   type List = { items: { text: string }[] };
   const stored = async () =>
     (await user.api<List>('GET', '/reminders?limit=200')).items.map(({ text }) => text).sort();
@@ -52,7 +52,7 @@ journey('a new reminder does not replace one whose edit got no response', async 
   await eventually(async () => deepEqual(await stored(), ['Банк в 9', 'Склад']));
 });
 
-journey('keeps a half-typed reminder when a push is tapped', async (user) => {
+journey('keeps a half-typed reminder when a push is tapped', async ({ user }) => {
   const { id } = await user.api<{ id: string }>('POST', '/tasks', { title: 'Забор' });
   await user.open();
   await user.taps('Напоминания');
@@ -65,7 +65,7 @@ journey('keeps a half-typed reminder when a push is tapped', async (user) => {
   await user.heading('Забор').waitFor();
 });
 
-journey('reminds a colleague', async (user) => {
+journey('reminds a colleague', async ({ user }) => {
   const colleague = await user.colleague('employee', 'Пётр Сомов');
   await user.open();
   await user.taps('Напоминания');
@@ -86,7 +86,7 @@ journey('reminds a colleague', async (user) => {
   await colleague.sees('Напоминаний пока нет.');
 });
 
-journey('finds one of many colleagues', async (user) => {
+journey('finds one of many colleagues', async ({ user }) => {
   const names = Array.from({ length: 40 }, (_, index) => `Коллега ${index + 10}`);
   await Promise.all(names.map((name) => user.colleague('employee', name)));
   await user.open();

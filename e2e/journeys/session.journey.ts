@@ -1,7 +1,7 @@
 import { equal, notEqual } from 'node:assert/strict';
 import { journey } from '../journey.ts';
 
-journey('starts where a member of the company may work', async (owner) => {
+journey('starts where a member of the company may work', async ({ user: owner }) => {
   const both = { read: true, write: true };
   const foreman = await owner.colleague('employee', 'Сергей Кузнецов', { tasks: both });
   await Promise.all([owner.open(), foreman.open()]);
@@ -11,7 +11,7 @@ journey('starts where a member of the company may work', async (owner) => {
   await foreman.seesNo('Деньги');
 });
 
-journey('saves what was typed before the session had to be renewed', async (user) => {
+journey('saves what was typed before the session had to be renewed', async ({ user }) => {
   await user.open();
   await user.taps('Задачи');
   await user.types('Новая задача…', 'Позвонить в банк');
@@ -24,7 +24,7 @@ journey('saves what was typed before the session had to be renewed', async (user
   equal((await user.api<{ total: number }>('GET', '/tasks')).total, 1);
 });
 
-journey('says why an invitation does not open during a session', async (user) => {
+journey('says why an invitation does not open during a session', async ({ user }) => {
   await user.open();
   await user.sees('Дашборд');
   await user.page.evaluate(() =>

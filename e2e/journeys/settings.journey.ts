@@ -9,7 +9,7 @@ async function seesMenuWithout(user: User, entry: string) {
   await user.taps('Закрыть');
 }
 
-journey('takes an entry out of the menu for good', async (user) => {
+journey('takes an entry out of the menu for good', async ({ user }) => {
   await user.open();
   await user.taps('Меню');
   await user.sees('Деньги');
@@ -24,7 +24,7 @@ journey('takes an entry out of the menu for good', async (user) => {
   await seesMenuWithout(user, 'Деньги');
 });
 
-journey('chooses what the bell rings for', async (user) => {
+journey('chooses what the bell rings for', async ({ user }) => {
   const colleague = await user.colleague('manager');
   const { user: me } = await user.api<{ user: { id: string } }>('GET', '/auth/profile');
   await user.open();

@@ -166,7 +166,7 @@ async function seesTheDayEverywhere(user: User) {
 
 journey(
   'takes a lead from the first message to the payment, without restarting the app',
-  async (user) => {
+  async ({ user }) => {
     await setsUpCompany(user);
     await looksAround(user);
     await takesLeadFromMessage(user);
