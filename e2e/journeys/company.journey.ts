@@ -125,8 +125,11 @@ journey('switches the company and sees only its money and legal entities', async
   await user.sees(/сделайте эту компанию текущей/);
   equal(await user.control('Сохранить юрлицо по умолчанию').isDisabled(), true);
 
+  await goesToBlock(user, 'Юрлица');
+  await user.types('Полное наименование', 'ООО «Восток»');
   await goesToBlock(user, 'Компании');
   await user.taps('Сделать текущей');
+  await user.taps('Не сохранять');
   await user.taps('Юрлица');
   await user.sees('ООО «Юг»', 'Редактировать');
   await user.seesNo('ООО «Север»');

@@ -61,9 +61,9 @@ journey('a typed exchange file is asked about until it is uploaded', async ({ us
   await user.tapsTab('Дашборд');
   await user.taps('Остаться');
   assert.equal(await user.field(FIELD).inputValue(), XML);
-  // Nothing is asked about text that is out of sight.
   await user.taps('История');
   await user.tapsTab('Дашборд');
+  await user.taps('Не сохранять');
   await user.heading('Дашборд').waitFor();
   await user.opensModule('onec');
   await user.taps('Загрузка');

@@ -57,7 +57,7 @@ function CompanyTabs({ profile }: { profile: AuthProfile }) {
     const open = () => setTab(next);
     // What is typed on the company tab is there again on the way back.
     const isLost = tab === 'employees' && next !== tab;
-    if (isLost) leaveForm(formsOn(key), open);
+    if (isLost) leaveForm(formsOn(key, { inSight: true }), open);
     else open();
   };
   return (
