@@ -1,3 +1,4 @@
+// Takes half a minute, so its name lets it start first: at the end the others would wait for it.
 import { deepEqual, equal } from 'node:assert/strict';
 import { connectsOutgoingMail } from '../companySetup.ts';
 import { journey } from '../journey.ts';
