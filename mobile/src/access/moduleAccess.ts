@@ -67,29 +67,8 @@ export function effectiveCanWriteModule(role: Role, map: AccessMap, key: ModuleK
 export const effectiveCanReadMoneySection = (role: Role, map: AccessMap) =>
   effectiveCanReadModule(role, map, 'finance') || effectiveCanReadModule(role, map, 'deals');
 
-/** Web-app sections whose rights go by a module key of the same name. */
-const SECTIONS_BY_OWN_KEY: readonly string[] = [
-  'dashboard',
-  'deals',
-  'tasks',
-  'projects',
-  'people',
-  'documents',
-  'directories',
-  'chronicle',
-  'crm',
-  'campaigns',
-  'inventory',
-  'integrations',
-  'import',
-  'reports',
-  'training',
-  'presentations',
-  'fiscal',
-  'onec',
-  'marketplace',
-  'storage',
-] satisfies ModuleKey[];
+/** Each right decides about the web app's section of the same name, but for these. */
+const KEYS_WITHOUT_SECTION: readonly ModuleKey[] = ['finance', 'communications'];
 
 /** Whether a web-app link may be followed, or a menu entry that stands for it shown. */
 export function canNavigateToAppPath(path: string, role: Role, map: AccessMap): boolean {
@@ -100,7 +79,8 @@ export function canNavigateToAppPath(path: string, role: Role, map: AccessMap): 
   if (path.startsWith('/app/crm/inbox')) return canRead('communications') || canRead('crm');
   const section = path.split('/')[2] ?? '';
   if (section === 'money') return effectiveCanReadMoneySection(role, map);
-  return !SECTIONS_BY_OWN_KEY.includes(section) || canRead(section as ModuleKey);
+  const key = MODULE_KEYS.find((one) => one === section);
+  return !key || KEYS_WITHOUT_SECTION.includes(key) || canRead(key);
 }
 
 const editorDefault = (key: ModuleKey): ModuleAccessEntry => {
