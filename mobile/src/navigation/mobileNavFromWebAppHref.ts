@@ -1,26 +1,6 @@
-import type { InventorySectionKey, MobileNavTarget, ModuleRouteKey } from './moduleRoutes';
+import { getNavKeyForRoute } from '@/uiPreferences/interfaceCatalog';
+import { type InventorySectionKey, isModuleRouteKey, type MobileNavTarget } from './moduleRoutes';
 import { navTarget, resolveChronicleMobileTarget } from './resolveChronicleMobileTarget';
-
-/** Sections of the web app that the app shows without looking further. */
-const PLAIN_SECTIONS: Record<string, ModuleRouteKey> = {
-  dashboard: 'dashboard',
-  company: 'company',
-  storage: 'storage',
-  profile: 'profile',
-  advisor: 'advisor',
-  chronicle: 'chronicle',
-  fiscal: 'fiscal',
-  'login-history': 'loginHistory',
-  'notifications-settings': 'notificationSettings',
-  directories: 'directories',
-  'interface-display': 'interfaceDisplay',
-  training: 'training',
-  marketplace: 'marketplace',
-  onec: 'onec',
-  reports: 'reports',
-  import: 'import',
-  integrations: 'integrations',
-};
 
 const PERIOD_TYPES = ['day', 'week', 'month', 'year'] as const;
 const INVENTORY_SECTIONS: readonly InventorySectionKey[] = [
@@ -50,8 +30,6 @@ export function mobileNavFromWebAppHref(href: string): MobileNavTarget | null {
   const trimmed = (name: string) => raw(name)?.trim() || undefined;
   const firstOf = (...names: string[]) => names.map(trimmed).find(Boolean);
 
-  const plain = Object.hasOwn(PLAIN_SECTIONS, section) ? PLAIN_SECTIONS[section] : undefined;
-  if (plain) return { screen: plain };
   switch (section) {
     case 'money':
       return navTarget('money', {
@@ -117,8 +95,10 @@ export function mobileNavFromWebAppHref(href: string): MobileNavTarget | null {
         openContactId ? { openContactId } : { openCommunicationsInbox: true },
       );
     }
-    default:
-      return null;
+    default: {
+      const key = getNavKeyForRoute(`/app/${section}`);
+      return isModuleRouteKey(key) ? { screen: key } : null;
+    }
   }
 }
 
