@@ -1,5 +1,5 @@
 import type * as api from '@/api/tasksApi';
-import type { TaskPriority, TaskStatus } from '@/api/tasksApi';
+import type { TaskPriority } from '@/api/tasksApi';
 import { memberOf, userName } from '../core/accounts';
 import type { Area } from '../core/area';
 import { chronicle, summaryFields } from '../core/chronicle';
@@ -263,14 +263,6 @@ own.delete('/tasks/:taskId/participants/:userId', can('tasks'), managersOnly, (c
   return done(c);
 });
 
-const NEXT_STEP: Record<TaskStatus, string> = {
-  new: 'Возьмите задачу в работу или уточните детали в чате.',
-  in_progress: 'Когда всё готово, закройте задачу: она попадёт в оценку исполнителя.',
-  waiting: 'Ответьте на вопросы в чате, чтобы работа продолжилась.',
-  done: 'Задача выполнена. Итог виден в оценке исполнителя.',
-  failed: 'Задача не выполнена. Обсудите причину с исполнителем.',
-};
-
 own.get('/tasks/:taskId/process-context', can('tasks'), (c) => {
   const task = taskAt(c, c.req.param('taskId'));
   const { me } = c.var;
@@ -278,7 +270,7 @@ own.get('/tasks/:taskId/process-context', can('tasks'), (c) => {
   // The task may be open to people whom the company's money is not.
   const operation = canRead(me, 'finance') && operations.of(me.company).get(task.operationId);
   return c.json<api.TaskProcessContext>({
-    nextStepHint: NEXT_STEP[task.status],
+    nextStepHint: STATUS_RULES[task.status].nextStep,
     linkedDocument: document && {
       title: document.title,
       type: document.type,

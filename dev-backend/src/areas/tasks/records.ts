@@ -77,15 +77,21 @@ export const attach = (
   ...more,
 });
 
-/** What setting a status does to the task, and asks of the user. */
+/** What setting a status does and asks for, and what the task's card advises from then on. */
 export const STATUS_RULES: Readonly<
-  Record<TaskStatus, { closes?: boolean; needsReason?: boolean }>
+  Record<TaskStatus, { nextStep: string; closes?: boolean; needsReason?: boolean }>
 > = {
-  new: {},
-  in_progress: {},
-  waiting: {},
-  done: { closes: true },
-  failed: { closes: true, needsReason: true },
+  new: { nextStep: 'Возьмите задачу в работу или уточните детали в чате.' },
+  in_progress: {
+    nextStep: 'Когда всё готово, закройте задачу: она попадёт в оценку исполнителя.',
+  },
+  waiting: { nextStep: 'Ответьте на вопросы в чате, чтобы работа продолжилась.' },
+  done: { nextStep: 'Задача выполнена. Итог виден в оценке исполнителя.', closes: true },
+  failed: {
+    nextStep: 'Задача не выполнена. Обсудите причину с исполнителем.',
+    closes: true,
+    needsReason: true,
+  },
 };
 
 export const isClosed = ({ status }: Pick<Task, 'status'>) => STATUS_RULES[status].closes === true;
