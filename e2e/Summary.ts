@@ -9,10 +9,12 @@ export default class Summary implements Reporter {
   }
 
   onEnd() {
-    const failed = this.journeys.filter((journey) => !journey.ok()).length;
-    for (const journey of this.journeys.filter((one) => one.outcome() === 'flaky')) {
-      console.log(`Only at the second attempt: ${journey.parent.title}: ${journey.title}`);
+    const ended = (outcome: string) => this.journeys.filter((one) => one.outcome() === outcome);
+    const late = ended('flaky');
+    for (const { parent, title } of late) {
+      console.log(`Only at the second attempt: ${parent.title}: ${title}`);
     }
-    console.log(`${this.journeys.length - failed} passed, ${failed} failed`);
+    const passed = ended('expected').length + late.length;
+    console.log(`${passed} passed, ${ended('unexpected').length} failed`);
   }
 }
