@@ -30,6 +30,7 @@ type StatusRules = {
 export const TASK_STATUSES: Readonly<Record<TaskStatus, StatusRules>> = {
   new: { label: 'Новая', color: '#2563eb' },
   in_progress: { label: 'В работе', color: '#d97706' },
+  // Not the tasks with unread messages, which the app calls the same.
   waiting: { label: 'Непрочитанные', color: '#2d5487' },
   done: { label: 'Сделано', color: '#16a34a', isClosed: true },
   failed: { label: 'Провалено', color: '#dc2626', isClosed: true, needsReason: true },
