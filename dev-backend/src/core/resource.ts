@@ -1,3 +1,4 @@
+import type { ChronicleEntity } from '@/format/chronicleLabels';
 import type { ModuleKey } from '../../../mobile/src/access/moduleAccess';
 import { chronicle, summaryFields } from './chronicle';
 import { badRequest, forbidden, notFound } from './errors';
@@ -29,7 +30,7 @@ type ResourceConfig<T extends object, Response, Path extends string> = {
   /** Who may write beyond the module's rights: `isOwnerOrAdmin`, `isManagerOrAbove`. */
   writers?: (me: Me) => boolean;
   /** The `entityType` of its chronicle events, or `null` to log none. */
-  entityType: string | null;
+  entityType: ChronicleEntity | null;
   /** What the chronicle says of a record beyond its own name, amount and status. */
   summary?: (record: Stored<T>, me: Me) => object;
   /** `list`: a bare list. `page`: `{items, total}`. */

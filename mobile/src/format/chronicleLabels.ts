@@ -1,6 +1,6 @@
 import { labelOf, spaced } from './labelOf';
 
-const ENTITIES: Record<string, string> = {
+const ENTITIES = {
   auth: 'Авторизация',
   user: 'Пользователь',
   company: 'Компания',
@@ -41,6 +41,8 @@ const ENTITIES: Record<string, string> = {
   cash_location: 'Кассовая точка',
   cash_shift: 'Кассовая смена',
 };
+
+export type ChronicleEntity = keyof typeof ENTITIES;
 
 const ACTIONS: Record<string, string> = {
   login: 'Вход в систему',
