@@ -307,15 +307,6 @@ export class User {
     await this.page.keyboard.press('Escape');
   }
 
-  /** The app comes back to the foreground a minute later, when its data is stale. */
-  async returns() {
-    await this.page.evaluate(() => {
-      const { now } = Date;
-      Date.now = () => now() + 60_000;
-      document.dispatchEvent(new Event('visibilitychange', { bubbles: true }));
-    });
-  }
-
   /** The same, and again when a modal that is still closing has taken the press for itself. */
   async goesBackTo(shown: Locator) {
     await this.goesBack();
@@ -327,6 +318,15 @@ export class User {
           await this.goesBack();
           throw error;
         });
+    });
+  }
+
+  /** The app comes back to the foreground a minute later, when its data is stale. */
+  async returns() {
+    await this.page.evaluate(() => {
+      const { now } = Date;
+      Date.now = () => now() + 60_000;
+      document.dispatchEvent(new Event('visibilitychange', { bubbles: true }));
     });
   }
 
