@@ -122,6 +122,7 @@ export function useProjectEditing(
     async () => {
       await deleteProject(projectId);
       cacheRecord(record, null);
+      form.reset();
       notifyInfo('Проект удалён');
       // The host may show another project by now, and that one must stay open.
       if (isMounted()) onGone();
