@@ -239,6 +239,22 @@ it('stays with the colleague who was chosen on a card and saved', async () => {
   expect(inn()).toBe('2222222222');
 });
 
+it('saves the role of a new card also when its screen closes meanwhile', async () => {
+  const save = held();
+  const { result, run, writes, unmount } = await openCard(
+    '',
+    ({ method }) => method === 'POST' && save.until,
+  );
+  await run((r) => r.setNewEmployeeUserId('petr'));
+  await waitFor(() => expect(result.current.accessForm.isLoaded).toBe(true));
+  await run((r) => r.accessForm.set({ draftRole: 'manager' }));
+  await run((r) => r.upsertNewEmployeeM.mutate([]));
+  unmount();
+  await save.release();
+  await waitFor(() => expect(toasts).toEqual([SAVED]));
+  expect(writes().at(-1)).toMatchObject({ method: 'PATCH', body: { roleInCompany: 'manager' } });
+});
+
 it('leaves a card opened during the save alone', async () => {
   const save = held();
   const { run, inn } = await openCard('anna', ({ method }) => method === 'POST' && save.until);
