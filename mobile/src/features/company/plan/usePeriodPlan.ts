@@ -56,7 +56,7 @@ export function usePeriodPlan(defaultLegalEntityId: string) {
     empty: LOADING_PLAN_FIELDS,
     keptAs: 'plan/form',
   });
-  useAskOnBack(form);
+  useAskOnBack({ ...form, title: () => 'План' });
 
   const saveM = useAction(
     () =>

@@ -27,7 +27,7 @@ export type NewOperationProps = {
 
 export function NewOperationForm({ s }: NewOperationProps) {
   const { newOperation } = s;
-  useAskOnBack(newOperation);
+  useAskOnBack({ ...newOperation, title: () => 'Новая операция' });
   return (
     <Card title="Новая операция">
       <Kind s={s} />

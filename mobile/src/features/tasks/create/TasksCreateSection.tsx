@@ -28,7 +28,7 @@ const OPERATION = 'Операция (опц.)';
 
 export function TasksCreateSection({ s, onBulkDeleteAiRequest }: Props) {
   const { newTaskForm: form, createTaskM, bulkDeleteAiTasksM } = s;
-  useAskOnBack(form);
+  useAskOnBack({ ...form, title: () => 'Новая задача' });
   const disabled = !s.canWriteTasks;
   return (
     <CollapsibleSection title="Постановка задач" storageKey="tasks-create">
