@@ -318,6 +318,18 @@ test('a list requested before a deletion does not bring the operation back', asy
   await waitFor(() => expect([s().operationsListFiltered, s().bankOpsSorted]).toEqual([[], []]));
 });
 
+test('nothing is left to save of an article that was deleted while its name was edited', async () => {
+  const { s, toasts } = await openMoney();
+  act(() => s().startRenameItem({ id: 'rent', name: 'Аренда', type: 'expense' }));
+  act(() => s().renamedItem.set({ name: 'Съём' }));
+  // The row goes with its article, and the screen still asks about the form that the row has shown.
+  const { renamedItem } = s();
+  expect(renamedItem.hasUnsent()).toBe(true);
+  act(() => s().deleteItemAiM.mutate('rent'));
+  await waitFor(() => expect(toasts).toEqual(['Статья удалена']));
+  expect(renamedItem.hasUnsent()).toBe(false);
+});
+
 test('the registry collapses when its filters change', async () => {
   const operations = Array.from({ length: 9 }, (_, day) =>
     operation(`o${day}`, {
