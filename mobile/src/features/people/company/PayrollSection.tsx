@@ -22,6 +22,7 @@ const TYPES = asChoices(PAYROLL_TYPE_OPTIONS);
 export function PayrollSection({ s }: { s: PeopleDirectory }) {
   const entries = usePayrollEntries(s);
   const register = usePayrollRegister(s);
+  useAskOnBack(entries.payrollForm);
   return (
     <FoldingCard title="Начисления и выплаты сотрудника" storageKey="company-employees-payroll">
       <Entries s={s} r={entries} />
@@ -36,7 +37,6 @@ export function PayrollSection({ s }: { s: PeopleDirectory }) {
 
 function Entries({ s, r }: { s: PeopleDirectory; r: ReturnType<typeof usePayrollEntries> }) {
   const { payrollForm: form, payrollEntries: entries } = r;
-  useAskOnBack(form);
   return (
     <>
       <FormOptionChips {...employeesOf(s)} form={form} name="payrollUserId" />

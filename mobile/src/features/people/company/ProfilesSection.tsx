@@ -43,6 +43,7 @@ const ROLES = [
 
 export function ProfilesSection({ s }: { s: PeopleDirectory }) {
   const r = useProfileAndRole(s);
+  useAskOnBack(r.profileForm);
   const [timeUserId, setTimeUserId] = useState('');
   const [instructionUserId, setInstructionUserId] = useState('');
   const employees = employeesOf(s);
@@ -63,7 +64,6 @@ export function ProfilesSection({ s }: { s: PeopleDirectory }) {
 
 function ProfileForm({ s, r }: { s: PeopleDirectory; r: ReturnType<typeof useProfileAndRole> }) {
   const { profileForm: form, upsertProfileM } = r;
-  useAskOnBack(form);
   return (
     <>
       <OptionChips {...employeesOf(s)} value={r.profileUserId} onChange={r.setProfileUserId} />
