@@ -3,6 +3,7 @@ import { held } from '@test/held';
 import { recordToasts } from '@test/recordToasts';
 import { renderHookInApp } from '@test/render';
 import { act, waitFor } from '@testing-library/react-native';
+import { formsOn } from '@/data/leaveForm';
 import { useAlerts } from '@/toast/systemAlert';
 import type { MoneyDirectories } from '../state/useMoneyDirectories';
 import { NEW_ITEM } from './bankImportRows';
@@ -88,6 +89,7 @@ test('what the user chose is booked, rows with errors are skipped, and the impor
     body: { fields: [{ name: 'file', value: file }] },
   });
   expect(s().importAccountId).toBe('bank');
+  expect(formsOn().hasUnsent()).toBe(false);
 
   act(() => {
     s().toggleImportRow(2);
@@ -96,7 +98,10 @@ test('what the user chose is booked, rows with errors are skipped, and the impor
     s().setImportReviewAck(true);
   });
   expect(s().importReadyRowCount).toBe(38);
+  // A tab leads back to these choices, as it does to typed text.
+  expect(formsOn().hasUnsent()).toBe(true);
   await confirms();
+  expect(formsOn().hasUnsent()).toBe(false);
 
   expect(sent().map(({ path }) => path)).toEqual([
     '/money/operations/import/confirm?type=expense&autoCreateMissing=false',
