@@ -225,7 +225,7 @@ journey(
     await petr.taps('Подтверждения');
     assert.equal((await refused).status(), 403);
     await petr.sees('Подтверждений пока нет.');
-    assert.equal(await petr.text(/Загрузка…|Повторить/).count(), 0);
+    await petr.seesNo(/Загрузка…|Повторить/);
 
     // But he can confirm his own instruction.
     await petr.taps(/^Выберите инструкцию/);
