@@ -52,13 +52,17 @@ journey('a new reminder does not replace one whose edit got no response', async 
   await eventually(async () => deepEqual(await stored(), ['Банк в 9', 'Склад']));
 });
 
-journey('keeps a half-typed reminder when a push is tapped', async ({ user }) => {
+journey('asks before a push or the settings close a half-typed reminder', async ({ user }) => {
   const { id } = await user.api<{ id: string }>('POST', '/tasks', { title: 'Забор' });
   await user.open();
   await user.taps('Напоминания');
   await user.types('Что напомнить', 'Оплатить аренду');
   await user.tapsPush({ entityType: 'task', entityId: id });
   await user.taps('Остаться');
+  await user.taps('Настройки');
+  await user.taps('Открыть настройки уведомлений');
+  await user.taps('Остаться');
+  await user.taps('Мои');
   equal(await user.field('Что напомнить').inputValue(), 'Оплатить аренду');
   await user.tapsPush({ entityType: 'task', entityId: id });
   await user.taps('Не сохранять');
