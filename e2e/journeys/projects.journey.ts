@@ -206,7 +206,7 @@ journey('folds a project’s card during a save, and the next save keeps both', 
 });
 
 journey('asks before another project takes the place of typed text', async ({ user }) => {
-  await startsProject(user, 'Баня', 1000);
+  const { id } = await startsProject(user, 'Баня', 1000);
   await startsProject(user, 'Гараж');
   await user.opensModule('projects');
   await user.taps(/^Баня/);
@@ -236,6 +236,12 @@ journey('asks before another project takes the place of typed text', async ({ us
   await user.types('Название нового проекта', 'Сарай');
   await user.goesBack();
   await user.taps('Не сохранять');
+  await user.seesNo('Карточка проекта');
+  equal(await user.field('Название нового проекта').inputValue(), 'Сарай');
+
+  await user.tapsPush({ entityType: 'email', entityId: '1', projectId: id });
+  await showsCard(user, 'Баня');
+  await user.goesBack();
   await user.seesNo('Карточка проекта');
   equal(await user.field('Название нового проекта').inputValue(), 'Сарай');
 });

@@ -12,6 +12,7 @@ import { ModuleRedirect } from '@/components/page/ModuleRedirect';
 import { Page } from '@/components/page/Page';
 import { pageList } from '@/components/page/pageList';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
+import { returnFromCard } from '@/data/leaveForm';
 import { KeptTab } from '@/navigation/KeptTab';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
@@ -121,7 +122,10 @@ function ProjectsPage() {
                 projectId={opened.projectId}
                 highlightEmailId={opened.highlightEmailId}
                 unsavedRef={unsavedRef}
-                onClose={close}
+                onClose={() => {
+                  close();
+                  returnFromCard();
+                }}
               />
             </KeptTab>
           )}
