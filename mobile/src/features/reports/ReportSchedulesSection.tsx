@@ -45,7 +45,7 @@ export function ReportSchedulesSection({ s }: { s: ReportSchedulesState & { canW
 
 function ScheduleEditor({ s }: { s: ReportSchedulesState }) {
   const { scheduleForm: form, upsertScheduleM } = s;
-  useAskOnBack(form);
+  useAskOnBack({ ...form, title: () => 'Расписание' });
   const mode = useFormValue(form, 'scheduleMode');
   const hasRecipients = useFormSelector(form, (fields) => fields.recipientsInput.trim() !== '');
   const labelled = (label: string) => ({ form, label, caption: label });
