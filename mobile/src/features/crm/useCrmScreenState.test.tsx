@@ -176,6 +176,17 @@ test('the card is saved before anything is made of the contact', async () => {
   expect(writes()).toHaveLength(2);
 });
 
+test('the legal entity that was chosen for a deal stays chosen for the next contact', async () => {
+  fakeBackend(({ path }) => ({ body: path === '/auth/profile' ? OWNER : [] }));
+  const { result } = renderHookInApp(() => {
+    const s = useCrmScreenState();
+    return [useContactCardState('irina', s), useContactCardState('oleg', s)] as const;
+  });
+  await waitFor(() => expect(result.current[0].userId).toBe('me'));
+  act(() => result.current[0].setDealWizardLegalEntityId('ooo'));
+  expect(result.current[1].dealWizardLegalEntityId).toBe('ooo');
+});
+
 test('a project and a deal made while the contact is being saved get its new name and owner', async () => {
   const { s } = await openIrina();
   let stored: object = IRINA;

@@ -7,6 +7,8 @@ import { useNewContact } from './state/useNewContact';
 /** What the board shows and changes. For users who may read the CRM. */
 export function useCrmScreenState() {
   const [selectedContactId, setSelectedContactId] = useState<string | null>(null);
+  /** For deals and projects made of contacts, from one contact to the next. */
+  const [chosenLegalEntityId, setDealWizardLegalEntityId] = useState('');
   const rights = useCrmRights();
   const employees = useCrmEmployees(rights);
   const board = useCrmBoard();
@@ -14,6 +16,8 @@ export function useCrmScreenState() {
   return {
     selectedContactId,
     setSelectedContactId,
+    chosenLegalEntityId,
+    setDealWizardLegalEntityId,
     ...rights,
     ...employees,
     ...board,
