@@ -102,6 +102,12 @@ journey('a card is saved, reopened and dismissed; a new one is empty', async ({ 
   await owner.taps('Назад');
   await owner.taps('+ Добавить сотрудника');
   assert.equal(await owner.field('СНИЛС').inputValue(), '');
+  // Also after a look at somebody's account.
+  await owner.taps(PETR);
+  assert.equal(await owner.field('СНИЛС').inputValue(), '112-233-445 95');
+  await owner.taps('Назад');
+  await owner.taps('+ Добавить сотрудника');
+  assert.equal(await owner.field('СНИЛС').inputValue(), '');
 });
 
 journey(
