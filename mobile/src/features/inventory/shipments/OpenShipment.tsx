@@ -137,7 +137,7 @@ function Actions({ shipment: { id, shipmentType }, detail }: PartProps) {
             wide
             variant="quietDanger"
             title="Удалить"
-            busy={deleteM.isPending}
+            busy={deleteM.isRunning(id)}
             onPress={() =>
               askToDelete('Удалить черновик?', 'Отгрузка будет удалена безвозвратно.', () =>
                 deleteM.mutate(id),
