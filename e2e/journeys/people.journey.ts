@@ -296,8 +296,9 @@ journey('the next page of appeals begins in view', async ({ user: owner }) => {
   }
   await opensCompanyStaff(owner, 'Сроки рассмотрения обращений');
   await owner.sees('Обращение 60');
-  // The rows in between mount only when they come near the screen.
-  while (!(await owner.control('Показать ещё').count())) await owner.page.mouse.wheel(0, 2000);
+  // "Показать ещё" is always mounted, and moves until the rows above it are too.
+  await owner.page.mouse.move(200, 600);
+  while (!(await owner.text('Обращение 11').count())) await owner.page.mouse.wheel(0, 2000);
   await owner.taps('Показать ещё');
   await owner.seesInView('Обращение 10');
 });
