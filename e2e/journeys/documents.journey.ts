@@ -25,9 +25,14 @@ journey(
   'takes a document from its title to the registry, copies and deletes it',
   async ({ user }) => {
     await user.opensModule('documents');
+    const { id } = await user.api<Document>('POST', '/documents', { title: 'Акт' });
     await user.taps('Создать документ');
     await user.types('Название', 'Договор аренды');
     await user.types('Стороны и запрос (доп. вводные)', 'Офис на год');
+    // What a push has opened leads back to the text.
+    await user.tapsPush({ entityType: 'document', entityId: id });
+    await user.taps('Назад');
+    await user.api('DELETE', `/documents/${id}`);
     await user.taps('Создать');
     await user.sees('Документ создан');
     await user.types('Текст договора (поле content)', 'Черновик текста');
