@@ -44,6 +44,7 @@ export function CompanyTelegramSettingsMobile() {
       months: String(settings?.retentionMonths || DEFAULT_RETENTION_MONTHS),
     }),
     empty: { months: DEFAULT_RETENTION_MONTHS },
+    asks: false,
   });
   const saveM = useAction(
     async () => {

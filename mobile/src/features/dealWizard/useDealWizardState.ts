@@ -1,7 +1,7 @@
 import { NavigationContext } from '@react-navigation/native';
 import { useContext, useState } from 'react';
 import type { DealSnapshot } from '@/api/money/dealWizard';
-import { leaveForm, useAskOnBack } from '@/data/leaveForm';
+import { leaveForm } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useIsMounted } from '@/lib/useIsMounted';
 import { extractErrorMessage, notifyError, notifyInfo } from '@/toast';
@@ -21,7 +21,6 @@ export function useDealWizardState(host: DealWizardProps) {
   const dealPreview = useDealPreview(dealForm, draft);
   const commitM = useDealCommit(host, draft, dealForm);
   const { form, isRaised } = dealForm;
-  useAskOnBack(form);
   // The raised sum was not typed, but the user may take it for stored.
   const unsaved = {
     hasUnsent: () => form.hasUnsent() || (isRaised && !commitM.isPending),

@@ -5,7 +5,6 @@ import { FormSecret, FormSelect, FormText } from '@/components/fields/FormFields
 import { LegalEntityFilter, LegalEntitySelect } from '@/components/fields/LegalEntityFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { ListState } from '@/components/lists/ListState';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useFormLocked, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { FiscalConnectionCard } from './FiscalConnectionCard';
 import { FISCAL_PROVIDER_HINTS, OTHER } from './fiscalProviderHints';
@@ -19,7 +18,6 @@ const PROVIDER_OPTIONS = FISCAL_PROVIDER_HINTS.map(({ code, label }) => ({ id: c
 
 export function FiscalConnections({ s }: { s: FiscalConnectionsState }) {
   const { legalEntity, connectionsQ, groupedConnections } = s;
-  useAskOnBack(s.rotateKeyByConn);
   const groupTitle = (key: string) =>
     key === NO_LEGAL_ENTITY ? 'Без юрлица' : legalEntity.nameOf(key);
   return (
@@ -47,7 +45,6 @@ export function FiscalConnections({ s }: { s: FiscalConnectionsState }) {
 
 function NewConnectionForm({ s }: { s: FiscalConnectionsState }) {
   const { legalEntity, newConn: form, createConnM } = s;
-  useAskOnBack(form);
   const providerMode = useFormValue(form, 'providerMode');
   const isFilled = useFormSelector(form, (values) =>
     Object.values(connectionFields(values)).every(Boolean),

@@ -59,6 +59,7 @@ export function useInterfaceForm() {
     query: { data: profile ? preferences : undefined, dataUpdatedAt },
     toFields,
     empty: NOTHING_HIDDEN,
+    asks: false,
   });
   const hiddenNavKeys = useFormValue(form, 'hiddenNavKeys');
   const hiddenBlocks = useFormValue(form, 'hiddenBlocks');

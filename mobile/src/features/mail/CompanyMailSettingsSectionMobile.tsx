@@ -14,7 +14,6 @@ import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useRecordForm } from '@/data/useRecordForm';
 import { afterWrites } from '@/data/writes';
 import { CompanyMailServerFields } from './CompanyMailServerFields';
@@ -42,7 +41,6 @@ export function CompanyMailSettingsSectionMobile() {
     secrets: ['smtpPassword'],
     keptAs: 'company-mail',
   });
-  useAskOnBack(form);
 
   const saveM = useMailSettingsAction(
     async () => {

@@ -15,7 +15,6 @@ import { FormSecret, FormSwitch, FormText } from '@/components/fields/FormFields
 import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useRecordForm } from '@/data/useRecordForm';
 import { afterWrites } from '@/data/writes';
 import { space } from '@/theme/scale';
@@ -54,7 +53,6 @@ export function UserMailSettingsSectionMobile() {
     secrets: ['password'],
     keptAs: 'my-mailbox',
   });
-  useAskOnBack(form);
 
   const saveM = useMailSettingsAction(
     async () => {

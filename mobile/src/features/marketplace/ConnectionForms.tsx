@@ -5,7 +5,6 @@ import { Notice } from '@/components/display/Notice';
 import { FormSecret, FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
-import { useAskOnBack } from '@/data/leaveForm';
 import { marketplaceLabel } from './marketplaceLabel';
 import type { MarketplaceConnections } from './useMarketplaceScreenState';
 
@@ -13,7 +12,6 @@ type Connections = MarketplaceConnections & { canWrite: boolean };
 
 export function ConnectionForms({ s }: { s: Connections }) {
   const { keysForm: form, latestRun: run, canWrite } = s;
-  useAskOnBack(form);
   return (
     <>
       <Notice tone="error" text={s.validationError} />

@@ -8,7 +8,6 @@ import { optionsState } from '@/components/fields/optionsState';
 import { Card } from '@/components/layout/Card';
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState, ListState, RefetchFailure } from '@/components/lists/ListState';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { marketplaceLabel } from './marketplaceLabel';
@@ -19,7 +18,6 @@ const MAX_SUGGESTIONS = 15;
 
 export function MappingSection({ s }: { s: MarketplaceMappings & { canWrite: boolean } }) {
   const { mapForm: form, mapM, suggestQ, mappingsQ, canWrite } = s;
-  useAskOnBack(form);
   const isFilled = useFormSelector(form, ({ productId, externalSku }) =>
     Boolean(productId.trim() && externalSku.trim()),
   );

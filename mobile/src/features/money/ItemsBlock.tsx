@@ -7,7 +7,6 @@ import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { FailedState, ListState, type LoadableQuery } from '@/components/lists/ListState';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useFormLocked, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { ArticleCard, type ArticleCardProps } from './articles/ArticleCard';
@@ -48,7 +47,6 @@ export function ItemsBlock({ s }: BlockProps) {
 
 function NewArticleForm({ s }: { s: MoneyRights & ArticleForms }) {
   const { newItem } = s;
-  useAskOnBack(newItem);
   const isUnnamed = useFormSelector(newItem, ({ name }) => name === '');
   return (
     <>

@@ -87,6 +87,7 @@ export function useNotificationSettings() {
     query: preferencesQ,
     toFields,
     empty: toFields({}),
+    asks: false,
   });
   const save = () =>
     form.saveAll(fetchNotificationPreferences, toBody, patchNotificationPreferences);

@@ -5,7 +5,6 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { ErrorText } from '@/components/display/ErrorText';
 import { FormText } from '@/components/fields/FormFields';
-import { useAskOnBack } from '@/data/leaveForm';
 import type { OnecUploading } from './useOnecScreenState';
 
 function fileText(file: OnecUploading['selectedFile']) {
@@ -17,7 +16,6 @@ function fileText(file: OnecUploading['selectedFile']) {
 
 export function OnecUpload({ s }: { s: OnecUploading & { canWrite: boolean } }) {
   const { canWrite, form, selectedFile, uploadM } = s;
-  useAskOnBack(form);
   const uploadTitle = selectedFile ? 'Загрузить файл и проверить' : 'Загрузить и проверить';
   return (
     <>

@@ -13,7 +13,6 @@ import { ShowMore } from '@/components/lists/ShowMore';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
 import { pageList } from '@/components/page/pageList';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { refresh } from '@/lib/queryClient';
@@ -44,7 +43,6 @@ function Presentations({ canWrite }: { canWrite: boolean }) {
     if (linkedId) setOpenId(linkedId);
   }, [linkedId]);
   const createForm = useRecordForm({ record: ['presentation'], empty: { title: '' } });
-  useAskOnBack(createForm);
   const createM = useAction(
     async () => {
       const created = await createForm.submit(({ title }) =>

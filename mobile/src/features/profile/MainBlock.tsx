@@ -11,7 +11,6 @@ import { Notice } from '@/components/display/Notice';
 import { FormText } from '@/components/fields/FormFields';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { FailedState, ListState } from '@/components/lists/ListState';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useFormSelector } from '@/data/useRecordForm';
 import { labelOf } from '@/format/labelOf';
 import {
@@ -68,7 +67,6 @@ export function MainBlock({ accountName, editor }: { accountName: string; editor
 }
 
 function NameForm({ editor: { nameForm, saveNameM, stopEditing } }: { editor: NameEditor }) {
-  useAskOnBack(nameForm);
   const hasName = useFormSelector(nameForm, ({ name }) => name.trim() !== '');
   return (
     <>

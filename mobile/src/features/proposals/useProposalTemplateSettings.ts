@@ -8,7 +8,6 @@ import {
   uploadProposalTemplateBackground,
   uploadProposalTemplateLogo,
 } from '@/api/proposalsApi';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useRecordForm } from '@/data/useRecordForm';
 import { decimalToInput, readDecimal } from '@/format/decimalInput';
@@ -80,7 +79,6 @@ export function useProposalTemplateSettings() {
     toFields,
     empty: toFields({}),
   });
-  useAskOnBack(form);
   const saveM = useAction(
     async () => {
       await form.saveAll(getProposalTemplateSettings, toPatch, patchProposalTemplateSettings);

@@ -8,7 +8,6 @@ import { FormSelect, FormText, FormTime } from '@/components/fields/FormFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { ListState } from '@/components/lists/ListState';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { formatDateTimeRu } from '@/format/formatDateTimeRu';
 import { asItems } from '@/lib/asItems';
@@ -45,7 +44,6 @@ export function ReportSchedulesSection({ s }: { s: ReportSchedulesState & { canW
 
 function ScheduleEditor({ s }: { s: ReportSchedulesState }) {
   const { scheduleForm: form, upsertScheduleM } = s;
-  useAskOnBack({ ...form, title: () => 'Расписание' });
   const mode = useFormValue(form, 'scheduleMode');
   const hasRecipients = useFormSelector(form, (fields) => fields.recipientsInput.trim() !== '');
   const labelled = (label: string) => ({ form, label, caption: label });

@@ -4,7 +4,6 @@ import { ChipRow } from '@/components/controls/Chips';
 import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { needsFile, TRAINING_MATERIAL_TYPES, trainingMaterialTypeRu } from './trainingLabels';
 import type { TrainingAdmin } from './useTrainingAdmin';
@@ -13,7 +12,6 @@ const TYPES = TRAINING_MATERIAL_TYPES.map((id) => ({ id, label: trainingMaterial
 
 export function NewMaterialForm({ admin }: { admin: TrainingAdmin }) {
   const { materialForm: form, chooseFileM, addMaterialM } = admin;
-  useAskOnBack(form);
   const type = useFormValue(form, 'type');
   const file = useFormValue(form, 'file');
   const hasTexts = useFormSelector(

@@ -11,7 +11,6 @@ import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import { MaterialList, SectionChips } from './MaterialList';
@@ -22,7 +21,6 @@ import type { TrainingAdmin } from './useTrainingAdmin';
 
 export function TrainingAdminPanel({ admin }: { admin: TrainingAdmin }) {
   const { shelf, sectionForm, createSectionM } = admin;
-  useAskOnBack(sectionForm);
   const hasName = useFormSelector(sectionForm, ({ title }) => title.trim() !== '');
   return (
     <>

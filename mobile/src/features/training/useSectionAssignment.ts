@@ -1,5 +1,4 @@
 import { useQuery } from '@tanstack/react-query';
-import { useAskOnBack, useAskOnClose } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useFormValue, useRecordForm } from '@/data/useRecordForm';
@@ -36,8 +35,6 @@ export function useSectionAssignment({ of, id, read, write, autoSave, savedText 
     empty: { sectionIds: [] as string[] },
   });
   const sectionIds = useFormValue(form, 'sectionIds');
-  useAskOnBack(form);
-  useAskOnClose('sections', form);
 
   // A tap during a save waits for its turn, and takes along all that has been ticked by then.
   const saveM = useAction(

@@ -9,7 +9,6 @@ import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useFormLocked, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { InvitationRow } from './InvitationRow';
 import { hasModuleRights, type InvitationsState } from './useInvitations';
@@ -43,7 +42,6 @@ export function InvitationsBlock({ state }: Props) {
 }
 
 function InvitationForm({ state: { form, chooseRole, sendM } }: Props) {
-  useAskOnBack(form);
   const role = useFormValue(form, 'role');
   const rights = useFormValue(form, 'rights');
   const isLocked = useFormLocked(form);

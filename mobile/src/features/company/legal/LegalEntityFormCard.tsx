@@ -4,7 +4,6 @@ import { ErrorText } from '@/components/display/ErrorText';
 import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { CardPart } from '@/components/layout/CardPart';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useFormSelector } from '@/data/useRecordForm';
 import { space } from '@/theme/scale';
 import type { LegalEntityFields } from './legalEntityForm';
@@ -13,7 +12,6 @@ import type { LegalEntityEditor } from './useLegalEntityEditor';
 export function LegalEntityFormCard({ state }: { state: LegalEntityEditor }) {
   const { form, editing, resetLegalForm, saveM } = state;
   const hasName = useFormSelector(form, ({ name }) => name.trim() !== '');
-  useAskOnBack(form);
   const numberField = (name: keyof LegalEntityFields, placeholder: string, flexBasis: number) => (
     <View style={[styles.cell, { flexBasis }]}>
       <FormText form={form} name={name} placeholder={placeholder} keyboardType="number-pad" />

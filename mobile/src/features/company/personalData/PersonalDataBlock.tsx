@@ -11,7 +11,6 @@ import { FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
-import { useAskOnBack } from '@/data/leaveForm';
 import { space } from '@/theme/scale';
 import { fmtDate } from '../fmtDate';
 import type { PersonalDataState } from './usePersonalData';
@@ -24,7 +23,6 @@ const DECISIONS = [
 
 export function PersonalDataBlock({ state }: { state: PersonalDataState }) {
   const { requests, requestsQ, form, cleanupM, decideM, requestOwnM } = state;
-  useAskOnBack(form);
   return (
     <>
       <Card label="152-ФЗ: цели, категории, сроки">

@@ -9,7 +9,6 @@ import {
   upsertPlanWithSource,
 } from '@/api/moneyPlanApi';
 import { existingLegalEntityId, useLegalEntities } from '@/data/directories';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
 import { useList } from '@/data/useList';
 import { useRecordForm } from '@/data/useRecordForm';
@@ -55,8 +54,8 @@ export function usePeriodPlan(defaultLegalEntityId: string) {
     toFields: toPlanFields,
     empty: LOADING_PLAN_FIELDS,
     keptAs: 'plan/form',
+    title: 'План',
   });
-  useAskOnBack({ ...form, title: () => 'План' });
 
   const saveM = useAction(
     () =>

@@ -6,7 +6,6 @@ import { Notice } from '@/components/display/Notice';
 import { FormSelect, FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
-import { allOf, useAskOnBack } from '@/data/leaveForm';
 import { fmtDate } from '../fmtDate';
 import { legalEntityOptions } from '../legalEntityOptions';
 import { UsageModeCard } from './UsageModeCard';
@@ -15,8 +14,7 @@ import type { CompanySettingsState } from './useCompanySettings';
 type Props = { state: CompanySettingsState };
 
 export function SettingsBlock({ state }: Props) {
-  const { companyId, nameForm, renameM, defaultForm } = state;
-  useAskOnBack(allOf(() => [nameForm, defaultForm]));
+  const { companyId, nameForm, renameM } = state;
   return (
     <>
       <Card label="Настройки компании">

@@ -2,7 +2,6 @@ import Settings2 from 'lucide-react-native/icons/settings-2';
 import UserPlus from 'lucide-react-native/icons/user-plus';
 import { Button } from '@/components/controls/Button';
 import { Card } from '@/components/layout/Card';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useFormSelector } from '@/data/useRecordForm';
 import { ContactFormFields } from '../ContactFormFields';
 import type { CrmBoard } from '../state/useCrmBoard';
@@ -16,7 +15,6 @@ type NewContactCardProps = {
 
 export function NewContactCard({ s, onToggleSettings }: NewContactCardProps) {
   const { newContactForm: form, createM } = s;
-  useAskOnBack(form);
   const hasName = useFormSelector(form, ({ name }) => name.trim() !== '');
   return (
     <Card label="Новый контакт">

@@ -2,7 +2,6 @@ import ScanText from 'lucide-react-native/icons/scan-text';
 import { Button } from '@/components/controls/Button';
 import { Card } from '@/components/layout/Card';
 import { Page, type PageFrame } from '@/components/page/Page';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useFormLocked, useFormSelector } from '@/data/useRecordForm';
 import type { CounterpartyForms } from '../state/useCounterpartyForms';
 import type { DocumentsContext } from '../state/useDocumentsContext';
@@ -13,7 +12,6 @@ type Props = { m: DocumentsContext & CounterpartyForms; frame: PageFrame };
 export function CounterpartyCreateSection({ m, frame }: Props) {
   const { newCpForm: form, createCpM, extractCpFromFile } = m;
   const hasName = useFormSelector(form, ({ name }) => name.trim() !== '');
-  useAskOnBack(form);
   return (
     <Page {...frame}>
       <Card title="Новый контрагент">

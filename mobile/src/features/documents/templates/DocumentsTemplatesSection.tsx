@@ -10,7 +10,6 @@ import { ListState } from '@/components/lists/ListState';
 import { Page, type PageFrame } from '@/components/page/Page';
 import { pageList } from '@/components/page/pageList';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useList } from '@/data/useList';
 import { useFormValue } from '@/data/useRecordForm';
 import { askToDelete } from '@/toast/systemAlert';
@@ -77,7 +76,6 @@ function TemplateDraft({ m }: { m: State }) {
     saveTemplateCatalogM: saveM,
     deleteTemplateCatalogM: deleteM,
   } = m;
-  useAskOnBack(form);
   return (
     <Card
       title="Черновик"

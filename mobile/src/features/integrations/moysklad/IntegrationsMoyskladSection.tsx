@@ -6,7 +6,6 @@ import { LegalEntityFilter, LegalEntitySelect } from '@/components/fields/LegalE
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useFormSelector } from '@/data/useRecordForm';
 import { MoyskladCard } from './MoyskladCard';
 import type { MoyskladState } from './useMoyskladConnections';
@@ -19,7 +18,6 @@ export function IntegrationsMoyskladSection({
   canWrite: boolean;
 }) {
   const { legalEntity, connectionsQ, form, createM } = s;
-  useAskOnBack(form);
   const hasToken = useFormSelector(form, ({ token }) => token.trim() !== '');
   if (connectionsQ.isLoading || legalEntity.query.isLoading) return <SkeletonRows />;
   return (

@@ -8,7 +8,6 @@ import { Notice } from '@/components/display/Notice';
 import { CardPart } from '@/components/layout/CardPart';
 import { EmptyState, FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
-import { useAskOnBack } from '@/data/leaveForm';
 import { RuleCard } from './RuleCard';
 import { RuleFormFieldsMobile } from './RuleFormFieldsMobile';
 import type { RulesState } from './useCategorizationRules';
@@ -23,7 +22,6 @@ type Props = {
 };
 
 export function IntegrationsCategorizationSection({ s, canWrite, ...llm }: Props) {
-  useAskOnBack(s.editedRule);
   if (s.query.isError) {
     return (
       <FailedState
@@ -67,7 +65,6 @@ export function IntegrationsCategorizationSection({ s, canWrite, ...llm }: Props
 
 function NewRule({ s, canWrite }: { s: RulesState; canWrite: boolean }) {
   const { newRule, legalEntities, accounts, items, createM } = s;
-  useAskOnBack(newRule);
   return (
     <CardPart title="Новое правило">
       <RuleFormFieldsMobile

@@ -2,7 +2,6 @@ import { Button } from '@/components/controls/Button';
 import { FormDecimal, FormText } from '@/components/fields/FormFields';
 import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useFormSelector } from '@/data/useRecordForm';
 import type { ProductActions } from '../state/useProductActions';
 
@@ -11,7 +10,6 @@ export function NewProductForm({
 }: {
   actions: ProductActions;
 }) {
-  useAskOnBack(form);
   const isFilled = useFormSelector(form, ({ sku, name }) => Boolean(sku.trim() && name.trim()));
   return (
     <Card title="Новый товар" label="Новый товар">

@@ -4,7 +4,6 @@ import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
 import { FormDecimal } from '@/components/fields/FormFields';
 import { SelectBox, SelectField } from '@/components/fields/SelectField';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useFormLocked } from '@/data/useRecordForm';
 import { notifyError } from '@/toast';
 import { buildReceiptProductOptions, receiptProductLabel } from '../inventoryReceiptOptions';
@@ -21,7 +20,6 @@ export function ReceiptForm({
   receipt: Receipt;
 }) {
   const { warehouseId, productId, stockRows, stockQ, receiptM } = receipt;
-  useAskOnBack(receipt.form);
   const isLocked = useFormLocked(receipt.form);
   const options = useMemo(
     () => buildReceiptProductOptions(products, stockRows, warehouseId),

@@ -3,7 +3,6 @@ import { FormSwitch, FormText } from '@/components/fields/FormFields';
 import { CardPart } from '@/components/layout/CardPart';
 import { FoldingCard } from '@/components/layout/FoldingCard';
 import { ListState } from '@/components/lists/ListState';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useFormSelector } from '@/data/useRecordForm';
 import type { Stock } from '../state/useStock';
 import type { WarehouseActions } from '../state/useWarehouseActions';
@@ -35,7 +34,6 @@ export function WarehousesSection({
 }
 
 function NewWarehouse({ actions: { newForm, createM } }: { actions: WarehouseActions }) {
-  useAskOnBack(newForm);
   const isFilled = useFormSelector(newForm, ({ code, name }) =>
     Boolean(code.trim() && name.trim()),
   );

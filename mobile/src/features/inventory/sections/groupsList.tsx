@@ -7,7 +7,6 @@ import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
 import { ListState } from '@/components/lists/ListState';
 import { pageList } from '@/components/page/pageList';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useFormSelector } from '@/data/useRecordForm';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { layout } from '../inventoryStyles';
@@ -77,7 +76,6 @@ function GroupRow({ item, onDelete }: { item: ProductGroup; onDelete?: (id: stri
 }
 
 function NewGroup({ actions: { newForm, createM } }: { actions: GroupActions }) {
-  useAskOnBack(newForm);
   const isFilled = useFormSelector(newForm, ({ name }) => name.trim() !== '');
   return (
     <>

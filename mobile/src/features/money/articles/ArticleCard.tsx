@@ -7,7 +7,6 @@ import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { useRoomForIcons } from '@/components/controls/useRoomForIcons';
 import { AppText } from '@/components/display/AppText';
 import { FormText } from '@/components/fields/FormFields';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useFormSelector } from '@/data/useRecordForm';
 import { useIsChanging } from '@/data/writes';
 import { formatMoneyRuRub } from '@/format/moneyUtils';
@@ -93,7 +92,6 @@ export function ArticleCard({ item, isFirst, s }: ArticleCardProps) {
 }
 
 function RenameActions({ s }: { s: ArticleForms }) {
-  useAskOnBack(s.renamedItem);
   const isBlank = useFormSelector(s.renamedItem, ({ name }) => name.trim() === '');
   return (
     <>

@@ -7,7 +7,6 @@ import { NONE, namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useFormLocked, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { prettyType } from '@/format/moneyUtils';
 import type { MoneyDirectories } from '../state/useMoneyDirectories';
@@ -27,7 +26,6 @@ export type NewOperationProps = {
 
 export function NewOperationForm({ s }: NewOperationProps) {
   const { newOperation } = s;
-  useAskOnBack({ ...newOperation, title: () => 'Новая операция' });
   return (
     <Card title="Новая операция">
       <Kind s={s} />

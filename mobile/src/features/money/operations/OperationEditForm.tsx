@@ -6,7 +6,6 @@ import { NONE, namedOptions } from '@/components/fields/namedOptions';
 import type { PickerOption } from '@/components/fields/TasksPickerModal';
 import type { LoadableQuery } from '@/components/lists/ListState';
 import { useCounterparties } from '@/data/directories';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useList } from '@/data/useList';
 import { useFormValue } from '@/data/useRecordForm';
 import { prettyType } from '@/format/moneyUtils';
@@ -26,7 +25,6 @@ type OperationEditFormProps = {
 /** The edit form, shown inside the operation's card. */
 export function OperationEditForm({ s, operation }: OperationEditFormProps) {
   const { editOpForm: form, updateOpM } = s;
-  useAskOnBack(form);
   return (
     <View style={styles.form}>
       <FormMoney form={form} name="amount" placeholder="Сумма" />

@@ -66,6 +66,7 @@ export function useOperationForm({
   const [exampleAmount, setExampleAmount] = useState(formatMoneyInput('1000'));
   const newOperation = useRecordForm({
     record: ['operation'],
+    title: 'Новая операция',
     empty: { ...EMPTY, amount: exampleAmount, date: today },
   });
 

@@ -9,7 +9,6 @@ import { FormChips } from '@/components/fields/FormFields';
 import { Labelled } from '@/components/fields/Labelled';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { EmptyState } from '@/components/lists/ListState';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useFormValue } from '@/data/useRecordForm';
 import { employeeChoicesOf } from '@/format/peopleLabels';
 import { askToConfirm } from '@/toast/systemAlert';
@@ -46,7 +45,6 @@ export function MemberAccessBlock({ s, r }: BlockProps) {
 function MemberAccessForm({ s, r }: BlockProps) {
   const { accessForm: form, memberAccessQ: query } = r;
   const role = useFormValue(form, 'draftRole');
-  useAskOnBack(form);
   const confirmRemoval = () =>
     askToConfirm(
       'Исключить из компании?',

@@ -8,7 +8,6 @@ import { FoldingCard } from '@/components/layout/FoldingCard';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
-import { useAskOnBack } from '@/data/leaveForm';
 import { bulleted } from '@/format/bulleted';
 import { asChoices, PAYROLL_TYPE_OPTIONS, payrollEntryTypeRu } from '@/format/peopleLabels';
 import { formatDateTimeRu } from '@/format/peopleUtils';
@@ -22,7 +21,6 @@ const TYPES = asChoices(PAYROLL_TYPE_OPTIONS);
 export function PayrollSection({ s }: { s: PeopleDirectory }) {
   const entries = usePayrollEntries(s);
   const register = usePayrollRegister(s);
-  useAskOnBack(entries.payrollForm);
   return (
     <FoldingCard title="Начисления и выплаты сотрудника" storageKey="company-employees-payroll">
       <Entries s={s} r={entries} />

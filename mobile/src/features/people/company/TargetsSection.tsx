@@ -2,7 +2,6 @@ import { Button } from '@/components/controls/Button';
 import { FormChips, FormDate, FormDecimal, FormText } from '@/components/fields/FormFields';
 import { Labelled } from '@/components/fields/Labelled';
 import { FoldingCard } from '@/components/layout/FoldingCard';
-import { useAskOnBack } from '@/data/leaveForm';
 import { asChoices } from '@/format/peopleLabels';
 import { METRIC_OPTIONS } from '@/format/peopleUtils';
 import { employeesOf, FormOptionChips } from '../OptionChips';
@@ -20,7 +19,6 @@ const EVERYBODY = [{ id: '', label: 'Вся компания / роль' }];
 
 export function TargetsSection({ s }: { s: PeopleDirectory }) {
   const { targetForm: form, upsertTargetM } = useTargetForm();
-  useAskOnBack(form);
   return (
     <FoldingCard title="Цели по показателям" storageKey="company-employees-targets">
       <Labelled label="Показатель">

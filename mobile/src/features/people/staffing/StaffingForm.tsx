@@ -2,7 +2,6 @@ import { Button } from '@/components/controls/Button';
 import { FormDecimal, FormText } from '@/components/fields/FormFields';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { confirmRewrite } from '@/data/confirmRewrite';
-import { useAskOnBack } from '@/data/leaveForm';
 import { StaffingTrainingSectionsBlock } from '@/features/training/StaffingTrainingSectionsBlock';
 import { documentChoices } from '../hrDocuments';
 import { employeesOf, FormOptionChips } from '../OptionChips';
@@ -18,7 +17,6 @@ const DOCUMENT_FIELDS = [
 
 export function StaffingForm({ s, r }: { s: PeopleDirectory; r: Staffing }) {
   const { staffingForm: form, upsertStaffingM: saveM, applyStaffingDocumentM: applyM } = r;
-  useAskOnBack(form);
   const applyContract = () => {
     const contractId = form.getValues().staffLaborContractDocumentId;
     const contract = s.hrLaborContractDocs.find(({ id }) => id === contractId);

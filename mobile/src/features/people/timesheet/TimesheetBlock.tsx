@@ -8,7 +8,7 @@ import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { FailedState, ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { TimeLogList } from '@/components/timeLogs/TimeLogList';
-import { leaveForm, useAskOnBack } from '@/data/leaveForm';
+import { leaveForm } from '@/data/leaveForm';
 import { useFormChanged, useFormValue } from '@/data/useRecordForm';
 import { employeeChoicesOf, orDash } from '@/format/peopleLabels';
 import { OptionChips } from '../OptionChips';
@@ -71,7 +71,6 @@ function EmployeeProjects({ s }: { s: ReturnType<typeof useEmployeeProjects> }) 
   const { projectsCatalog: catalog, patchEmployeeProjectsM: saveM } = s;
   const projectIds = useFormValue(s.projectsForm, 'projectIds');
   const isDirty = useFormChanged(s.projectsForm);
-  useAskOnBack(s.projectsForm);
   return (
     <CardPart title="Проекты сотрудника">
       <ListState

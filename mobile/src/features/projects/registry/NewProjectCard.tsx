@@ -3,7 +3,6 @@ import { Button } from '@/components/controls/Button';
 import { FormSelect, FormText } from '@/components/fields/FormFields';
 import { namedOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useFormSelector, useFormValue } from '@/data/useRecordForm';
 import type { ProjectsScreenState } from '../useProjectsScreenState';
 import type { ProjectCreation } from './useProjectCreation';
@@ -12,7 +11,6 @@ type Props = ProjectCreation & Pick<ProjectsScreenState, 'legalEntities'>;
 
 export function NewProjectCard({ s }: { s: Props }) {
   const { newForm: form, legalEntities, counterparties, createProjectM } = s;
-  useAskOnBack(form);
   const legalEntityId = useFormValue(form, 'legalEntityId');
   const counterpartyId = useFormValue(form, 'counterpartyId');
   const hasName = useFormSelector(form, ({ name }) => name.trim() !== '');

@@ -4,7 +4,6 @@ import { FormDateTime, FormSelect, FormText } from '@/components/fields/FormFiel
 import { labelOptions, namedOptions } from '@/components/fields/namedOptions';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { Group } from '@/components/layout/Group';
-import { useAskOnBack } from '@/data/leaveForm';
 import { useFormSelector } from '@/data/useRecordForm';
 import { formatDateRu, prettyType } from '@/format/moneyUtils';
 import type { TaskCreation } from '../state/useTaskCreation';
@@ -28,7 +27,6 @@ const OPERATION = 'Операция (опц.)';
 
 export function TasksCreateSection({ s, onBulkDeleteAiRequest }: Props) {
   const { newTaskForm: form, createTaskM, bulkDeleteAiTasksM } = s;
-  useAskOnBack({ ...form, title: () => 'Новая задача' });
   const disabled = !s.canWriteTasks;
   return (
     <CollapsibleSection title="Постановка задач" storageKey="tasks-create">
