@@ -31,7 +31,7 @@ export type OnecUploading = ReturnType<typeof useOnecUploading>;
 
 function useOnecUploading() {
   const form = useRecordForm({
-    record: ['onecBatch', 'new', 'text'],
+    work: ['onecBatch', 'text'],
     empty: { xml: ONEC_XML_DEMO },
   });
   const [selectedFile, setSelectedFile] = useState<SelectedFile | null>(null);

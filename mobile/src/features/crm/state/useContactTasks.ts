@@ -13,7 +13,7 @@ export function useContactTasks(contactId: string, defaultAssigneeId: string) {
     queryFn: () => listCrmContactTasks(contactId),
   });
   const taskForm = useRecordForm({
-    record: newTask,
+    work: newTask,
     empty: {
       title: '',
       description: '',
@@ -41,7 +41,7 @@ export function useContactTasks(contactId: string, defaultAssigneeId: string) {
       notifyInfo(`Задача «${task.title}» создана`);
     },
     {
-      record: newTask,
+      work: newTask,
       refetches: ['task'],
       errorText: 'Не удалось создать задачу',
     },

@@ -30,7 +30,7 @@ function useLineMapping(shipmentId: string, shipment: Shipment | undefined, isEd
   const products = useProducts(needsOptions);
   const warehouses = useWarehouses(needsOptions);
   const form = useRecordForm({
-    record: [...record, 'mapping'],
+    work: [...record, 'mapping'],
     empty: NO_CHOICES,
     keptAs: `shipment-${shipmentId}/mapping`,
   });

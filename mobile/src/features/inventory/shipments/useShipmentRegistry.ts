@@ -81,7 +81,7 @@ export function useShipmentRegistry(isShown: boolean, canWrite: boolean) {
   /** Stays for the next document. */
   const [importCounterpartyId, setImportCounterpartyId] = useState('');
   const importM = useImportShipment({
-    record: ['shipment', 'outside', 'import'],
+    work: ['shipment', 'import'],
     onImported: ({ id }) => detail.replace(IMPORT_DIALOG, id),
   });
 
