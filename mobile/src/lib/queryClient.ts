@@ -33,7 +33,6 @@ export const queryClient = new QueryClient({
       // it does only once `isError` has been read, and a card opened later would load for ever.
       throwOnError: () => false,
     },
-    mutations: { networkMode: 'always' },
   },
 });
 
