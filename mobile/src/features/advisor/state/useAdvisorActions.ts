@@ -66,6 +66,7 @@ export function useAdvisorActions(
     query: { data: renamed, dataUpdatedAt: dialogsQ.dataUpdatedAt },
     toFields: (one) => ({ title: advisorDialogName(one) }),
     empty: { title: '' },
+    closes: true,
   });
   const renameM = useAction(
     async () => {

@@ -84,9 +84,8 @@ export function useCounterpartyForms({ counterparties }: DocumentsContext, onCre
   const deleteCpM = useAction(
     async () => {
       await deleteCounterparty(id);
-      editCpForm.reset();
-      // The editor closes with it.
       cacheRecord(record, null);
+      close();
       notifyInfo('Удалено');
     },
     { record, errorText: 'Ошибка удаления' },

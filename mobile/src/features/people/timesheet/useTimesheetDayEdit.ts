@@ -96,7 +96,6 @@ export function useTimesheetDayEdit(
         await dayForm.saveAll(() => readDay(timesheetEdit), adjustmentOf, send);
       } else {
         await send({ manualHours: null, comment: null });
-        dayForm.reset();
       }
       setTimesheetEdit((now) => (now === timesheetEdit ? null : now));
       notifyInfo('Сохранено');
@@ -111,10 +110,7 @@ export function useTimesheetDayEdit(
     dayForm,
     patchTimesheetAdjustmentM,
     openTimesheetDayEdit: (opened: OpenDay) => canEditDays && setTimesheetEdit(opened),
-    closeTimesheetEdit: () => {
-      dayForm.reset();
-      setTimesheetEdit(null);
-    },
+    closeTimesheetEdit: () => setTimesheetEdit(null),
     submitTimesheetEdit: () => patchTimesheetAdjustmentM.mutate('save'),
     resetTimesheetAdjustment: () => patchTimesheetAdjustmentM.mutate('reset'),
   };
