@@ -26,7 +26,7 @@ export function useInventoryScreenState(params: ModuleRouteParams | undefined) {
   const balanceLines = useBalanceLines(stock, isShown('balances'));
   const warehouseActions = useWarehouseActions();
   const groupActions = useGroupActions(stock.warehouseId);
-  const productActions = useProductActions(stock.warehouseId);
+  const productActions = useProductActions(stock);
   const receipt = useReceipt(stock, canChangeStock && receiptSection.isOpen);
   const count = useCount(stock);
   const registry = useShipmentRegistry(isShown('shipments'), canWrite);
