@@ -70,7 +70,7 @@ const stylesOf = themedStyles((colors) => ({
     top: 0,
     right: 0,
     justifyContent: 'center',
-    paddingHorizontal: space.xs,
+    paddingRight: space.xs,
     backgroundColor: colors.surfaceMuted,
     pointerEvents: 'none',
   },
