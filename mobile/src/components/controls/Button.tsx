@@ -51,7 +51,7 @@ export function Button({
   const { colors } = useAppTheme();
   const shared = createButtonStyles(colors);
   const looks = {
-    primary: [shared.primary, shared.primaryText, '#ffffff'],
+    primary: [shared.primary, shared.primaryText, colors.onBrand],
     outline: [shared.outline, shared.outlineText, colors.text],
     danger: [shared.outlineDanger, shared.outlineDangerText, colors.dangerText],
     quiet: [[shared.outline, styles.quiet], shared.outlineText, colors.brand600],

@@ -20,7 +20,7 @@ export const createButtonStyles = themedStyles((colors) => ({
   // Filled, because a border alone is lost on the canvas, on tinted boxes and in the dark theme.
   outline: { ...frame, backgroundColor: colors.surface, borderColor: colors.borderStrong },
   outlineDanger: { ...frame, backgroundColor: colors.surface, borderColor: colors.dangerBorder },
-  primaryText: { ...type.strong, color: '#ffffff' },
+  primaryText: { ...type.strong, color: colors.onBrand },
   outlineText: { ...type.strong, color: colors.text },
   outlineDangerText: { ...type.strong, color: colors.dangerText },
   row: { flexDirection: 'row', alignItems: 'center', gap: space.s },
