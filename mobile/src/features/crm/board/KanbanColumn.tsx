@@ -123,6 +123,7 @@ const stylesOf = themedStyles((colors) => ({
     alignItems: 'center',
     gap: space.s,
     paddingHorizontal: space.xs,
+    paddingVertical: space.s,
   },
   dot: { width: 8, height: 8, borderRadius: 4 },
   name: { flex: 1 },
