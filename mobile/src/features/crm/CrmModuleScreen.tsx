@@ -13,7 +13,6 @@ import { ModalBar } from '@/components/modals/ModalBar';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { Page } from '@/components/page/Page';
 import { PageCardScope } from '@/components/page/PageCardScope';
-import { returnFromCard } from '@/data/leaveForm';
 import type { ModuleRouteParams } from '@/navigation/moduleRoutes';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
@@ -140,10 +139,7 @@ function CrmPage() {
           s={s}
           contactId={openContactId}
           highlightEmailId={highlightEmailId}
-          onClose={() => {
-            setSelectedContactId(null);
-            returnFromCard();
-          }}
+          onClose={() => setSelectedContactId(null)}
         />
       )}
     </>

@@ -13,7 +13,6 @@ import { ModuleRedirect } from '@/components/page/ModuleRedirect';
 import { Page } from '@/components/page/Page';
 import { pageList } from '@/components/page/pageList';
 import { ScrollIntoView } from '@/components/page/ScrollIntoView';
-import { returnFromCard } from '@/data/leaveForm';
 import { KeptTab } from '@/navigation/KeptTab';
 import { useMobileShellNavigateToModule } from '@/navigation/useMobileShellNavigateToModule';
 import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
@@ -123,10 +122,7 @@ function ProjectsPage() {
                 projectId={opened.projectId}
                 highlightEmailId={opened.highlightEmailId}
                 unsavedRef={unsavedRef}
-                onClose={() => {
-                  close();
-                  returnFromCard();
-                }}
+                onClose={close}
               />
             </KeptTab>
           )}
