@@ -43,18 +43,21 @@ export function useMoneyExports({
   );
 
   const registryExportM = useDownload(
-    async (format: keyof typeof MIME) => ({
-      arrayBuffer: await fetchOperationsRegistryExportBlob({
-        from,
-        to,
-        legalEntityId: legalEntityId || undefined,
-        type: opTypeFilter || undefined,
-        format,
-      }),
-      filename: `operations-registry-${from}-${to}.${format}`,
-      title: 'Реестр операций',
-      contentType: MIME[format],
-    }),
+    async (format: keyof typeof MIME) => {
+      await saveTypedOperation();
+      return {
+        arrayBuffer: await fetchOperationsRegistryExportBlob({
+          from,
+          to,
+          legalEntityId: legalEntityId || undefined,
+          type: opTypeFilter || undefined,
+          format,
+        }),
+        filename: `operations-registry-${from}-${to}.${format}`,
+        title: 'Реестр операций',
+        contentType: MIME[format],
+      };
+    },
     { open: 'preview', errorText: 'Ошибка экспорта' },
   );
 
