@@ -46,6 +46,7 @@ export function useStageEditing(pipelineId: string, stages: readonly CrmStage[])
     query: { data: stages.find(({ id }) => id === renamedId) },
     toFields: ({ name }) => ({ name: name ?? '' }),
     empty: { name: '' },
+    closes: true,
   });
   const renameM = useAction(
     async () => {
