@@ -14,6 +14,7 @@ export function useContactTasks(contactId: string, defaultAssigneeId: string) {
   });
   const taskForm = useRecordForm({
     work: newTask,
+    title: 'Задачи',
     empty: {
       title: '',
       description: '',
