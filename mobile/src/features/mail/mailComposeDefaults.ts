@@ -41,7 +41,10 @@ export function buildReplySubject(subject: string | null | undefined) {
   return /^re:\s/i.test(text) ? text : `Re: ${text}`;
 }
 
-/** A reply is filed where the e-mail is; the host's links fill the gaps. */
+/**
+ * A reply is filed where the e-mail is; the host's links fill the gaps. It names no proposal, which the
+ * server would attach again.
+ */
 export const buildReplyContext = (
   email: CorrespondenceItem,
   host: ComposeContext = {},
@@ -54,5 +57,4 @@ export const buildReplyContext = (
   counterpartyId: email.counterpartyId ?? host.counterpartyId ?? null,
   dealId: email.dealId ?? host.dealId,
   projectId: email.projectId ?? host.projectId,
-  proposalId: email.proposalId ?? host.proposalId,
 });
