@@ -77,7 +77,8 @@ export async function sendEdits<Fields extends object, Result>(
   // The form is the next record's from now on. After a failure this one is back.
   const { sending, ...refused } = store.getState();
   settle();
-  if (refused.next) store.setState(refused.next);
+  // As a whole, or it would wait here again once it is sent.
+  if (refused.next) store.setState(refused.next, true);
   const { edits: room } = store.getState();
   try {
     return await whileSending(store, {}, send);

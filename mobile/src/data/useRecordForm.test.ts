@@ -181,6 +181,8 @@ test('a refused new record is back, and what was begun since as soon as it is se
   expect(form.getValues()).toEqual(first);
   await form.submit(async () => {});
   expect(form.getValues()).toEqual(next);
+  await form.submit(async () => {});
+  expect(form.getValues()).toEqual(EMPTY);
 });
 
 test('two forms that a lost connection refuses are both asked about', async () => {
