@@ -42,7 +42,7 @@ test('a chosen legal entity that a colleague deletes is not replaced by another 
   let names = ['a', 'b'];
   fakeBackend(() => ({ body: names.map((id) => ({ id, name: id })) }));
   const { result } = renderHookInApp(() =>
-    useLegalEntityChoice(useRecordForm({ empty: { legalEntityId: '' } })),
+    useLegalEntityChoice(useRecordForm({ record: null, empty: { legalEntityId: '' } })),
   );
   await waitFor(() => expect(result.current.chosenId).toBe('a'));
   act(() => result.current.choose('b'));

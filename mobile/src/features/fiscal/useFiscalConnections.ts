@@ -60,7 +60,7 @@ export function useFiscalConnections() {
   const noKeys: Record<string, string> = Object.fromEntries(
     connections.items.map(({ id }) => [id, '']),
   );
-  const rotateKeyByConn = useRecordForm({ empty: noKeys });
+  const rotateKeyByConn = useRecordForm({ record: null, empty: noKeys });
 
   const createConnM = useAction(
     () => {

@@ -25,7 +25,10 @@ const MIN_CLIENT_ID_LENGTH = 2;
 const FIELDS_OF = { wb: ['wbKey'], ozon: ['ozonKey', 'ozonClient'] } as const;
 
 function useConnections() {
-  const keysForm = useRecordForm({ empty: { wbKey: '', ozonKey: '', ozonClient: '' } });
+  const keysForm = useRecordForm({
+    record: null,
+    empty: { wbKey: '', ozonKey: '', ozonClient: '' },
+  });
   const [validationError, setValidationError] = useState('');
   const { query: connectionsQ } = useList({
     queryKey: marketplaceKey('connections'),

@@ -23,7 +23,7 @@ export function usePersonalData() {
     queryKey: companyKeys.deletionRequests,
     queryFn: () => listDataDeletionRequests(),
   });
-  const form = useRecordForm({ empty: { comment: '' } });
+  const form = useRecordForm({ record: ['dataDeletionRequest'], empty: { comment: '' } });
 
   const cleanupM = useAction(
     async () => {

@@ -10,6 +10,8 @@ import { companyKeys } from '../companyKeys';
 
 export type CompanySettingsState = ReturnType<typeof useCompanySettings>;
 
+const TITLE = 'Настройки компании';
+
 /** The settings of the selected company, which need not be the current one. */
 export function useCompanySettings(selectedId: string | null, currentId: string | null) {
   const companyId = selectedId ?? '';
@@ -21,7 +23,7 @@ export function useCompanySettings(selectedId: string | null, currentId: string 
     enabled: companyId !== '',
   });
 
-  const nameForm = useRecordForm({ empty: { name: '' } });
+  const nameForm = useRecordForm({ record, empty: { name: '' }, title: TITLE });
   const renameM = useAction(
     () =>
       nameForm.submit(
@@ -52,6 +54,7 @@ export function useCompanySettings(selectedId: string | null, currentId: string 
       ),
     }),
     empty: { legalEntityId: '' },
+    title: TITLE,
   });
   const saveDefaultM = useAction(
     () =>

@@ -55,7 +55,7 @@ export function useBankConnections(isShown: boolean) {
   const noAccounts: Record<string, string> = Object.fromEntries(
     connections.map(({ id }) => [id, '']),
   );
-  const typedAccounts = useRecordForm({ empty: noAccounts });
+  const typedAccounts = useRecordForm({ record: null, empty: noAccounts });
 
   const createM = useAction(
     async () => {

@@ -10,6 +10,7 @@ import { notifyInfo } from '@/toast';
 export function useTargetForm() {
   const today = useToday();
   const targetForm = useRecordForm({
+    record: ['target'],
     empty: {
       targetMetric: 'revenue' as TargetMetric,
       targetPeriodType: 'month' as PeriodType,
