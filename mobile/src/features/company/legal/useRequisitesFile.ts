@@ -18,7 +18,7 @@ export function useRequisitesFile(form: Form<LegalEntityFields>) {
   const extractM = useAction(
     async (picked: PickedFile) => {
       setFilled(null);
-      const fill = fillLater(form);
+      const fill = fillLater(form, 'inn');
       const found = recognisedFields(await extractLegalEntityRequisites(picked));
       if (Object.keys(found).length === 0) {
         throw new Error('В файле не найдено реквизитов, поля не изменены.');

@@ -48,7 +48,7 @@ export function useCounterpartyForms({ counterparties }: DocumentsContext, onCre
 
   const extractCpFromFile = useUpload(
     async ([file]) => {
-      const fill = fillLater(newCpForm);
+      const fill = fillLater(newCpForm, 'inn');
       const found = extractedFields(await extractLegalEntityRequisites(file));
       if (Object.keys(found).length === 0) {
         throw new Error('В файле не найдено реквизитов, поля не изменены.');

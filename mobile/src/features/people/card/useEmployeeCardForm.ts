@@ -128,7 +128,7 @@ export function useEmployeeCardForm(
   );
 
   const ocrAutofillEmployeeM = useUpload(async ([file]) => {
-    const fill = fillLater(cardForm);
+    const fill = fillLater(cardForm, 'newEmployeeFullName');
     const fields = recognisedFields(await extractRequisitesFromFile(file));
     if (Object.keys(fields).length === 0) return notifyInfo('В файле не найдено данных сотрудника');
     fill(fields);
