@@ -338,6 +338,19 @@ it('changes a unit’s schedule without putting its former holder back', async (
   expect(holders()).toEqual(['petr']);
 });
 
+it('leaves the typed position of a holder alone when only their instruction changes', async () => {
+  const { backend } = staffing({ id: 'a', assignedUserId: 'anna' });
+  const { result, run, writes } = await open(useStaffingForm, backend);
+  await waitFor(() => expect(result.current.staffingUnitsList).toHaveLength(1));
+  await run((r) => r.loadStaffingUnitIntoForm('a'));
+  await run((r) => r.staffingForm.set({ staffInstructionDocumentId: 'manual' }));
+  await run((r) => r.upsertStaffingM.mutate());
+  await waitFor(() => expect(toasts).toEqual(['Штатная единица сохранена']));
+  const body = writes().at(-1)?.body;
+  expect(body).toMatchObject({ userId: 'anna', jobDescriptionDocumentId: 'manual' });
+  expect(body).not.toHaveProperty('position');
+});
+
 it('leaves an employee on the last of the units that were tapped for them', async () => {
   const ids = ['a', 'b', 'c'];
   const { backend, holders } = staffing(...ids.map((id) => ({ id, assignedUserId: null })));
