@@ -42,6 +42,10 @@ export const getProfileStatusLabel = (status: Nullable<string>) =>
 export const employeeStatusLabelRu = (status: Nullable<string>) =>
   statusLabel(EMPLOYEE_STATUS_LABELS, status, '—');
 
+/** Whoever has left is offered for no new work, which the server would refuse. */
+export const hasLeft = ({ status }: { status?: Nullable<string> }) =>
+  status === 'dismissed' || status === 'fired';
+
 export const normalizeDigits = (value: Nullable<string | number>) =>
   String(value ?? '').replace(/\D/g, '');
 

@@ -14,6 +14,7 @@ import {
 } from '@/data/directories';
 import { useFormValue } from '@/data/useRecordForm';
 import { employeeChoicesOf } from '@/format/peopleLabels';
+import { hasLeft } from '@/format/peopleUtils';
 import { space } from '@/theme/scale';
 import { useAppTheme } from '@/theme/ThemeProvider';
 import { themedStyles } from '@/theme/themedStyles';
@@ -38,7 +39,10 @@ export function DealParties({ s, onOffset }: PartProps) {
   const legalEntities = useLegalEntities();
   const statuses = useDealStatuses();
   const employees = useEmployees();
-  const people = employees.items.filter(({ userId }) => userId);
+  const ownerId = useFormValue(s.form, 'ownerUserId');
+  const people = employees.items.filter(
+    (one) => one.userId && (one.userId === ownerId || !hasLeft(one)),
+  );
   return (
     <DealSection
       title="Участники"

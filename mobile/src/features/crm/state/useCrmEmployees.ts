@@ -1,5 +1,5 @@
 import { useEmployees } from '@/data/directories';
-import { employeeLabel } from '@/format/peopleUtils';
+import { employeeLabel, hasLeft } from '@/format/peopleUtils';
 import type { CrmRights } from './useCrmRights';
 
 /** The signed-in user is always among the options, with or without an employee profile. */
@@ -9,10 +9,11 @@ export function useCrmEmployees({ canWrite, userId, profile }: CrmRights) {
     .map((employee) => ({
       id: String(employee.userId ?? '').trim(),
       label: employeeLabel(employee),
+      hasLeft: hasLeft(employee),
     }))
     .filter(({ id }) => id !== '');
   const isListed = userId === '' || listed.some(({ id }) => id === userId);
-  const me = { id: userId, label: profile?.user?.name || 'Вы' };
+  const me = { id: userId, label: profile?.user?.name || 'Вы', hasLeft: false };
   return { employeesQ, employeeOptions: isListed ? listed : [me, ...listed] };
 }
 

@@ -4,6 +4,7 @@ import { listDocuments } from '@/api/documentsApi';
 import { listOperations } from '@/api/money/operations';
 import { useCounterparties, useEmployees, useProjects } from '@/data/directories';
 import { useList } from '@/data/useList';
+import { hasLeft } from '@/format/peopleUtils';
 import { isTaskBasisDocument } from '../taskConstants';
 import type { OpenTask } from './useOpenTask';
 import type { TaskRights } from './useTaskRights';
@@ -44,7 +45,7 @@ export function useTaskDirectories(rights: TaskRights, { selectedTaskId }: OpenT
     projectsForSelect: projects.items,
     projectsQ: projects.query,
     // A disabled query still returns what another screen has cached.
-    employeeProfilesList: canAssign ? employees.items : [],
+    employeeProfilesList: canAssign ? employees.items.filter((one) => !hasLeft(one)) : [],
     employeesQ: canAssign ? employees.query : undefined,
     taskCounterpartiesList: counterparties.items,
     counterpartiesQ: counterparties.query,
