@@ -91,6 +91,16 @@ test.each([
   await waitFor(() => expect(writes()).toEqual(sent));
 });
 
+test('a quantity can be corrected while it is saved, but not while it is written off', async () => {
+  const { release } = open();
+  await editDraft();
+  await tap('Сохранить');
+  expect(screen.getByLabelText('Кол-во')).toBeEnabled();
+  await tap('Провести');
+  expect(screen.getByLabelText('Кол-во')).toBeDisabled();
+  await release();
+});
+
 test('an edited draft is back after the screen was covered, but not after closing it', async () => {
   const { setCovered } = open();
   await editDraft();

@@ -131,7 +131,8 @@ export function useShipmentDetail(shipmentId: string, canWrite: boolean, onClose
     shipmentQ,
     shipment,
     isEditable,
-    form,
+    // Locked while it is posted: a correction would be lost, and the wrong quantity written off.
+    form: { ...form, isLoaded: form.isLoaded && !postM.isPending },
     mapping,
     saveM,
     postM,
