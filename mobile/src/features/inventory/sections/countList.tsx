@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import type { Product } from '@/api/inventory/stock';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
+import { ErrorText } from '@/components/display/ErrorText';
 import { Hint } from '@/components/display/Hint';
 import { pageList } from '@/components/page/pageList';
 import type { Form } from '@/data/useRecordForm';
@@ -23,14 +24,18 @@ type CountState = Pick<
 >;
 
 export function countList({ stock, count, countSection, highlightProductId }: CountState) {
-  const { isPending } = count.countM;
+  const { isPending, error } = count.countM;
   const submit = (
-    <Button
-      wide
-      title={isPending ? 'Проведение…' : 'Провести сверку'}
-      busy={isPending}
-      onPress={count.submitInventoryCount}
-    />
+    <>
+      <Button
+        wide
+        title={isPending ? 'Проведение…' : 'Провести сверку'}
+        busy={isPending}
+        onPress={count.submitInventoryCount}
+      />
+      {/* It names the goods to look at, which a toast wouldn't leave the time for. */}
+      <ErrorText text={error} />
+    </>
   );
   return pageList({
     key: 'adjustment',
