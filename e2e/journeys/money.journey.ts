@@ -122,6 +122,12 @@ journey('asks before an operation without a response is booked again', async ({ 
   await user.taps('Создать операцию');
   await user.sees('Создать ещё раз?');
   await user.taps('Отмена');
+  // Nor is the account another one when it is chosen by hand.
+  await user.taps(/^Счёт\/касса/);
+  await user.taps(/^Касса магазина \(/);
+  await user.taps('Создать операцию');
+  await user.sees('Создать ещё раз?');
+  await user.taps('Отмена');
   // Nor is it forgotten when the text is given up and typed again.
   await user.tapsTab('Дашборд');
   await user.taps('Не сохранять');

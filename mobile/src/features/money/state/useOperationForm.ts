@@ -139,7 +139,15 @@ export function useOperationForm({
     },
     {
       record: ['operation'],
-      repeat: { verb: 'Создать', sent: newOperation.getValues },
+      repeat: {
+        verb: 'Создать',
+        // The automatic choice and the same one made by hand book the same.
+        sent: () => {
+          const operation = newOperation.getValues();
+          const [account, item] = [opAccountOf(operation), opItemOf(operation)];
+          return { ...operation, accountId: account?.id, itemId: item?.id };
+        },
+      },
     },
   );
 
