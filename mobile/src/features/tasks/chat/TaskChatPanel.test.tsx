@@ -164,6 +164,22 @@ test('a send that finishes leaves a message being edited alone', async () => {
   expect(screen.getByLabelText('Измените текст…').props.value).toBe('Да, завтра');
 });
 
+test.each([
+  ['edited', 'Изменить', 'Редактирование сообщения'],
+  ['answered', 'Ответить', /^Ответ на/],
+])('deleting the message that is being %s ends that', async (_, entry, mode) => {
+  const { respond } = slowBackend([message({ userId: 'me' })]);
+  renderInApp(<Host />);
+  await choose(/Когда/, entry);
+  await screen.findByText(mode);
+  fireEvent(screen.getAllByText(/Когда/)[0] as never, 'longPress');
+  fireEvent.press(await screen.findByText('Удалить'));
+  await screen.findByText('Удалить сообщение?');
+  fireEvent.press(screen.getByText('Удалить'));
+  await respond();
+  await waitFor(() => expect(screen.queryByText(mode)).toBeNull());
+});
+
 test('a second deletion is sent while the first is running', async () => {
   const { calls, respond } = slowBackend([
     message({ userId: 'me' }),
