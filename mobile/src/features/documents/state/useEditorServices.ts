@@ -12,6 +12,7 @@ import {
 } from '@/api/documentsApi';
 import { createTask } from '@/api/tasksApi';
 import { useAction } from '@/data/useAction';
+import { useLeadOn } from '@/data/useLeadOn';
 import { type Form, useRecordForm } from '@/data/useRecordForm';
 import { notifyInfo } from '@/toast';
 import type { DocumentFields } from '../documentFields';
@@ -126,9 +127,11 @@ export function useEditorServices(
     { refetches: ['documentTemplate'], errorText: 'Не удалось сохранить шаблон' },
   );
 
+  const startLeading = useLeadOn();
   const createLinkedTaskM = useAction(
     async () => {
       if (!userId) throw new Error('Нет пользователя');
+      const leadOn = startLeading();
       const { title, counterpartyId, projectId } = editForm.getValues();
       const task = await createTask({
         title: `Исполнить документ: ${title || 'документ'}`,
@@ -139,7 +142,7 @@ export function useEditorServices(
         projectId: projectId.trim() || undefined,
       });
       notifyInfo('Задача создана');
-      if (task?.id) navigateModule('tasks', { highlightTaskId: task.id });
+      if (task?.id) leadOn(() => navigateModule('tasks', { highlightTaskId: task.id }));
     },
     { refetches: ['task', 'document'], errorText: 'Задача не создана' },
   );
