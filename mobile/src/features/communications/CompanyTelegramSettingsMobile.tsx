@@ -44,7 +44,6 @@ export function CompanyTelegramSettingsMobile() {
       months: String(settings?.retentionMonths || DEFAULT_RETENTION_MONTHS),
     }),
     empty: { months: DEFAULT_RETENTION_MONTHS },
-    asks: false,
   });
   const saveM = useAction(
     async () => {

@@ -59,7 +59,6 @@ export function useInterfaceForm() {
     query: { data: profile ? preferences : undefined, dataUpdatedAt },
     toFields,
     empty: NOTHING_HIDDEN,
-    asks: false,
   });
   const hiddenNavKeys = useFormValue(form, 'hiddenNavKeys');
   const hiddenBlocks = useFormValue(form, 'hiddenBlocks');

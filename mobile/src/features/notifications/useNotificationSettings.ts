@@ -87,7 +87,6 @@ export function useNotificationSettings() {
     query: preferencesQ,
     toFields,
     empty: toFields({}),
-    asks: false,
   });
   const save = () =>
     form.saveAll(fetchNotificationPreferences, toBody, patchNotificationPreferences);
