@@ -1,5 +1,6 @@
 import { useAlerts } from '@/toast/systemAlert';
-import { confirmRewrite } from './confirmRewrite';
+import { confirmRewrite, rewriteTexts } from './confirmRewrite';
+import { writeInTurn } from './writes';
 
 test.each([
   { status: 'draft', edits: false, asks: null },
@@ -13,4 +14,17 @@ test.each([
   if (row.asks) expect(alerts.at(-1)?.text).toMatch(row.asks);
   expect(rewrite).toHaveBeenCalledTimes(row.asks ? 0 : 1);
   useAlerts.setState({ alerts: [] });
+});
+
+test('a document is signed only after its text has been written anew', async () => {
+  const done: string[] = [];
+  const step = (name: string) => async () => {
+    await null;
+    done.push(name);
+  };
+  const corrected = writeInTurn(['document', 'd2'], step('corrected'));
+  const rewritten = rewriteTexts(['d1', 'd2'], step('rewritten'));
+  await corrected;
+  await Promise.all([rewritten, writeInTurn(['document', 'd1'], step('signed'))]);
+  expect(done).toEqual(['corrected', 'rewritten', 'signed']);
 });

@@ -3,6 +3,7 @@ import {
   deleteStaffingUnit,
   type StaffingUnit,
 } from '@/api/peopleApi';
+import { rewriteTexts } from '@/data/confirmRewrite';
 import { pick } from '@/data/formState';
 import { leaveForm } from '@/data/leaveForm';
 import { useAction } from '@/data/useAction';
@@ -62,15 +63,13 @@ export function useStaffingForm(s: PeopleDirectory) {
 
   const applyStaffingDocumentM = useAction(
     async () => {
-      const { staffUserId, staffLaborContractDocumentId } = staffingForm.getValues();
-      if (!staffUserId) throw new Error('Выберите сотрудника в форме штатного расписания');
-      if (!staffLaborContractDocumentId) {
-        throw new Error('Выберите трудовой договор в форме штатного расписания');
-      }
-      await applyStaffingDocumentToEmployee({
-        userId: staffUserId,
-        documentId: staffLaborContractDocumentId,
-      });
+      const { staffUserId: userId, staffLaborContractDocumentId: documentId } =
+        staffingForm.getValues();
+      if (!userId) throw new Error('Выберите сотрудника в форме штатного расписания');
+      if (!documentId) throw new Error('Выберите трудовой договор в форме штатного расписания');
+      await rewriteTexts([documentId], () =>
+        applyStaffingDocumentToEmployee({ userId, documentId }),
+      );
       notifyInfo('Документ из штатки применен к сотруднику');
     },
     { refetches: ['document', 'employee'] },
