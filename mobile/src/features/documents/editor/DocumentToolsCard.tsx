@@ -32,14 +32,14 @@ export function DocumentToolsCard({ m, documentId: id }: EditorProps) {
           variant="quiet"
           icon={FileDown}
           title="Экспорт PDF"
-          onPress={() => exportPdf(id, title())}
+          onPress={() => exportPdf({ id, title: title() })}
         />
         <DocumentAction
           m={m}
           variant="quiet"
           icon={FileText}
           title="Документ Word"
-          onPress={() => exportWord(id, title())}
+          onPress={() => exportWord({ id, title: title() })}
         />
         {fileActions.map(({ action, ...button }) => (
           <Button

@@ -52,14 +52,14 @@ export function FamiliarizeSheet({
           wide
           variant="outline"
           title="Документ PDF"
-          onPress={() => exportPdf(documentId, title)}
+          onPress={() => exportPdf({ id: documentId, title })}
         />
         <Button
           small
           wide
           variant="outline"
           title="Документ Word"
-          onPress={() => exportWord(documentId, title)}
+          onPress={() => exportWord({ id: documentId, title })}
         />
       </SideBySide>
       <Button wide title="К редактированию" onPress={onClose} />

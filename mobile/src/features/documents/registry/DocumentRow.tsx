@@ -12,7 +12,6 @@ import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { docTypeLabel, getDocumentStatusLabel } from '@/format/documentTypeLabels';
 import { space } from '@/theme/scale';
 import { askToDelete } from '@/toast/systemAlert';
-import { exportPdf, exportWord } from '../exportDocument';
 import { RegistryLine } from '../RegistryLine';
 
 export type DocumentRowActions = {
@@ -21,6 +20,8 @@ export type DocumentRowActions = {
   isCopying: (document: Document) => boolean;
   isDeleting: (documentId: string) => boolean;
   onOpen: (document: Document) => void;
+  onPdf: (document: Document) => void;
+  onWord: (document: Document) => void;
   onCopy: (document: Document) => void;
   onDelete: (documentId: string) => void;
   onCopyLink: (document: Document) => void;
@@ -34,7 +35,7 @@ type DocumentRowProps = RowProps & {
 };
 
 export function DocumentRow({ actionsOpenById, onToggleActions, ...row }: DocumentRowProps) {
-  const { item, onOpen, onCopyLink } = row;
+  const { item, onOpen, onPdf, onWord, onCopyLink } = row;
   const isOpen = actionsOpenById[item.id];
   return (
     <>
@@ -50,16 +51,8 @@ export function DocumentRow({ actionsOpenById, onToggleActions, ...row }: Docume
         {isOpen && (
           <RowActions>
             <RowAction icon={Pencil} title="Редактировать" onPress={() => onOpen(item)} />
-            <RowAction
-              icon={FileDown}
-              title="Документ PDF"
-              onPress={() => exportPdf(item.id, item.title)}
-            />
-            <RowAction
-              icon={FileText}
-              title="Документ Word"
-              onPress={() => exportWord(item.id, item.title)}
-            />
+            <RowAction icon={FileDown} title="Документ PDF" onPress={() => onPdf(item)} />
+            <RowAction icon={FileText} title="Документ Word" onPress={() => onWord(item)} />
             <RowAction icon={Link} title="Ссылка" onPress={() => onCopyLink(item)} />
             <CopyAction {...row} />
             <DeleteAction {...row} />

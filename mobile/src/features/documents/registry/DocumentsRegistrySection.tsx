@@ -1,8 +1,10 @@
 import FileText from 'lucide-react-native/icons/file-text';
+import type { Document } from '@/api/documentsApi';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { Page, type PageFrame } from '@/components/page/Page';
 import { pageList } from '@/components/page/pageList';
+import { exportPdf, exportWord } from '../exportDocument';
 import type { DocumentsPageState } from '../useDocumentsPageState';
 import { CopyToCounterparty } from './CopyToCounterparty';
 import { DocumentRow, type DocumentRowActions } from './DocumentRow';
@@ -27,15 +29,20 @@ export function DocumentsRegistrySection({
   frame: PageFrame;
 }) {
   const { docs, copyDocM, deleteDocM } = m;
+  /** Takes along what is typed in the creation card. */
+  const withTyped = (act: (document: Document) => void) => (document: Document) =>
+    m.saveBodyFirst(document.id, () => act(document));
   const actions: DocumentRowActions = {
     isReadOnly: m.documentsReadOnly,
     canDelete: m.isOwnerOrAdmin,
     isCopying: copyDocM.isRunning,
     isDeleting: deleteDocM.isRunning,
     onOpen: m.openEditDoc,
-    onCopy: copyDocM.mutate,
+    onPdf: withTyped(exportPdf),
+    onWord: withTyped(exportWord),
+    onCopy: withTyped(copyDocM.mutate),
     onDelete: deleteDocM.mutate,
-    onCopyLink: m.copyDocShareLink,
+    onCopyLink: withTyped(m.copyDocShareLink),
   };
   const list = pageList({
     key: 'documents',
