@@ -3,7 +3,7 @@ import type * as api from '@/api/proposalsApi';
 import type { Area } from '../core/area';
 import { chronicle } from '../core/chronicle';
 import { badRequest } from '../core/errors';
-import { fileOf, files, sendFile, signedUrl, storeFile } from '../core/files';
+import { type FileContent, fileOf, files, sendFile, signedUrl, storeFile } from '../core/files';
 import { adminsOnly, bodyOf, type Ctx, can, done, router } from '../core/http';
 import { apiType, resource } from '../core/resource';
 import type { Stored } from '../core/store';
@@ -91,15 +91,19 @@ own.post('/proposals/:id/generate-text', allowed, async (c) => {
   return c.json<Pick<api.Proposal, 'sections' | 'bodyHtml'>>({ sections, bodyHtml: null });
 });
 
-own.post('/proposals/:id/generate-pdf', allowed, (c) => {
-  update(c, editable(proposalOf(c)), { status: 'ready' });
-  return done(c);
-});
+/** A file keeps the text that it was made from. */
+const madeFiles = new Map<string, FileContent>();
 
-own.post('/proposals/:id/generate-docx', allowed, (c) => {
-  update(c, editable(proposalOf(c)), { hasDocx: true });
-  return done(c);
-});
+for (const [format, patch] of [
+  ['pdf', { status: 'ready' }],
+  ['docx', { hasDocx: true }],
+] as const) {
+  own.post(`/proposals/:id/generate-${format}`, allowed, (c) => {
+    const proposal = update(c, editable(proposalOf(c)), patch);
+    madeFiles.set(`${proposal.id}.${format}`, proposalFile(c.var.me.company, proposal, format));
+    return done(c);
+  });
+}
 
 own.post('/proposals/:id/recipient-logo', allowed, async (c) => {
   await storeImage(c, editable(proposalOf(c)).id);
@@ -122,9 +126,12 @@ own.get('/proposals/:id/docx-url', allowed, (c) => {
   return c.json({ docxUrl: hasDocx ? `/proposals/${id}/file/docx` : null });
 });
 
-own.get('/proposals/:id/file/:format', allowed, (c) =>
-  sendFile(c, proposalFile(c.var.me.company, proposalOf(c), c.req.param('format'))),
-);
+own.get('/proposals/:id/file/:format', allowed, (c) => {
+  const proposal = proposalOf(c);
+  const format = c.req.param('format');
+  const made = madeFiles.get(`${proposal.id}.${format}`);
+  return sendFile(c, made ?? proposalFile(c.var.me.company, proposal, format));
+});
 
 for (const [action, status] of [
   ['mark-sent', 'sent'],
