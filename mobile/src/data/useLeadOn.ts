@@ -12,8 +12,7 @@ export function useLeadOn() {
   const screen = useContext(NavigationContext);
   return () => {
     const hasTyped = watchTyping();
-    return (open: () => void) => {
-      if (isMounted() && screen?.isFocused() !== false && !hasTyped()) open();
-    };
+    return <Result>(open: () => Result) =>
+      isMounted() && screen?.isFocused() !== false && !hasTyped() ? open() : undefined;
   };
 }
