@@ -185,6 +185,19 @@ test('a count is checked against its own warehouse when another is chosen meanwh
   await waitFor(() => expect(sent()).toMatchObject([{ warehouseId: 'a' }]));
 });
 
+test('a fact that is corrected while the count is sent is no moved stock', async () => {
+  const { result, server, typeFacts, sent } = await open();
+  act(() => typeFacts({ bolt: '9' }));
+  act(() => {
+    result.current.count.submitInventoryCount();
+    typeFacts({ bolt: '95' });
+  });
+  await waitFor(() => expect(result.current.count.countM.isPending).toBe(false));
+  server.balances = [{ productId: 'bolt', qty: '9' }];
+  await act(async () => result.current.count.submitInventoryCount());
+  await waitFor(() => expect(sent()).toHaveLength(2));
+});
+
 test('a count that failed keeps its facts, also those that were typed meanwhile', async () => {
   const { result, server, typeFacts } = await open();
   server.losesResponses = true;
