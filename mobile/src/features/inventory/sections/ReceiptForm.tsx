@@ -1,4 +1,3 @@
-import { useMemo } from 'react';
 import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
@@ -21,10 +20,7 @@ export function ReceiptForm({
 }) {
   const { warehouseId, productId, stockRows, stockQ, receiptM } = receipt;
   const isLocked = useFormLocked(receipt.form);
-  const options = useMemo(
-    () => buildReceiptProductOptions(products, stockRows, warehouseId),
-    [products, stockRows, warehouseId],
-  );
+  const options = buildReceiptProductOptions(products, stockRows, warehouseId);
   const productField = {
     label: 'Товар',
     caption: 'Выберите товар',
