@@ -43,7 +43,7 @@ export function useCounterpartyForms({ counterparties }: DocumentsContext, onCre
       notifyInfo('Контрагент создан');
       onCreated();
     },
-    { record: ['counterparty'] },
+    { record: ['counterparty'], repeat: { verb: 'Создать', sent: newCpForm.getValues } },
   );
 
   const extractCpFromFile = useUpload(
