@@ -34,8 +34,11 @@ journey('imports counterparties and rolls them back', async ({ user }) => {
   await user.takesPicture('import-preview');
   const note = user.field(/^Комментарий при снятии замечания/);
   await note.fill('Филиал');
+  // The import and its rollback are on this screen alone.
   await user.tapsTab('Дашборд');
-  await user.taps('Остаться');
+  await user.heading('Дашборд').waitFor();
+  await user.goesBack();
+  assert.equal(await note.inputValue(), 'Филиал');
   await user.taps('Новая сессия');
   await user.taps('Остаться');
   await note.fill('');
