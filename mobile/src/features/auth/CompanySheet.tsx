@@ -33,7 +33,7 @@ export function CompanySheet({ companies, onChoose, onClose }: CompanySheetProps
         Выберите компанию
       </Text>
       <AppScrollView style={styles.list}>
-        {companies.map(({ companyId, roleInCompany }) => (
+        {companies.map(({ companyId, roleInCompany, name }) => (
           <Pressable
             key={companyId}
             accessibilityRole="button"
@@ -43,7 +43,7 @@ export function CompanySheet({ companies, onChoose, onClose }: CompanySheetProps
             <View style={styles.rowBody}>
               <Text style={styles.rowText}>{roleInCompany}</Text>
               <Text selectable style={styles.rowSub}>
-                {companyId}
+                {name || companyId}
               </Text>
             </View>
             <ChevronRight size={18} color={colors.textMuted} strokeWidth={2} />

@@ -1,7 +1,7 @@
 import { isRecord } from '@/format/looseValues';
 import { ApiRequestError } from '@/lib/apiClient';
 
-export type AuthCompanyChoice = { companyId: string; roleInCompany: string };
+export type AuthCompanyChoice = { companyId: string; roleInCompany: string; name?: string };
 
 export type AuthApiErrorInfo = {
   message: string;
@@ -49,9 +49,10 @@ function readCompanies(companies: unknown): AuthCompanyChoice[] | undefined {
   if (!Array.isArray(companies)) return undefined;
   const choices = companies
     .filter(isRecord)
-    .map(({ companyId, roleInCompany }) => ({
+    .map(({ companyId, roleInCompany, name }) => ({
       companyId: String(companyId ?? ''),
       roleInCompany: String(roleInCompany ?? ''),
+      name: textOrAbsent(name),
     }))
     .filter(({ companyId }) => companyId !== '');
   return choices.length > 0 ? choices : undefined;
