@@ -3,9 +3,11 @@ import { fakeBackend } from '@test/fakeBackend';
 import { renderInApp } from '@test/render';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { Text } from 'react-native';
+import { refresh } from '@/lib/queryClient';
 import { deviceRemove } from '@/platform/deviceStorage';
 import { useAdvisorUiStore } from '@/stores/advisorUiStore';
 import { TasksScreen } from './TasksScreen';
+import { taskKeys } from './taskKeys';
 
 const Stack = createNativeStackNavigator();
 const Dashboard = () => <Text>Дашборд</Text>;
@@ -17,10 +19,12 @@ type Setting = {
   moduleAccess?: object | null;
   tasks?: object[];
   total?: number;
+  messages?: object[];
 };
 
 async function openScreen({ params, usageMode, ...setting }: Setting = {}) {
   const { role = 'owner', moduleAccess = null, tasks = [], total = tasks.length } = setting;
+  const { messages = [] } = setting;
   const calls = fakeBackend(({ path }) => {
     if (path === '/auth/profile') {
       return {
@@ -35,7 +39,7 @@ async function openScreen({ params, usageMode, ...setting }: Setting = {}) {
     if (path.startsWith('/tasks?')) return { body: { items: tasks, total } };
     if (path === '/tasks/far') return { body: { id: 'far', title: 'Далёкая', status: 'new' } };
     if (path === '/tasks/none') return { status: 404, body: { message: 'Задача не найдена.' } };
-    return { body: { items: [] } };
+    return { body: { items: path.includes('/messages?') ? messages : [] } };
   });
   renderInApp(
     <Stack.Navigator>
@@ -107,4 +111,16 @@ test.each([
   // The row's last message.
   expect(await screen.findByText('Нет сообщений')).toBeOnTheScreen();
   await act(() => new Promise((resolve) => setTimeout(resolve, 20)));
+});
+
+test('a row with an unread mark shows the message that the mark is about', async () => {
+  const task = { id: 'a', title: 'Котёл', status: 'new' };
+  const [tasks, messages] = [[task], [] as object[]];
+  await openScreen({ tasks, messages });
+  fireEvent.press(await screen.findByText('Список задач'));
+  await screen.findByText('Нет сообщений');
+  messages.push({ id: 'm', body: 'Привезли не тот' });
+  tasks[0] = Object.assign({ hasUnreadMessages: true }, task);
+  await act(() => refresh(taskKeys.all));
+  expect(await screen.findByText('Привезли не тот')).toBeOnTheScreen();
 });
