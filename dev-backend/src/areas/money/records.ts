@@ -69,6 +69,20 @@ export const cashLocations = new Collection<CashLocation>();
 export const cashShifts = new Collection<CashShift>();
 export const plans = new Collection<MoneyPlan>();
 
+type Payment = Pick<MoneyOperation, 'accountId' | 'type' | 'amount' | 'operationDate'>;
+
+/** Whether the account's journal has this payment already, wherever it came from. */
+export const isBooked = (company: { id: string }, payment: Payment) =>
+  operations
+    .of(company)
+    .where('accountId', payment.accountId)
+    .some(
+      ({ type, amount, operationDate }) =>
+        type === payment.type &&
+        amount === payment.amount &&
+        operationDate === payment.operationDate,
+    );
+
 export const openShiftOf = ({ company, user }: Pick<Me, 'company' | 'user'>) =>
   cashShifts
     .of(company)
