@@ -71,9 +71,9 @@ const accountResource = resource(
       throw badRequest('По счёту есть операции, удалить его нельзя.');
     }
   },
-  changed: ({ id, isDefault }, { company }, how) => {
+  changed: ({ id, isDefault, legalEntityId }, { company }, how) => {
     if (how === 'deleted' || !isDefault) return;
-    for (const other of accounts.of(company).where('isDefault', true)) {
+    for (const other of accounts.of(company).where('legalEntityId', legalEntityId)) {
       if (other.id !== id) accounts.of(company).update(other.id, { isDefault: false });
     }
   },
