@@ -1,5 +1,6 @@
 import type * as api from '@/api/dashboardMoneyApi';
 import type { MoneyPlan as ApiMoneyPlan } from '@/api/moneyPlanApi';
+import { users } from '../../core/accounts';
 import { badRequest } from '../../core/errors';
 import { type Cell, type ExportContent, sendExport } from '../../core/exports';
 import { bodyOf, can, canSee, done, managersOnly, router } from '../../core/http';
@@ -201,7 +202,7 @@ reports.get('/money/reports/operations-registry/export', can('finance', 'deals')
 });
 
 function cashOrder(me: Me, operation: Stored<MoneyOperation>): ExportContent {
-  const { company, user } = me;
+  const { company } = me;
   const isIncome = operation.type === 'income';
   const entity = legalEntities.of(company).get(operation.legalEntityId);
   const party = counterparties.of(company).get(operation.counterpartyId);
@@ -219,7 +220,7 @@ function cashOrder(me: Me, operation: Stored<MoneyOperation>): ExportContent {
       { text: `Сумма: ${sum} руб.` },
       { text: '' },
       { text: 'Главный бухгалтер ____________________' },
-      { text: `Кассир ____________________ ${user.name}` },
+      { text: `Кассир ____________________ ${users.get(operation.userId)?.name ?? ''}` },
       ...(isIncome ? [] : [{ text: 'Получил ____________________' }]),
     ],
   };
