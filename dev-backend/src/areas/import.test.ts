@@ -57,3 +57,32 @@ test('a commit that fails at one row leaves no operation and says why', async ()
   assert.deepEqual([status, errorSummary], ['commit_failed', 'Счёт «Чужой» не найден.']);
   assert.doesNotMatch(JSON.stringify((await owner.get('/money/operations')).body), /1250/);
 });
+
+test('an operation goes to the cash desk that its row names, not to a namesake', async () => {
+  const row = '14.05.2026;приход;100;Касса';
+  const csv = `Дата;Тип;Сумма;Счёт\n${row}`;
+  const { owner, path } = await parsed('money_v1', 'a.csv', csv);
+  const [{ id: north }] = (await owner.get('/companies/legal-entities')).body;
+  const south = (await owner.post('/companies/legal-entities', { name: 'ООО «Юг»' })).body.id;
+  for (const legalEntityId of [north, south]) {
+    await owner.post('/money/accounts', { name: 'Касса', type: 'cash', legalEntityId });
+  }
+  const { status, body } = await owner.post(`${path}/commit-money`);
+  assert.equal(status, 400);
+  assert.match(body.message, /«Касса — ООО «Юг»»/);
+
+  const again = async (content: string) => {
+    const { id } = (await owner.post('/import/sessions', { templateVersion: 'money_v1' })).body;
+    const form = new FormData();
+    form.append('file', new File([content], 'a.csv'));
+    await owner.post(`/import/sessions/${id}/files`, form);
+    await owner.post(`/import/sessions/${id}/parse`);
+    return (await owner.post(`/import/sessions/${id}/commit-money`)).body;
+  };
+  assert.deepEqual(await again(`${csv} — ООО «Юг»`), { created: 1, skipped: 0 });
+  // The same sum on the same day, on the other one.
+  assert.deepEqual(await again(`${csv} — Проверка`), { created: 1, skipped: 0 });
+  const { body: operations } = await owner.get('/money/operations');
+  const owners = operations.map((one: { legalEntityId: string }) => one.legalEntityId);
+  assert.deepEqual(owners, [north, south]);
+});
