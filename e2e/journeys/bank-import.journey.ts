@@ -82,8 +82,11 @@ journey('brings a bank statement into the journal, once', async ({ user }) => {
   await user.sees('Операции из выписки добавлены в журнал.');
 
   await previews(user);
-  await user.text('Ошибка: Такая операция уже есть в журнале.').nth(1).waitFor();
-  await user.sees(/^Не удалось разобрать выписку 1С/);
+  await user
+    .text(/^Уже в журнале: /)
+    .nth(1)
+    .waitFor();
+  await user.sees(/\(0 шт\.\)/);
   await user.taps('Назад');
   await user.taps('Остатки и операции');
   await user.sees(/^-108\s500,5\s₽$/);

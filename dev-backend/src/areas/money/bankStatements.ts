@@ -10,7 +10,6 @@ import {
   accounts,
   amountOf,
   BLANK_OPERATION,
-  dayOf,
   items,
   type MoneyOperation,
   newestOperationFirst,
@@ -102,9 +101,6 @@ function articleFor({ company }: Me, type: Direction, { partyInn, description }:
 
 const NAMES = { income: 'приход', expense: 'расход' };
 
-const likeness = (one: Pick<MoneyOperation, 'type' | 'amount' | 'operationDate' | 'comment'>) =>
-  [one.type, dayOf(one), one.amount, one.comment].join('|');
-
 export const bankStatements = router();
 
 bankStatements.post('/money/operations/import/preview', can('finance'), async (c) => {
@@ -112,20 +108,6 @@ bankStatements.post('/money/operations/import/preview', can('finance'), async (c
   const type: Direction = c.req.query('type') === 'income' ? 'income' : 'expense';
   const { file } = await fileOf(c);
   const { lines, errors } = readStatement(file.bytes);
-
-  // Two equal payments of one day are two payments: each known one marks a single line.
-  const known = new Map<string, number>();
-  for (const operation of operations.of(me.company).all()) {
-    const key = likeness(operation);
-    known.set(key, (known.get(key) ?? 0) + 1);
-  }
-  const isKnown = (line: StatementLine) => {
-    const key = likeness({ ...line, type, comment: line.description });
-    const left = known.get(key) ?? 0;
-    known.set(key, left - 1);
-    return left > 0;
-  };
-
   return c.json<api.BankStatementPreview>({
     errors,
     rows: lines.map((line) => {
@@ -133,7 +115,6 @@ bankStatements.post('/money/operations/import/preview', can('finance'), async (c
       if (!error && line.type && line.type !== type) {
         error = `Это ${NAMES[line.type]}, а выбран тип «${type === 'income' ? 'Приход' : 'Расход'}».`;
       }
-      if (!error && isKnown(line)) error = 'Такая операция уже есть в журнале.';
       return {
         operationDate: line.operationDate,
         amount: line.amount,
