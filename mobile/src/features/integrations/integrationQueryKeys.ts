@@ -10,7 +10,6 @@ export const integrationQueryKeys = {
   queueHealth: [...all, 'queue-health'],
   categorizationRules: [...all, 'categorization-rules'],
   syncRuns: [...all, 'sync-runs'],
-  moneyAccountsCategorization: ['moneyAccounts', 'all-for-categorization'],
   moneyItemsIncomeCategorization: ['moneyItems', 'income', 'categorization'],
   moneyItemsExpenseCategorization: ['moneyItems', 'expense', 'categorization'],
   companies: ['companies'],

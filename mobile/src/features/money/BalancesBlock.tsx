@@ -6,6 +6,7 @@ import { Button } from '@/components/controls/Button';
 import { AppText } from '@/components/display/AppText';
 import { Card } from '@/components/layout/Card';
 import { EmptyState, ListState, RefetchFailure } from '@/components/lists/ListState';
+import { dotted } from '@/format/dotted';
 import { formatMoneyRuRub } from '@/format/moneyUtils';
 import { space, tabular } from '@/theme/scale';
 import type { AccountForms } from './state/useAccountForms';
@@ -48,7 +49,11 @@ export function BalancesBlock({ s }: PartProps) {
         </AppText>
       </Card>
       {rows.map((row) => (
-        <AccountBalance key={row.accountId} row={row} />
+        <AccountBalance
+          key={row.accountId}
+          row={row}
+          owner={s.accountById.get(row.accountId)?.owner}
+        />
       ))}
       {rows.length === 0 && <NoAccounts s={s} />}
     </View>
@@ -81,12 +86,12 @@ function NoAccounts({ s }: PartProps) {
   );
 }
 
-function AccountBalance({ row }: { row: AccountBalanceRow }) {
+function AccountBalance({ row, owner }: { row: AccountBalanceRow; owner?: string }) {
   const { name, balance, income, expense } = row;
   return (
     <Card style={styles.account}>
       <AppText kind="caption" tone="textMuted">
-        Счёт
+        {dotted('Счёт', owner)}
       </AppText>
       <View style={styles.line}>
         <AppText kind="strong" numberOfLines={1} style={styles.name}>

@@ -1,6 +1,5 @@
 import { queryOptions } from '@tanstack/react-query';
 import { accountBalances } from '@/api/dashboardMoneyApi';
-import { listAccounts } from '@/api/money/accounts';
 import { getMyOpenShift, listCashLocations } from '@/api/money/cashShifts';
 import { listItems } from '@/api/money/items';
 import { listOperations, listOperationsByItem, type OperationType } from '@/api/money/operations';
@@ -15,10 +14,6 @@ const filterOf = ({ from, to, legalEntityId }: MoneyPeriod) => ({
 });
 
 export const moneyQueries = {
-  accounts: (legalEntityId: string) => ({
-    queryKey: ['moneyAccounts', legalEntityId],
-    queryFn: () => listAccounts(legalEntityId || undefined),
-  }),
   balances: (legalEntityId: string) => ({
     queryKey: ['moneyBalances', legalEntityId],
     queryFn: () => accountBalances(legalEntityId || undefined),

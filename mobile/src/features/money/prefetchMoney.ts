@@ -1,3 +1,4 @@
+import { accountsQuery } from '@/data/directories';
 import { formatLocalYmd } from '@/format/localDate';
 import { prefetch, queryClient } from '@/lib/queryClient';
 import { normalizeProfile, profileQuery } from '@/session/useAuthProfile';
@@ -13,7 +14,7 @@ export async function prefetchMoney() {
   const today = formatLocalYmd(new Date());
   await Promise.all([
     prefetch(moneyQueries.balances(legalEntityId)),
-    prefetch(moneyQueries.accounts(legalEntityId)),
+    prefetch(accountsQuery(legalEntityId)),
     prefetch(moneyQueries.operations({ from: today, to: today, legalEntityId })),
   ]);
 }

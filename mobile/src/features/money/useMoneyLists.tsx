@@ -29,7 +29,6 @@ export function useMoneyLists(s: MoneyScreenState) {
         ? { id: editOp.id, form: <OperationEditForm s={s} operation={editOp} /> }
         : null,
     accountById: s.accountById,
-    accountNameById: s.accountNameById,
     itemNameById: s.itemNameById,
     counterpartyNameById: s.counterpartyNameById,
     openCashOrder: s.cashOrderM.mutate,

@@ -5,5 +5,4 @@ export const projectKeys = {
   tasks: (id: string, status: string, page: number) => ['tasks', 'byProject', id, status, page],
   documents: (id: string) => ['documents', 'byProject', id],
   operations: (id: string) => ['money', 'operations', 'byProject', id],
-  accounts: ['moneyAccounts', 'projectAllowed'],
 };

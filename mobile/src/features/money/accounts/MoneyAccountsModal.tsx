@@ -22,6 +22,7 @@ import { ModalBar } from '@/components/modals/ModalBar';
 import { leaveForm } from '@/data/leaveForm';
 import { useFormLocked, useFormSelector, useFormValue } from '@/data/useRecordForm';
 import { useIsChanging } from '@/data/writes';
+import { accountName } from '@/format/accountNames';
 import { prettyType } from '@/format/moneyUtils';
 import { space } from '@/theme/scale';
 import { askToDelete } from '@/toast/systemAlert';
@@ -120,7 +121,7 @@ function AccountCard({ account, s }: AccountCardProps) {
     <Card style={styles.card}>
       <IconHeading
         icon={account.type === 'bank' ? Landmark : Wallet}
-        title={account.name}
+        title={accountName(account)}
         subtitle={`Тип: ${prettyType(account.type)} · Валюта: ${prettyCurrency(account.currency)}`}
       />
       {isEdited ? (

@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
+import { accountName } from '@/format/accountNames';
 import { formatDateRu, prettyType } from '@/format/moneyUtils';
 import { tabular } from '@/theme/scale';
 import { AiBadge } from '../AiBadge';
@@ -9,7 +10,7 @@ import { type OperationRowProps, operationRow } from '../operations/operationRow
 
 /** One operation in an article's drill-down. */
 export function ArticleDrilldownCard({ item: operation, ...s }: OperationRowProps) {
-  const account = s.accountNameById.get(operation.accountId) ?? '—';
+  const account = accountName(s.accountById.get(operation.accountId));
   const party = s.counterpartyNameById.get(operation.counterpartyId ?? '') ?? '—';
   return (
     <>

@@ -8,7 +8,7 @@ import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { FailedState } from '@/components/lists/ListState';
 import { useFormLocked, useFormSelector, useFormValue } from '@/data/useRecordForm';
-import { prettyType } from '@/format/moneyUtils';
+import { accountName, accountOptions } from '@/format/accountNames';
 import type { MoneyDirectories } from '../state/useMoneyDirectories';
 import type { MoneyLegalEntity } from '../state/useMoneyFilters';
 import type { MoneyRights } from '../state/useMoneyRights';
@@ -65,12 +65,9 @@ function Account({ s }: NewOperationProps) {
       caption="Счёт/касса"
       title="Счёт / касса"
       value={account?.id ?? ''}
-      display={account?.name ?? ''}
+      display={account ? accountName(account) : ''}
       query={accountsQ}
-      options={accountsList.map(({ id, name, type }) => ({
-        id,
-        label: `${name} (${prettyType(type)})`,
-      }))}
+      options={accountOptions(accountsList)}
       disabled={useFormLocked(newOperation)}
       onSelect={(accountId) => newOperation.set({ accountId })}
     />

@@ -5,12 +5,10 @@ import { FormDate, FormMoney, FormSelect, FormText } from '@/components/fields/F
 import { NONE, namedOptions } from '@/components/fields/namedOptions';
 import type { PickerOption } from '@/components/fields/TasksPickerModal';
 import type { LoadableQuery } from '@/components/lists/ListState';
-import { useCounterparties } from '@/data/directories';
-import { useList } from '@/data/useList';
+import { useAccounts, useCounterparties } from '@/data/directories';
 import { useFormValue } from '@/data/useRecordForm';
 import { prettyType } from '@/format/moneyUtils';
 import { space } from '@/theme/scale';
-import { moneyQueries } from '../moneyQueries';
 import type { MoneyDirectories } from '../state/useMoneyDirectories';
 import type { MoneyLegalEntity } from '../state/useMoneyFilters';
 import type { MoneyOperations } from '../state/useMoneyOperations';
@@ -46,7 +44,7 @@ function ManagerFields({ s, operation }: OperationEditFormProps) {
   const counterpartyId = useFormValue(form, 'counterpartyId');
   const legalEntityId = useFormValue(form, 'legalEntityId');
   // The accounts of all legal entities are offered, whatever the page is filtered by.
-  const { items: accounts, query: accountsQ } = useList(moneyQueries.accounts(''));
+  const { items: accounts, query: accountsQ } = useAccounts();
   const counterparties = useCounterparties(true, { legalEntityId, includeUnbound: false });
   /** The stored counterparty is kept. One picked from the former legal entity's list is not. */
   const setLegalEntity = (id: string) => {
@@ -75,7 +73,7 @@ function ManagerFields({ s, operation }: OperationEditFormProps) {
           label: `${account.name} (${prettyType(account.type)}) — ${ownerOf(account.legalEntityId)}`,
         }))}
         display={
-          accounts.find(({ id }) => id === accountId)?.name ?? s.accountNameById.get(accountId)
+          accounts.find(({ id }) => id === accountId)?.name ?? s.accountById.get(accountId)?.name
         }
         onSelect={(id) => {
           const owner = accounts.find((account) => account.id === id)?.legalEntityId;

@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { AppText } from '@/components/display/AppText';
+import { accountName } from '@/format/accountNames';
 import { formatDateRu, prettyType } from '@/format/moneyUtils';
 import { AiBadge } from '../AiBadge';
 import { OperationActions } from './OperationActions';
@@ -24,7 +25,7 @@ export function RegistryCard({ item: operation, ...s }: OperationRowProps) {
         {`Контрагент: ${s.counterpartyNameById.get(operation.counterpartyId ?? '') ?? '—'}`}
       </AppText>
       <AppText kind="second" tone="textSecondary" numberOfLines={1}>
-        {`Счёт: ${s.accountNameById.get(operation.accountId) ?? '—'}`}
+        {`Счёт: ${accountName(s.accountById.get(operation.accountId))}`}
       </AppText>
       <OperationActions
         s={s}

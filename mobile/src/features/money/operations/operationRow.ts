@@ -11,7 +11,6 @@ import type { OperationEditing, OperationPlace } from '../state/useOperationEdit
 export type OperationRowState = Pick<
   MoneyRights & MoneyDirectories & OperationEditing,
   | 'accountById'
-  | 'accountNameById'
   | 'itemNameById'
   | 'counterpartyNameById'
   | 'canManageMoney'

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { useCounterparties, useProjects } from '@/data/directories';
+import { useAccounts, useCounterparties, useProjects } from '@/data/directories';
 import { useList } from '@/data/useList';
 import { moneyQueries } from '../moneyQueries';
 import type { MoneyLegalEntity } from './useMoneyFilters';
@@ -17,7 +17,7 @@ export function useMoneyDirectories({
   canWriteFinance,
 }: MoneyRights & MoneyLegalEntity) {
   const { items: balancesList, query: balancesQ } = useList(moneyQueries.balances(legalEntityId));
-  const { items: accountsList, query: accountsQ } = useList(moneyQueries.accounts(legalEntityId));
+  const { items: accountsList, query: accountsQ } = useAccounts(true, legalEntityId);
   const { items: income, query: incomeQ } = useList(moneyQueries.items('income'));
   const { items: expense, query: expenseQ } = useList(moneyQueries.items('expense'));
   const { items: parties, query: counterpartiesQ } = useCounterparties(true, { legalEntityId });
@@ -39,7 +39,6 @@ export function useMoneyDirectories({
     accountsQ,
     accountsList,
     accountById,
-    accountNameById: useNames(accountsList),
     itemsQOf: { income: incomeQ, expense: expenseQ },
     itemsOf: { income, expense },
     itemNameById: useNames(income, expense),

@@ -1,4 +1,4 @@
-import type { MoneyAccount } from '@/api/money/accounts';
+import type { MoneyAccountType } from '@/api/money/accounts';
 import { Button } from '@/components/controls/Button';
 import { SwitchRow } from '@/components/controls/SwitchRow';
 import { Hint } from '@/components/display/Hint';
@@ -11,8 +11,12 @@ import type { ProjectDetailState } from '../useProjectDetailState';
 import type { ProjectRights } from '../useProjectRights';
 import { type ProjectTerms, ProjectTermsFields } from './ProjectTermsFields';
 
-const accountTitle = ({ name, type }: Pick<MoneyAccount, 'name'> & Partial<MoneyAccount>) =>
-  type ? `${name} (${type === 'cash' ? 'касса' : 'банк'})` : name;
+type Account = { name: string; type?: MoneyAccountType; owner?: string };
+
+const accountTitle = ({ name, type, owner }: Account) =>
+  [type ? `${name} (${type === 'cash' ? 'касса' : 'банк'})` : name, owner]
+    .filter(Boolean)
+    .join(' — ');
 
 type Props = ProjectTerms & ProjectRights & Pick<ProjectDetailState, 'accounts' | 'project'>;
 
