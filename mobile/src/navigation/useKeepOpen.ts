@@ -6,10 +6,9 @@ export const resultScreens = new Set<string>();
 
 /** For such a screen, once it has that result: no way to another module closes it. */
 export function useKeepOpen(hasResult: boolean) {
-  const screenKey = useContext(NavigationRouteContext)?.key;
+  const screenKey = useContext(NavigationRouteContext)?.key ?? '';
   useEffect(() => {
-    if (!screenKey || !hasResult) return;
-    resultScreens.add(screenKey);
+    if (hasResult) resultScreens.add(screenKey);
     return () => void resultScreens.delete(screenKey);
   }, [screenKey, hasResult]);
 }
