@@ -1,7 +1,7 @@
 import { fakeBackend } from '@test/fakeBackend';
 import { apiBaseUrl } from '@/platform/config';
 import { useAuthStore } from '@/session/authStore';
-import { fetchProposalDocx, fetchProposalPdf } from './proposalDownloads';
+import { fetchProposal } from './proposalDownloads';
 
 const { origin } = new URL(apiBaseUrl());
 
@@ -14,7 +14,7 @@ test.each([
   [`${origin}@storage.example/1.pdf`, undefined],
 ])('the PDF at %s is fetched with the authorization %s', async (pdfUrl, authorization) => {
   const calls = fakeBackend(({ path }) => ({ body: path.endsWith('-url') ? { pdfUrl } : '%PDF' }));
-  const { filename } = await fetchProposalPdf('p', 'Счёт № 7');
+  const { filename } = await fetchProposal('pdf', { id: 'p', title: 'Счёт № 7' }, false);
   expect(calls[1]?.headers.Authorization).toBe(authorization);
   expect(filename).toBe('Сч_т_7.pdf');
 });
@@ -24,5 +24,5 @@ test.each([
   ['/gone.docx', 'Не удалось загрузить DOCX (404)'],
 ])('the DOCX at %s fails with "%s"', async (docxUrl, message) => {
   fakeBackend(({ path }) => (path.endsWith('-url') ? { body: { docxUrl } } : { status: 404 }));
-  await expect(fetchProposalDocx('p')).rejects.toThrow(message);
+  await expect(fetchProposal('docx', { id: 'p', title: '' }, false)).rejects.toThrow(message);
 });

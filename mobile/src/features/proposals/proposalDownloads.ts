@@ -1,4 +1,10 @@
-import { getProposalDocxUrl, getProposalPdfUrl } from '@/api/proposalsApi';
+import {
+  generateProposalDocx,
+  generateProposalPdf,
+  getProposalDocxUrl,
+  getProposalPdfUrl,
+  type Proposal,
+} from '@/api/proposalsApi';
 import type { DownloadedFile } from '@/files/useDownload';
 import { sendHttp } from '@/lib/http';
 import { resolveDownloadUrl } from '@/lib/resolveDownloadUrl';
@@ -20,22 +26,35 @@ async function fetchFile(fileUrl: string, format: string) {
 
 const baseName = (title = '') => title.replace(/[^\w.А-я-]+/g, '_').slice(0, 80) || 'proposal';
 
-export async function fetchProposalPdf(id: string, title?: string): Promise<DownloadedFile> {
-  const { pdfUrl } = await getProposalPdfUrl(id);
-  if (!pdfUrl) throw new Error('PDF ещё не сформирован');
-  return {
-    arrayBuffer: await fetchFile(pdfUrl, 'PDF'),
-    filename: `${baseName(title)}.pdf`,
-    title: 'Коммерческое предложение',
-  };
-}
+export type ProposalFormat = 'pdf' | 'docx';
 
-export async function fetchProposalDocx(id: string, title?: string): Promise<DownloadedFile> {
-  const { docxUrl } = await getProposalDocxUrl(id);
-  if (!docxUrl) throw new Error('DOCX ещё не сформирован');
+const FORMATS = {
+  pdf: {
+    make: generateProposalPdf,
+    urlOf: async (id: string) => (await getProposalPdfUrl(id)).pdfUrl,
+    shareTitle: 'Коммерческое предложение',
+  },
+  docx: {
+    make: generateProposalDocx,
+    urlOf: async (id: string) => (await getProposalDocxUrl(id)).docxUrl,
+    shareTitle: 'Коммерческое предложение (DOCX)',
+  },
+};
+
+/** `isMadeAnew` for one that can still be corrected: the file made before may have the old price. */
+export async function fetchProposal(
+  format: ProposalFormat,
+  { id, title }: Pick<Proposal, 'id' | 'title'>,
+  isMadeAnew: boolean,
+): Promise<DownloadedFile> {
+  const { make, urlOf, shareTitle } = FORMATS[format];
+  const label = format.toUpperCase();
+  if (isMadeAnew) await make(id);
+  const url = await urlOf(id);
+  if (!url) throw new Error(`${label} ещё не сформирован`);
   return {
-    arrayBuffer: await fetchFile(docxUrl, 'DOCX'),
-    filename: `${baseName(title)}.docx`,
-    title: 'Коммерческое предложение (DOCX)',
+    arrayBuffer: await fetchFile(url, label),
+    filename: `${baseName(title)}.${format}`,
+    title: shareTitle,
   };
 }
