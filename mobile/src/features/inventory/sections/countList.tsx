@@ -34,7 +34,7 @@ export function countList({ stock, count, countSection, highlightProductId }: Co
         onPress={count.submitInventoryCount}
       />
       {/* It names the goods to look at, which a toast wouldn't leave the time for. */}
-      <ErrorText text={error} />
+      <ErrorText text={error} numberOfLines={5} />
     </>
   );
   return pageList({
