@@ -6,9 +6,9 @@ import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { leaveSession } from '@/data/leaveForm';
 import { useFormSelector } from '@/data/useRecordForm';
-import type { CompaniesState } from './useCompanies';
+import type { CompanyScreenState } from './useCompanyScreenState';
 
-export function CompaniesBlock({ state }: { state: CompaniesState }) {
+export function CompaniesBlock({ state }: { state: CompanyScreenState['companies'] }) {
   const { companies, companiesQ, selectedId, select, switchM, tokenForm, acceptM } = state;
   const hasToken = useFormSelector(tokenForm, ({ token }) => token.trim() !== '');
   return (
