@@ -51,7 +51,7 @@ export const filePreview = {
   openDocumentExport: (
     documentId: string,
     format: DocumentExportFormat,
-    { title }: { title?: string } = {},
+    { title }: { title?: string | null } = {},
   ) =>
     open('Не удалось экспортировать документ', async () => {
       // The text that is still being saved or written anew belongs into the file.

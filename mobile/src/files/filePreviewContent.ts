@@ -107,7 +107,7 @@ const SHOWN_AS_PDF = 'Показан PDF-вариант документа (уд
 export async function contentFromDocumentExport(
   documentId: string,
   format: DocumentExportFormat,
-  title?: string,
+  title?: string | null,
 ): Promise<FilePreviewContent> {
   const fetchAs = async (wanted: DocumentExportFormat) => {
     const file = await fetchDocumentExportFile(documentId, wanted);

@@ -7,9 +7,9 @@ import { AppScrollView } from '@/components/layout/AppScrollView';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { ListState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
+import { filePreview } from '@/files/filePreview';
 import { space } from '@/theme/scale';
 import { documentKeys } from '../documentKeys';
-import { exportPdf, exportWord } from '../exportDocument';
 
 /** The stored document for reading. The editor below it keeps its unsaved edits. */
 export function FamiliarizeSheet({
@@ -52,14 +52,14 @@ export function FamiliarizeSheet({
           wide
           variant="outline"
           title="Документ PDF"
-          onPress={() => exportPdf({ id: documentId, title })}
+          onPress={() => filePreview.openDocumentExport(documentId, 'pdf', { title })}
         />
         <Button
           small
           wide
           variant="outline"
           title="Документ Word"
-          onPress={() => exportWord({ id: documentId, title })}
+          onPress={() => filePreview.openDocumentExport(documentId, 'docx', { title })}
         />
       </SideBySide>
       <Button wide title="К редактированию" onPress={onClose} />

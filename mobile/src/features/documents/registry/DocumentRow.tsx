@@ -7,7 +7,7 @@ import Link from 'lucide-react-native/icons/link';
 import Pencil from 'lucide-react-native/icons/pencil';
 import Trash from 'lucide-react-native/icons/trash';
 import { StyleSheet, View } from 'react-native';
-import type { Document } from '@/api/documentsApi';
+import type { Document, DocumentExportFormat } from '@/api/documentsApi';
 import { RowAction, RowActions } from '@/components/controls/RowActions';
 import { docTypeLabel, getDocumentStatusLabel } from '@/format/documentTypeLabels';
 import { space } from '@/theme/scale';
@@ -20,8 +20,7 @@ export type DocumentRowActions = {
   isCopying: (document: Document) => boolean;
   isDeleting: (documentId: string) => boolean;
   onOpen: (document: Document) => void;
-  onPdf: (document: Document) => void;
-  onWord: (document: Document) => void;
+  onExport: (document: Document, format: DocumentExportFormat) => void;
   onCopy: (document: Document) => void;
   onDelete: (documentId: string) => void;
   onCopyLink: (document: Document) => void;
@@ -35,7 +34,7 @@ type DocumentRowProps = RowProps & {
 };
 
 export function DocumentRow({ actionsOpenById, onToggleActions, ...row }: DocumentRowProps) {
-  const { item, onOpen, onPdf, onWord, onCopyLink } = row;
+  const { item, onOpen, onExport, onCopyLink } = row;
   const isOpen = actionsOpenById[item.id];
   return (
     <>
@@ -51,8 +50,12 @@ export function DocumentRow({ actionsOpenById, onToggleActions, ...row }: Docume
         {isOpen && (
           <RowActions>
             <RowAction icon={Pencil} title="Редактировать" onPress={() => onOpen(item)} />
-            <RowAction icon={FileDown} title="Документ PDF" onPress={() => onPdf(item)} />
-            <RowAction icon={FileText} title="Документ Word" onPress={() => onWord(item)} />
+            <RowAction icon={FileDown} title="Документ PDF" onPress={() => onExport(item, 'pdf')} />
+            <RowAction
+              icon={FileText}
+              title="Документ Word"
+              onPress={() => onExport(item, 'docx')}
+            />
             <RowAction icon={Link} title="Ссылка" onPress={() => onCopyLink(item)} />
             <CopyAction {...row} />
             <DeleteAction {...row} />

@@ -1,10 +1,9 @@
 import FileText from 'lucide-react-native/icons/file-text';
-import type { Document } from '@/api/documentsApi';
 import { Card } from '@/components/layout/Card';
 import { ListState } from '@/components/lists/ListState';
 import { Page, type PageFrame } from '@/components/page/Page';
 import { pageList } from '@/components/page/pageList';
-import { exportPdf, exportWord } from '../exportDocument';
+import { filePreview } from '@/files/filePreview';
 import type { DocumentsPageState } from '../useDocumentsPageState';
 import { CopyToCounterparty } from './CopyToCounterparty';
 import { DocumentRow, type DocumentRowActions } from './DocumentRow';
@@ -29,20 +28,17 @@ export function DocumentsRegistrySection({
   frame: PageFrame;
 }) {
   const { docs, copyDocM, deleteDocM } = m;
-  /** Takes along what is typed in the creation card. */
-  const withTyped = (act: (document: Document) => void) => (document: Document) =>
-    m.saveBodyFirst(document.id, () => act(document));
   const actions: DocumentRowActions = {
     isReadOnly: m.documentsReadOnly,
     canDelete: m.isOwnerOrAdmin,
     isCopying: copyDocM.isRunning,
     isDeleting: deleteDocM.isRunning,
     onOpen: m.openEditDoc,
-    onPdf: withTyped(exportPdf),
-    onWord: withTyped(exportWord),
-    onCopy: withTyped(copyDocM.mutate),
+    onExport: ({ id, title }, format) =>
+      m.saveBodyFirst(id, () => filePreview.openDocumentExport(id, format, { title })),
+    onCopy: (document) => m.saveBodyFirst(document.id, () => copyDocM.mutate(document)),
     onDelete: deleteDocM.mutate,
-    onCopyLink: withTyped(m.copyDocShareLink),
+    onCopyLink: (document) => m.saveBodyFirst(document.id, () => m.copyDocShareLink(document)),
   };
   const list = pageList({
     key: 'documents',

@@ -7,7 +7,7 @@ export type CreatedBody = ReturnType<typeof useCreatedBody>;
 /** The text of the document that was created last, edited in the creation section. */
 export function useCreatedBody() {
   const [id, setId] = useState('');
-  const { query, form, confirmSave, saveFirst, saveM } = useStoredDocument(id, {
+  const { query, form, saveFirst, saveM } = useStoredDocument(id, {
     savedText: 'Текст договора сохранён',
     errorText: 'Не удалось сохранить текст',
   });
@@ -19,7 +19,7 @@ export function useCreatedBody() {
     saveCreateFlowContractBodyM: saveM,
     /** Around whatever opens, exports or copies a document as it is stored: `next` does it. */
     saveBodyFirst: (documentId: string, next: () => void) =>
-      documentId === id ? confirmSave(() => saveFirst(next)) : next(),
+      documentId === id ? saveFirst(next) : next(),
     hideBody: () => leaveForm(form, () => setId('')),
   };
 }
