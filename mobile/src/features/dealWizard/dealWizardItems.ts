@@ -85,3 +85,19 @@ export const mapDraftItemsToRows = (items: DealWizardDraft['items']): DealWizard
       regeneratePromptWithAi: item.regeneratePromptWithAi === true,
     };
   });
+
+type Rows = readonly DealWizardItemRow[];
+
+/** The row of a document that the deal already has. */
+export const rowOf = (rows: Rows, documentId?: string) =>
+  rows.find(({ targetDocumentId }) => targetDocumentId === documentId);
+
+/** A document that was changed elsewhere between two readings shows as it is stored `now`. */
+export const withNewerDocuments = (rows: Rows, before: Rows, now: Rows) =>
+  rows.map((row) => {
+    const [old, stored] = [before, now].map((read) => rowOf(read, row.targetDocumentId));
+    const isSame =
+      stored?.promptEditableBody === old?.promptEditableBody &&
+      stored?.documentTitle === old?.documentTitle;
+    return isSame || !stored ? row : stored;
+  });
