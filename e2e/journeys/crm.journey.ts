@@ -207,7 +207,6 @@ journey('a contact corrected before its deal is saved stays one client', async (
   await user.taps('Создать сделку');
   await user.sees('Описание для ИИ');
   await user.taps('Назад');
-  await user.sees('Контрагент привязан');
   await user.taps('Основное');
   await user.types('Имя', 'Андрей Рыков');
   await user.types('Телефон', '+7 905 111-00-02');
