@@ -10,8 +10,6 @@ export const integrationQueryKeys = {
   queueHealth: [...all, 'queue-health'],
   categorizationRules: [...all, 'categorization-rules'],
   syncRuns: [...all, 'sync-runs'],
-  moneyItemsIncomeCategorization: ['moneyItems', 'income', 'categorization'],
-  moneyItemsExpenseCategorization: ['moneyItems', 'expense', 'categorization'],
   companies: ['companies'],
   company: (companyId: string | null) => ['company', companyId],
 } as const;

@@ -1,7 +1,6 @@
 import { queryOptions } from '@tanstack/react-query';
 import { accountBalances } from '@/api/dashboardMoneyApi';
 import { getMyOpenShift, listCashLocations } from '@/api/money/cashShifts';
-import { listItems } from '@/api/money/items';
 import { listOperations, listOperationsByItem, type OperationType } from '@/api/money/operations';
 
 /** An empty `legalEntityId` stands for all legal entities, here and in the queries. */
@@ -17,10 +16,6 @@ export const moneyQueries = {
   balances: (legalEntityId: string) => ({
     queryKey: ['moneyBalances', legalEntityId],
     queryFn: () => accountBalances(legalEntityId || undefined),
-  }),
-  items: (type: OperationType) => ({
-    queryKey: ['moneyItems', type],
-    queryFn: () => listItems(type),
   }),
   operations: (period: MoneyPeriod, type: OperationType | '' = '') => ({
     queryKey: ['moneyOperations', period.from, period.to, type, period.legalEntityId],

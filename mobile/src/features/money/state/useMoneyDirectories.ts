@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { useAccounts, useCounterparties, useProjects } from '@/data/directories';
+import { useAccounts, useArticles, useCounterparties, useProjects } from '@/data/directories';
 import { useList } from '@/data/useList';
 import { moneyQueries } from '../moneyQueries';
 import type { MoneyLegalEntity } from './useMoneyFilters';
@@ -18,8 +18,8 @@ export function useMoneyDirectories({
 }: MoneyRights & MoneyLegalEntity) {
   const { items: balancesList, query: balancesQ } = useList(moneyQueries.balances(legalEntityId));
   const { items: accountsList, query: accountsQ } = useAccounts(true, legalEntityId);
-  const { items: income, query: incomeQ } = useList(moneyQueries.items('income'));
-  const { items: expense, query: expenseQ } = useList(moneyQueries.items('expense'));
+  const { items: income, query: incomeQ } = useArticles('income');
+  const { items: expense, query: expenseQ } = useArticles('expense');
   const { items: parties, query: counterpartiesQ } = useCounterparties(true, { legalEntityId });
   const { items: projectsForMoneyList, query: projectsForMoneyQ } = useProjects(
     canReadProjects && canWriteFinance,
