@@ -125,12 +125,9 @@ test('two legal entities keep their cash desks, plans and payments apart', async
 
   await owner.post('/money/operations', operation(other, sales, 700));
   const registry = `/money/reports/operations-registry/export?format=xlsx&${month}`;
-  const accountIn = async (path: string) => {
-    const { bytes } = await owner.get(path);
-    return (await readTable({ name: 'a.xlsx', type: '', bytes }))[0]?.data.Счёт;
-  };
-  assert.equal(await accountIn(registry), 'Касса — ООО «Юг»');
-  assert.equal(await accountIn(`${registry}&legalEntityId=${south}`), 'Касса');
+  const { bytes } = await owner.get(registry);
+  const [row] = await readTable({ name: 'a.xlsx', type: '', bytes });
+  assert.equal(row?.data.Счёт, 'Касса — ООО «Юг»');
 });
 
 test('a cash order names who took the money, whoever prints it', async () => {

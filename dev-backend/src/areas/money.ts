@@ -11,7 +11,6 @@ import {
   isOwnerOrAdmin,
   router,
 } from '../core/http';
-import { byText } from '../core/lists';
 import { apiType, resource } from '../core/resource';
 import type { Me } from '../core/sessions';
 import type { Stored } from '../core/store';
@@ -26,8 +25,10 @@ import {
   accounts,
   amountOf,
   BLANK_OPERATION,
+  byName,
   cashLocations,
   cashShifts,
+  defaultFirst,
   inPeriod,
   items,
   type MoneyOperation,
@@ -52,7 +53,7 @@ const accountResource = resource(
   entityType: 'account',
   listShape: 'list',
   equal: ['legalEntityId'],
-  sort: (a, b) => Number(b.isDefault) - Number(a.isDefault) || byName(a, b),
+  sort: defaultFirst,
   required: {
     name: 'Укажите название счёта.',
     legalEntityId: 'Выберите юрлицо, к которому относится счёт или касса.',
@@ -78,8 +79,6 @@ const accountResource = resource(
     }
   },
 });
-
-const byName = byText<{ name: string }>(({ name }) => name);
 
 const itemResource = resource(
   items,

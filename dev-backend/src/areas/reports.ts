@@ -10,7 +10,7 @@ import { daysFromNow, localDay } from '../core/time';
 import { crmContacts, defaultStages } from './crm/records';
 import { dealStatuses, deals } from './deals/records';
 import { dayOf, inPeriod, items, kopecks, operations, type Period, roubles } from './money/records';
-import { totalsOf } from './money/reports';
+import { accountTitle, totalsOf } from './money/reports';
 import { isOverdue, takesPart, tasks } from './tasks/records';
 
 type Company = { id: string };
@@ -43,6 +43,7 @@ const REPORTS: Record<api.ReportType, Report> = {
             income_total: roubles(income),
             expense_total: roubles(expense),
             item: items.of(company).get(group[0].itemId)?.name ?? null,
+            account: accountTitle(company, group[0].accountId) ?? null,
           };
         },
       );

@@ -61,7 +61,7 @@ const accountsNamed = ({ company }: Me, name = '') =>
   accounts
     .of(company)
     .all()
-    .filter((account) => account.name === name || accountTitle(company, account) === name);
+    .filter((account) => account.name === name || accountTitle(company, account.id) === name);
 
 export const TEMPLATES: Record<ImportTemplateVersion, Template> = {
   counterparties_v1: {
@@ -158,10 +158,8 @@ export const TEMPLATES: Record<ImportTemplateVersion, Template> = {
       const type = directionOf(values.type);
       const [found, namesake] = accountsNamed(me, name);
       const account = needed(found, `Счёт «${name}» не найден.`);
-      if (namesake) {
-        const title = accountTitle(company, namesake);
-        throw badRequest(`Счетов «${name}» несколько. Допишите юрлицо: «${title}».`);
-      }
+      const example = namesake && accountTitle(company, namesake.id);
+      if (example) throw badRequest(`Таких счетов несколько. Допишите юрлицо: «${example}».`);
       add(operations, {
         ...BLANK_OPERATION,
         type,
