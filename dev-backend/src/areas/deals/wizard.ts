@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type { DealSnapshot, DealWizardDraft, DealWizardDraftPayload } from '@/api/money/dealWizard';
 import type * as api from '@/api/moneyApi';
 import { memberOf } from '../../core/accounts';
@@ -141,7 +142,7 @@ dealWizard.post(`${PATH}/drafts/from-deal/:dealId`, (c) => {
       const text = textOf(document.payload.content);
       return [
         {
-          itemId: documentId,
+          itemId: randomUUID(),
           itemKind: 'refresh',
           targetDocumentId: documentId,
           sourceType: 'prompt',

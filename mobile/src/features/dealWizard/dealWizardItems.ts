@@ -92,12 +92,16 @@ type Rows = readonly DealWizardItemRow[];
 export const rowOf = (rows: Rows, documentId?: string) =>
   rows.find(({ targetDocumentId }) => targetDocumentId === documentId);
 
-/** A document that was changed elsewhere between two readings shows as it is stored `now`. */
+/**
+ * A document that was changed elsewhere between two readings shows as it is stored `now`. The others
+ * take over their ids alone, by which the server knows the items of the new draft.
+ */
 export const withNewerDocuments = (rows: Rows, before: Rows, now: Rows) =>
   rows.map((row) => {
     const [old, stored] = [before, now].map((read) => rowOf(read, row.targetDocumentId));
+    if (!stored) return row;
     const isSame =
-      stored?.promptEditableBody === old?.promptEditableBody &&
-      stored?.documentTitle === old?.documentTitle;
-    return isSame || !stored ? row : stored;
+      stored.promptEditableBody === old?.promptEditableBody &&
+      stored.documentTitle === old.documentTitle;
+    return isSame ? { ...row, itemId: stored.itemId } : stored;
   });
