@@ -117,9 +117,10 @@ own.post('/proposals/:id/background', allowed, async (c) => {
 });
 
 // Paths that need the session, the harder of the two forms that the contract allows.
-own.get('/proposals/:id/pdf-url', allowed, (c) =>
-  c.json({ pdfUrl: `/proposals/${proposalOf(c).id}/file/pdf` }),
-);
+own.get('/proposals/:id/pdf-url', allowed, (c) => {
+  const { id, status } = proposalOf(c);
+  return c.json({ pdfUrl: status === 'draft' ? null : `/proposals/${id}/file/pdf` });
+});
 
 own.get('/proposals/:id/docx-url', allowed, (c) => {
   const { id, hasDocx } = proposalOf(c);

@@ -26,3 +26,10 @@ test.each([
   fakeBackend(({ path }) => (path.endsWith('-url') ? { body: { docxUrl } } : { status: 404 }));
   await expect(fetchProposal('docx', { id: 'p', title: '' }, false)).rejects.toThrow(message);
 });
+
+test('a look at a draft that has no file yet doesn’t finish it', async () => {
+  const calls = fakeBackend(() => ({ body: { pdfUrl: null } }));
+  const download = fetchProposal('pdf', { id: 'p', title: '' }, true);
+  await expect(download).rejects.toThrow('PDF ещё не сформирован');
+  expect(calls.map(({ method }) => method)).toEqual(['GET']);
+});

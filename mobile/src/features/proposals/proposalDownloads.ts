@@ -41,7 +41,10 @@ const FORMATS = {
   },
 };
 
-/** `isMadeAnew` for one that can still be corrected: the file made before may have the old price. */
+/**
+ * `isMadeAnew` for one that can still be corrected: the file made before may have the old price. The
+ * first file is left to the wizard, because it turns a draft into a finished proposal.
+ */
 export async function fetchProposal(
   format: ProposalFormat,
   { id, title }: Pick<Proposal, 'id' | 'title'>,
@@ -49,8 +52,11 @@ export async function fetchProposal(
 ): Promise<DownloadedFile> {
   const { make, urlOf, shareTitle } = FORMATS[format];
   const label = format.toUpperCase();
-  if (isMadeAnew) await make(id);
-  const url = await urlOf(id);
+  let url = await urlOf(id);
+  if (url && isMadeAnew) {
+    await make(id);
+    url = await urlOf(id);
+  }
   if (!url) throw new Error(`${label} ещё не сформирован`);
   return {
     arrayBuffer: await fetchFile(url, label),
