@@ -1,17 +1,15 @@
 import { prettyType } from './moneyUtils';
 
 /** `useAccounts` adds the owner. */
-type Account = { id: string; name: string; type: string; owner?: string };
-
-const ownerOf = ({ owner }: Account) => (owner ? ` — ${owner}` : '');
+type Account = { name: string; owner?: string };
 
 /** "Касса — ООО «Север»" */
 export const accountName = (account: Account | undefined) =>
-  account ? account.name + ownerOf(account) : '—';
+  account ? [account.name, account.owner].filter(Boolean).join(' — ') : '—';
 
 /** The choices of a picker: "Касса (Касса) — ООО «Север»". */
-export const accountOptions = (accounts: readonly Account[]) =>
-  accounts.map((account) => ({
-    id: account.id,
-    label: `${account.name} (${prettyType(account.type)})${ownerOf(account)}`,
+export const accountOptions = (accounts: readonly (Account & { id: string; type: string })[]) =>
+  accounts.map(({ id, name, type, owner }) => ({
+    id,
+    label: accountName({ name: `${name} (${prettyType(type)})`, owner }),
   }));

@@ -7,6 +7,7 @@ import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { ListState } from '@/components/lists/ListState';
 import { SectionRows } from '@/components/lists/SectionRows';
 import { useFormValue } from '@/data/useRecordForm';
+import { accountName } from '@/format/accountNames';
 import type { ProjectDetailState } from '../useProjectDetailState';
 import type { ProjectRights } from '../useProjectRights';
 import { type ProjectTerms, ProjectTermsFields } from './ProjectTermsFields';
@@ -14,9 +15,7 @@ import { type ProjectTerms, ProjectTermsFields } from './ProjectTermsFields';
 type Account = { name: string; type?: MoneyAccountType; owner?: string };
 
 const accountTitle = ({ name, type, owner }: Account) =>
-  [type ? `${name} (${type === 'cash' ? 'касса' : 'банк'})` : name, owner]
-    .filter(Boolean)
-    .join(' — ');
+  accountName({ name: type ? `${name} (${type === 'cash' ? 'касса' : 'банк'})` : name, owner });
 
 type Props = ProjectTerms & ProjectRights & Pick<ProjectDetailState, 'accounts' | 'project'>;
 
