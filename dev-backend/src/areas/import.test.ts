@@ -59,17 +59,21 @@ test('a commit that fails at one row leaves no operation and says why', async ()
 });
 
 test('an operation goes to the cash desk that its row names, not to a namesake', async () => {
-  const row = '14.05.2026;приход;100;Касса';
-  const csv = `Дата;Тип;Сумма;Счёт\n${row}`;
+  const csv = 'Дата;Тип;Сумма;Счёт\n14.05.2026;приход;100;Касса';
   const { owner, path } = await parsed('money_v1', 'a.csv', csv);
   const [{ id: north }] = (await owner.get('/companies/legal-entities')).body;
   const south = (await owner.post('/companies/legal-entities', { name: 'ООО «Юг»' })).body.id;
-  for (const legalEntityId of [north, south]) {
-    await owner.post('/money/accounts', { name: 'Касса', type: 'cash', legalEntityId });
+  for (const [name, legalEntityId] of [
+    ['Касса', north],
+    ['Касса', south],
+    ['Касса на севере', north],
+    ['Касса на юге', south],
+  ]) {
+    await owner.post('/money/accounts', { name, type: 'cash', legalEntityId });
   }
   const { status, body } = await owner.post(`${path}/commit-money`);
   assert.equal(status, 400);
-  assert.match(body.message, /«Касса — ООО «Юг»»/);
+  assert.match(body.message, /«Касса» несколько/);
 
   const again = async (content: string) => {
     const { id } = (await owner.post('/import/sessions', { templateVersion: 'money_v1' })).body;
@@ -79,9 +83,9 @@ test('an operation goes to the cash desk that its row names, not to a namesake',
     await owner.post(`/import/sessions/${id}/parse`);
     return (await owner.post(`/import/sessions/${id}/commit-money`)).body;
   };
-  assert.deepEqual(await again(`${csv} — ООО «Юг»`), { created: 1, skipped: 0 });
+  assert.deepEqual(await again(`${csv} на юге`), { created: 1, skipped: 0 });
   // The same sum on the same day, on the other one.
-  assert.deepEqual(await again(`${csv} — Проверка`), { created: 1, skipped: 0 });
+  assert.deepEqual(await again(`${csv} на севере`), { created: 1, skipped: 0 });
   const { body: operations } = await owner.get('/money/operations');
   const owners = operations.map((one: { legalEntityId: string }) => one.legalEntityId);
   assert.deepEqual(owners, [north, south]);

@@ -3,7 +3,6 @@ import { test } from 'node:test';
 import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import { daysFromNow, localDay } from '../core/time';
 import { signUp } from '../testing';
-import { readTable } from './import/readTable';
 
 type Member = Awaited<ReturnType<typeof signUp>>;
 
@@ -102,32 +101,16 @@ test('a plan is one for its period, and the report compares with it', async () =
   assert.equal((await owner.get(requested)).body.plan, null);
 });
 
-test('two legal entities keep their cash desks, plans and payments apart', async () => {
+test('two legal entities each keep a default account', async () => {
   const owner = await signUp();
-  const { desk, sales, legalEntityId: north } = await withMoney(owner);
+  const { desk } = await withMoney(owner);
   const create = async (path: string, body: object) => (await owner.post(path, body)).body.id;
-  const south = await create('/companies/legal-entities', { name: 'ООО «Юг»' });
-  const other = await create('/money/accounts', { name: 'Касса', legalEntityId: south });
+  const legalEntityId = await create('/companies/legal-entities', { name: 'ООО «Юг»' });
+  const other = await create('/money/accounts', { name: 'Касса', legalEntityId });
   await owner.patch(`/money/accounts/${desk}`, { isDefault: true });
   await owner.patch(`/money/accounts/${other}`, { isDefault: true });
   const { body: accounts } = await owner.get('/money/accounts');
   assert.ok(accounts.every((account: { isDefault: boolean }) => account.isDefault));
-
-  const key = { periodType: 'month', periodStart: '2026-05-01' };
-  const month = 'from=2026-05-01&to=2026-05-31';
-  const planned = async () =>
-    (await owner.get(`/money/reports/plan-fact?${month}&periodType=month`)).body.plan;
-  const sums = { plannedIncome: 500, plannedExpense: 400, plannedProfit: 100 };
-  await owner.post('/money/plans', { ...key, ...sums, legalEntityId: north });
-  assert.equal(await planned(), null);
-  await owner.post('/money/plans', { ...key, ...sums, legalEntityId: south });
-  assert.equal((await planned()).income, '1000.00');
-
-  await owner.post('/money/operations', operation(other, sales, 700));
-  const registry = `/money/reports/operations-registry/export?format=xlsx&${month}`;
-  const { bytes } = await owner.get(registry);
-  const [row] = await readTable({ name: 'a.xlsx', type: '', bytes });
-  assert.equal(row?.data.Счёт, 'Касса — ООО «Юг»');
 });
 
 test('a cash order names who took the money, whoever prints it', async () => {

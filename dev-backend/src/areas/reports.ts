@@ -10,7 +10,7 @@ import { daysFromNow, localDay } from '../core/time';
 import { crmContacts, defaultStages } from './crm/records';
 import { dealStatuses, deals } from './deals/records';
 import { dayOf, inPeriod, items, kopecks, operations, type Period, roubles } from './money/records';
-import { accountTitle, totalsOf } from './money/reports';
+import { totalsOf } from './money/reports';
 import { isOverdue, takesPart, tasks } from './tasks/records';
 
 type Company = { id: string };
@@ -35,18 +35,15 @@ const REPORTS: Record<api.ReportType, Report> = {
         .all()
         .filter((one) => inPeriod(one, period))
         .sort((a, b) => dayOf(a).localeCompare(dayOf(b)));
-      return groupsOf(found, (one) => `${dayOf(one)} ${one.itemId} ${one.accountId}`).map(
-        (group) => {
-          const { income, expense } = totalsOf(group);
-          return {
-            day: dayOf(group[0]),
-            income_total: roubles(income),
-            expense_total: roubles(expense),
-            item: items.of(company).get(group[0].itemId)?.name ?? null,
-            account: accountTitle(company, group[0].accountId) ?? null,
-          };
-        },
-      );
+      return groupsOf(found, (one) => `${dayOf(one)} ${one.itemId}`).map((group) => {
+        const { income, expense } = totalsOf(group);
+        return {
+          day: dayOf(group[0]),
+          income_total: roubles(income),
+          expense_total: roubles(expense),
+          item: items.of(company).get(group[0].itemId)?.name ?? null,
+        };
+      });
     },
   },
   employees: {
