@@ -245,6 +245,18 @@ test.each([
   expect(await counterpartyForDeal(opened, 'ip')).toBe(id);
 });
 
+test('a contact that is corrected after its deal leaves the client’s legal name alone', async () => {
+  const calls = fakeBackend(({ method, path }) => {
+    if (path.startsWith('/money/deals')) return { body: [{ id: 'd', counterpartyId: 'vera' }] };
+    return { body: method === 'GET' ? [{ id: 'vera', name: 'ООО «Вера»' }] : { id: 'vera' } };
+  });
+  const contact = { id: 'contact', name: 'Вера', phone: '1' } as CrmContactDetail;
+  await counterpartyForDeal(contact, '');
+  const corrected = { ...contact, phone: '2', dealLinks: [{ dealId: 'd' }] } as CrmContactDetail;
+  expect(await counterpartyForDeal(corrected, '')).toBe('vera');
+  expect(calls.map(({ method }) => method)).toEqual(['GET', 'POST', 'GET', 'GET']);
+});
+
 test.each([
   ['failed', '2020-01-01T12:00:00Z', true],
   ['done', '2020-01-01T12:00:00Z', false],

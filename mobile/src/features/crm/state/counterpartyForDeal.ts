@@ -47,12 +47,13 @@ async function clientOfLastDeal({ dealLinks }: CrmContactDetail) {
 /** The id of the counterparty that the contact or its last deal has, or a namesake's, else of a new client. */
 export async function counterpartyForDeal(contact: CrmContactDetail, legalEntityId: string) {
   const rows = asItems(await listCounterparties(undefined, true));
-  const made = useMade.getState()[contact.id];
-  const ownId = contact.counterpartyId ?? (await clientOfLastDeal(contact)) ?? made?.id;
+  const ownId = contact.counterpartyId ?? (await clientOfLastDeal(contact));
+  // With a deal the client may have its legal name, for the contract.
+  const made = ownId ? undefined : useMade.getState()[contact.id];
   const isOurs = (row: Counterparty) =>
     !legalEntityId || !row.legalEntityId || row.legalEntityId === legalEntityId;
   const known =
-    rows.find(({ id }) => id === ownId) ??
+    rows.find(({ id }) => id === (ownId ?? made?.id)) ??
     rows.find((row) => isOurs(row) && isNamesake(row, contact) && !isSomebodyElse(row, contact));
 
   const { phone, email, source } = contact;
