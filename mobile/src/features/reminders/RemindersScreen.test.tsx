@@ -170,19 +170,16 @@ test.each([
   expect(Math.abs(Date.parse(snoozeToUtc) - Date.now() - expected)).toBeLessThan(5_000);
 });
 
-test('opens on the common reminder that has rung last', async () => {
+test('counts the common reminders that have rung, which «Мои» doesn’t show', async () => {
   const items = [
-    reminder('1', { status: 'sent', remindAtUtc: '2025-03-01T08:00:00Z' }),
-    reminder('2', { status: 'sent', remindAtUtc: '2025-03-01T09:00:00Z', createdBy: 'common' }),
+    reminder('1', { status: 'sent' }),
+    reminder('2', { status: 'sent', createdBy: 'common' }),
+    reminder('3', { createdBy: 'common' }),
   ];
-  const common = [{ id: 'c', text: 'Планёрка', dueAt: '2025-03-01T09:00:00Z', cancelled: false }];
-  fakeBackend(({ path }) => ({
-    body: path.includes('staff') ? [] : path.includes('common') ? common : { items },
-  }));
+  fakeBackend(({ path }) => ({ body: /common|staff/.test(path) ? [] : { items } }));
   renderInApp(<RemindersScreen />);
-  await screen.findByText('Планёрка');
-  press('Мои');
   await screen.findByText('Дело 1');
+  expect(screen.getByText('Общие (1)')).toBeVisible();
 });
 
 test('one that was put off is edited at its new time, also before the list has loaded again', async () => {
