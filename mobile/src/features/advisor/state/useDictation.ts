@@ -62,6 +62,7 @@ export function useDictation(onTranscript: (text: string) => void) {
     start: () => {
       setOutcome(null);
       setUnheard(null);
+      // Counts as typing, so that nothing leads away from what is being said.
       typing(() => void recording.start());
     },
     finish: () => finishM.mutate(),
