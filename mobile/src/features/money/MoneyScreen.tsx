@@ -114,7 +114,7 @@ function MoneyPage() {
         top={
           <>
             {s.showFilterFields && <MoneyFilterPanel s={s} />}
-            {s.isEmployee && <CashShiftPanel canWrite={s.canWriteFinance} />}
+            {s.isEmployee && <CashShiftPanel s={s} />}
           </>
         }
         lists={lists}
