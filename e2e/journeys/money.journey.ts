@@ -186,8 +186,7 @@ journey('corrects an own operation only while the cash shift is open', async ({ 
   });
   await owner.api('POST', '/money/cash-locations', { name: 'Магазин на Ленина' });
 
-  const rights = { finance: { read: true, write: true } };
-  const cashier = await owner.colleague('employee', 'Пётр Сомов', rights);
+  const cashier = await owner.colleague('employee');
   await cashier.open();
   await cashier.taps('Перейти: Касса и выписка');
   await cashier.sees('Касса и смена');
@@ -217,10 +216,6 @@ journey('corrects an own operation only while the cash shift is open', async ({ 
     [typeof booked?.cashShiftId, booked?.amount, booked?.comment],
     ['string', '750.00', 'Без чека'],
   );
-  // No menu leads an employee back to the till.
-  await cashier.taps('AI Tavrix, на главную');
-  await cashier.taps('Перейти: Касса и выписка');
-  await cashier.control('Открыть смену').waitFor();
 });
 
 journey('shows money to a member who may only read', async ({ user: owner }) => {
