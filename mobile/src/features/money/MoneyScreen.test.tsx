@@ -144,3 +144,29 @@ test('a statement is told whose account it goes to, as two legal entities may na
   const chosen = 'Счёт/касса (для всех строк): Расчётный (Банк) — Юг';
   expect(await screen.findByRole('button', { name: chosen })).toBeOnTheScreen();
 });
+
+test('another legal entity of an operation brings its account along, and the former one back', async () => {
+  const operation = { id: 'o', type: 'expense', amount: 780, operationDate: '2026-12-30' };
+  await openScreen({
+    responses: {
+      '/companies/legal-entities': [
+        { id: 'n', name: 'Север' },
+        { id: 's', name: 'Юг' },
+      ],
+      '/money/accounts': [
+        { id: 'n1', name: 'Сейф', type: 'cash', legalEntityId: 'n' },
+        { id: 'n2', name: 'Касса Севера', type: 'cash', legalEntityId: 'n' },
+        { id: 's1', name: 'Расчётный', type: 'bank', legalEntityId: 's' },
+        { id: 's2', name: 'Касса Юга', type: 'cash', legalEntityId: 's' },
+      ],
+      '/money/operations': [{ ...operation, accountId: 'n2', legalEntityId: 'n' }],
+    },
+  });
+  fireEvent.press(await screen.findByText('Реестр'));
+  fireEvent.press(await screen.findByText('Исправить'));
+  for (const name of ['Юг', 'Север']) {
+    fireEvent.press(await screen.findByRole('button', { name: /^Юрлицо: / }));
+    fireEvent.press(await screen.findByRole('button', { name }));
+    expect(await screen.findByText(`Касса ${name}а`)).toBeOnTheScreen();
+  }
+});

@@ -45,6 +45,7 @@ function ManagerFields({ s, operation }: OperationEditFormProps) {
   const legalEntityId = useFormValue(form, 'legalEntityId');
   // The accounts of all legal entities are offered, whatever the page is filtered by.
   const { items: accounts, query: accountsQ } = useAccounts();
+  const account = accounts.find(({ id }) => id === accountId);
   const counterparties = useCounterparties(true, { legalEntityId, includeUnbound: false });
   /** The stored counterparty is kept. One picked from the former legal entity's list is not. */
   const setLegalEntity = (id: string) => {
@@ -68,15 +69,13 @@ function ManagerFields({ s, operation }: OperationEditFormProps) {
         name="accountId"
         caption="Счёт / касса"
         query={accountsQ}
-        options={accounts.map((account) => ({
-          id: account.id,
-          label: `${account.name} (${prettyType(account.type)}) — ${ownerOf(account.legalEntityId)}`,
+        options={accounts.map(({ id, name, type, legalEntityId }) => ({
+          id,
+          label: `${name} (${prettyType(type)}) — ${ownerOf(legalEntityId)}`,
         }))}
-        display={
-          accounts.find(({ id }) => id === accountId)?.name ?? s.accountById.get(accountId)?.name
-        }
+        display={(account ?? s.accountById.get(accountId))?.name}
         onSelect={(id) => {
-          const owner = accounts.find((account) => account.id === id)?.legalEntityId;
+          const owner = accounts.find((one) => one.id === id)?.legalEntityId;
           form.set({ accountId: id });
           if (owner) setLegalEntity(owner);
         }}
@@ -96,7 +95,14 @@ function ManagerFields({ s, operation }: OperationEditFormProps) {
           caption="Юрлицо"
           query={s.legalEntitiesQ}
           options={[NONE, ...namedOptions(s.legalEntities)]}
-          onSelect={setLegalEntity}
+          onSelect={(id) => {
+            // Each legal entity may have a «Касса», and the other one's would look like its own.
+            const own = [account, s.accountById.get(operation.accountId), ...accounts].find(
+              (one) => one?.legalEntityId === id && one.type === account?.type,
+            );
+            if (own && account?.legalEntityId) form.set({ accountId: own.id });
+            setLegalEntity(id);
+          }}
         />
       )}
       {s.canReadProjects && (
