@@ -109,6 +109,21 @@ test('the journal says what it lists, so an operation that it leaves out isn’t
   expect(await screen.findByText('Операции за 01.05 — 31.05.2026 · Касса')).toBeOnTheScreen();
 });
 
+test('an operation of an archived project doesn’t look like one without a project', async () => {
+  const operation = {
+    id: '1',
+    type: 'income',
+    amount: 1000,
+    accountId: 'a',
+    projectId: 'archived',
+  };
+  await openScreen({ responses: { '/money/operations': [operation], '/projects': { items: [] } } });
+  fireEvent.press(await screen.findByText('Реестр'));
+  fireEvent.press(await screen.findByText('Исправить'));
+  expect(await screen.findByLabelText('Проект: Нет в списке')).toBeOnTheScreen();
+  expect(screen.getByLabelText('Контрагент: —')).toBeOnTheScreen();
+});
+
 test('the accounts say whose they are, so that of another legal entity isn’t created again', async () => {
   const legalEntities = [
     { id: 'n', name: 'Север' },

@@ -129,17 +129,10 @@ type ChoiceProps = {
   onSelect?: (id: string) => void;
 };
 
-/** Shows "—" for what is not chosen, or can't be named. */
+/** Shows "—" only for what is not chosen: a project may be archived, and no longer offered. */
 function Choice({ form, display, ...field }: ChoiceProps) {
-  const id = useFormValue(form, field.name);
-  const chosen = field.options.find((option) => option.id === id)?.label;
-  return (
-    <FormSelect
-      {...field}
-      form={form}
-      display={display ?? chosen ?? (field.query.data ? '—' : '')}
-    />
-  );
+  const isChosen = useFormValue(form, field.name) !== '';
+  return <FormSelect {...field} form={form} display={isChosen ? display : '—'} />;
 }
 
 const styles = StyleSheet.create({
