@@ -8,6 +8,7 @@ type Sent = {
   headers: Record<string, string>;
   data: unknown;
   responseType: string;
+  timeout: number;
 };
 
 // React Native's own XMLHttpRequest; only the native side below it is faked.
@@ -22,7 +23,7 @@ jest.mock('react-native/Libraries/Network/RCTNetworking', () => ({
       return { remove: () => named.delete(listener) };
     },
     sendRequest(
-      ...[method, , , headers, data, responseType, , , onCreated]: [
+      ...[method, , , headers, data, responseType, , timeout, onCreated]: [
         string,
         string | undefined,
         string,
@@ -35,7 +36,8 @@ jest.mock('react-native/Libraries/Network/RCTNetworking', () => ({
       ]
     ) {
       onCreated(1);
-      for (const [name, ...args] of mockNative.respond({ method, headers, data, responseType })) {
+      const sent = { method, headers, data, responseType, timeout };
+      for (const [name, ...args] of mockNative.respond(sent)) {
         for (const listener of [...(mockListeners.get(name) ?? [])]) listener([1, ...args]);
       }
     },
@@ -62,6 +64,20 @@ test.each([
       message: expect.stringContaining('Нет связи с сервером'),
     });
   }
+});
+
+test('a lost response is not waited for for ever, a file as long as it takes', async () => {
+  const timeouts: number[] = [];
+  mockNative.respond = ({ timeout }) => {
+    timeouts.push(timeout);
+    return [['didCompleteNetworkResponse', 'timeout', true]];
+  };
+  const form = formOfFiles('file', { uri: 'file:///1', name: 'Акт.pdf' });
+  for (const init of [{}, { responseType: 'arraybuffer' as const }, { body: form }]) {
+    await expect(sendHttp('http://a/b', init)).rejects.toThrow('Нет связи с сервером');
+  }
+  expect(timeouts).toEqual([expect.any(Number), 0, 0]);
+  expect(timeouts[0]).toBeGreaterThan(0);
 });
 
 test('a file arrives byte for byte, and its refusal is readable', async () => {

@@ -46,6 +46,9 @@ export async function sendHttp(url: string, init: HttpInit): Promise<HttpRespons
     const request = new XMLHttpRequest();
     request.open(method, url);
     request.responseType = responseType;
+    // By default Android waits for ever for a response that was lost on its way. Files take as long
+    // as they need, and a job of the AI may take minutes.
+    if (responseType === 'text' && !isForm) request.timeout = method === 'POST' ? 300_000 : 60_000;
     for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
     if (cache) request.setRequestHeader('Cache-Control', 'no-cache, no-store');
     request.onload = () => {
