@@ -2,7 +2,7 @@ import { fakeBackend } from '@test/fakeBackend';
 import { openScreens } from '@test/moduleStack';
 import { renderBare } from '@test/render';
 import { act, fireEvent, screen } from '@testing-library/react-native';
-import { BackHandler } from 'react-native';
+import { BackHandler, Dimensions } from 'react-native';
 import type { ModuleRouteKey } from '@/navigation/moduleRoutes';
 import { navigateToModule } from '@/navigation/navigateToModule';
 import { useAuthStore } from '@/session/authStore';
@@ -237,6 +237,8 @@ test('a tab leads back to what was typed in its module, unless that would lose a
 });
 
 test('the module of a first step ticks it as soon as it opens', async () => {
+  // On a shorter screen the steps show only on the dashboard.
+  Dimensions.set({ window: { width: 412, height: 915, scale: 2, fontScale: 1 } });
   await openApp();
   screen.getByText(/^1\. Реквизиты и компания/);
   act(() => navigateToModule('company'));
