@@ -45,9 +45,7 @@ function EmployeeRow({ item, openCard }: EmployeeRowProps) {
     >
       <Avatar name={name} />
       <View style={styles.grow}>
-        <AppText kind="strong" numberOfLines={1}>
-          {name}
-        </AppText>
+        <AppText kind="strong">{name}</AppText>
         <AppText kind="second" tone="textSecondary" numberOfLines={1}>
           {item.position || 'Без должности'}
         </AppText>

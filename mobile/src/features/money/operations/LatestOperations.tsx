@@ -71,10 +71,10 @@ function LatestOperation({ item: operation, ...s }: OperationRowProps) {
         {operation.source === 'ai' && <AiBadge />}
         <OperationAmount operation={operation} />
       </View>
-      <AppText kind="caption" tone="textMuted" numberOfLines={1}>
+      <AppText kind="caption" tone="textMuted">
         {`${formatDateRu(operation.operationDate)} · ${accountName(s.accountById.get(operation.accountId))}`}
       </AppText>
-      <AppText kind="second" tone="textSecondary" numberOfLines={1}>
+      <AppText kind="second" tone="textSecondary">
         {`Контрагент: ${s.counterpartyNameById.get(operation.counterpartyId ?? '') ?? '—'}`}
       </AppText>
       <OperationActions alwaysCashOrder s={s} operation={operation} />

@@ -21,10 +21,10 @@ export function RegistryCard({ item: operation, ...s }: OperationRowProps) {
       <AppText kind="strong" numberOfLines={2}>
         {`${prettyType(operation.type)} · ${s.itemNameById.get(operation.itemId ?? '') ?? '—'}`}
       </AppText>
-      <AppText kind="second" tone="textSecondary" numberOfLines={1}>
+      <AppText kind="second" tone="textSecondary">
         {`Контрагент: ${s.counterpartyNameById.get(operation.counterpartyId ?? '') ?? '—'}`}
       </AppText>
-      <AppText kind="second" tone="textSecondary" numberOfLines={1}>
+      <AppText kind="second" tone="textSecondary">
         {`Счёт: ${accountName(s.accountById.get(operation.accountId))}`}
       </AppText>
       <OperationActions

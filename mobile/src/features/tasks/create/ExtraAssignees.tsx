@@ -78,7 +78,7 @@ function AssigneeRow({ id, label, isTicked, disabled, onToggle }: RowProps) {
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
       <CheckMark checked={isTicked} />
-      <AppText kind="second" numberOfLines={1} style={styles.name}>
+      <AppText kind="second" style={styles.name}>
         {label}
       </AppText>
     </CheckBox>
