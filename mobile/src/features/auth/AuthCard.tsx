@@ -11,10 +11,12 @@ type AuthCardProps = {
   /** An instruction, a progress text or a link under the title. */
   lead?: ReactNode;
   children: ReactNode;
+  /** Links to other screens. */
+  footer?: ReactNode;
 };
 
 /** Holds a form under a stripe in the brand's blues. */
-export function AuthCard({ title, lead, children }: AuthCardProps) {
+export function AuthCard({ title, lead, children, footer }: AuthCardProps) {
   const { colors, isDark } = useAppTheme();
   const styles = stylesOf(colors);
   const shared = authScreenStyles(colors);
@@ -47,6 +49,7 @@ export function AuthCard({ title, lead, children }: AuthCardProps) {
             </View>
           )}
           {children}
+          {footer && <View style={styles.footer}>{footer}</View>}
         </View>
       </View>
     </View>
@@ -74,4 +77,11 @@ const stylesOf = themedStyles((colors) => ({
   body: { padding: space.xl, gap: space.l },
   head: { gap: space.xs },
   title: { fontSize: 20, lineHeight: 26, fontWeight: '700', color: colors.text },
+  footer: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'center',
+    marginVertical: -space.s,
+  },
 }));

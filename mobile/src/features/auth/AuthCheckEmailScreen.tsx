@@ -1,10 +1,8 @@
 import { useState } from 'react';
-import { View } from 'react-native';
 import { mobileResendVerification } from '@/api/authApi';
 import { Field } from '@/components/fields/Field';
 import { useAction } from '@/data/useAction';
 import { trimmedText } from '@/format/looseValues';
-import { useAppTheme } from '@/theme/ThemeProvider';
 import { AuthBanner } from './AuthBanner';
 import { AuthCard } from './AuthCard';
 import { AuthLink } from './AuthLink';
@@ -12,12 +10,9 @@ import { AuthPrimaryButton } from './AuthPrimaryButton';
 import { AuthScreenLayout } from './AuthScreenLayout';
 import { IN_BANNER } from './authErrors';
 import type { AuthScreenProps } from './authRoutes';
-import { authScreenStyles } from './authScreenStyles';
 import { emailInput } from './inputs';
 
 export function AuthCheckEmailScreen({ navigation, route }: AuthScreenProps<'checkEmail'>) {
-  const { colors } = useAppTheme();
-  const styles = authScreenStyles(colors);
   const sentTo = trimmedText(route.params?.email);
   // An expired link doesn't say whose it was.
   const [typed, setTyped] = useState('');
@@ -33,8 +28,9 @@ export function AuthCheckEmailScreen({ navigation, route }: AuthScreenProps<'che
       <AuthCard
         title="Проверьте почту"
         lead={`Мы отправили ссылку для подтверждения ${sentTo ? `на ${sentTo}` : 'email'}. Откройте письмо и перейдите по ссылке.`}
+        footer={<AuthLink title="Перейти ко входу" onPress={() => navigation.popTo('login', {})} />}
       >
-        {!sentTo && <Field onElevated {...emailInput} value={typed} onChangeText={setTyped} />}
+        {!sentTo && <Field {...emailInput} value={typed} onChangeText={setTyped} />}
         <AuthPrimaryButton
           title="Отправить письмо ещё раз"
           loadingTitle={request.isPending ? 'Отправляем…' : undefined}
@@ -48,9 +44,6 @@ export function AuthCheckEmailScreen({ navigation, route }: AuthScreenProps<'che
           />
         )}
         {request.error && <AuthBanner text={request.error} />}
-        <View style={styles.footerLink}>
-          <AuthLink title="Перейти ко входу" onPress={() => navigation.popTo('login', {})} />
-        </View>
       </AuthCard>
     </AuthScreenLayout>
   );

@@ -1,9 +1,7 @@
 import { useState } from 'react';
-import { View } from 'react-native';
 import { mobileForgotPassword } from '@/api/authApi';
 import { Field } from '@/components/fields/Field';
 import { useAction } from '@/data/useAction';
-import { useAppTheme } from '@/theme/ThemeProvider';
 import { AuthBanner } from './AuthBanner';
 import { AuthCard } from './AuthCard';
 import { AuthLink } from './AuthLink';
@@ -11,12 +9,9 @@ import { AuthPrimaryButton } from './AuthPrimaryButton';
 import { AuthScreenLayout } from './AuthScreenLayout';
 import { IN_BANNER } from './authErrors';
 import type { AuthScreenProps } from './authRoutes';
-import { authScreenStyles } from './authScreenStyles';
 import { emailInput } from './inputs';
 
 export function AuthForgotPasswordScreen({ navigation }: AuthScreenProps<'forgotPassword'>) {
-  const { colors } = useAppTheme();
-  const styles = authScreenStyles(colors);
   const [email, setEmail] = useState('');
   // Stays true after a later failure, because the first e-mail has been sent anyway.
   const [sent, setSent] = useState(false);
@@ -34,9 +29,11 @@ export function AuthForgotPasswordScreen({ navigation }: AuthScreenProps<'forgot
       <AuthCard
         title="Восстановление пароля"
         lead="Введите email аккаунта — отправим ссылку для восстановления."
+        footer={
+          <AuthLink title="Вернуться ко входу" onPress={() => navigation.popTo('login', {})} />
+        }
       >
         <Field
-          onElevated
           {...emailInput}
           value={email}
           onChangeText={setEmail}
@@ -56,9 +53,6 @@ export function AuthForgotPasswordScreen({ navigation }: AuthScreenProps<'forgot
           />
         )}
         {request.error && <AuthBanner text={request.error} />}
-        <View style={styles.footerLink}>
-          <AuthLink title="Вернуться ко входу" onPress={() => navigation.popTo('login', {})} />
-        </View>
       </AuthCard>
     </AuthScreenLayout>
   );

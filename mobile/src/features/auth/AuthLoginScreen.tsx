@@ -81,15 +81,8 @@ export function AuthLoginScreen({ navigation, route }: AuthScreenProps<'login'>)
         {route.params?.resetSuccess === true && (
           <AuthBanner tone="info" text="Пароль успешно изменён. Теперь войдите с новым паролем." />
         )}
+        <Field {...emailInput} value={email} onChangeText={setEmail} next={passwordField} />
         <Field
-          onElevated
-          {...emailInput}
-          value={email}
-          onChangeText={setEmail}
-          next={passwordField}
-        />
-        <Field
-          onElevated
           {...passwordInput}
           ref={passwordField}
           label="Пароль"

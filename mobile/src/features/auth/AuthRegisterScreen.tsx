@@ -82,13 +82,7 @@ export function AuthRegisterScreen({ navigation, route }: AuthScreenProps<'regis
           </View>
         }
       >
-        <Field
-          onElevated
-          {...emailInput}
-          value={email}
-          onChangeText={setEmail}
-          next={passwordField}
-        />
+        <Field {...emailInput} value={email} onChangeText={setEmail} next={passwordField} />
         <NewPasswordFields
           ref={passwordField}
           label="Пароль (не менее 8 символов)"

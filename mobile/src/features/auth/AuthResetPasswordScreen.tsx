@@ -1,10 +1,9 @@
 import { useRef, useState } from 'react';
-import { type TextInput, View } from 'react-native';
+import type { TextInput } from 'react-native';
 import { mobileResetPassword } from '@/api/authApi';
 import { Field } from '@/components/fields/Field';
 import { useAction } from '@/data/useAction';
 import { trimmedText } from '@/format/looseValues';
-import { useAppTheme } from '@/theme/ThemeProvider';
 import { AuthBanner } from './AuthBanner';
 import { AuthCard } from './AuthCard';
 import { AuthLink } from './AuthLink';
@@ -12,14 +11,11 @@ import { AuthPrimaryButton } from './AuthPrimaryButton';
 import { AuthScreenLayout } from './AuthScreenLayout';
 import { IN_BANNER } from './authErrors';
 import type { AuthScreenProps } from './authRoutes';
-import { authScreenStyles } from './authScreenStyles';
 import { NewPasswordFields } from './NewPasswordFields';
 
 const SHORTEST_PASSWORD = 8;
 
 export function AuthResetPasswordScreen({ navigation, route }: AuthScreenProps<'resetPassword'>) {
-  const { colors } = useAppTheme();
-  const styles = authScreenStyles(colors);
   const [token, setToken] = useState(() => trimmedText(route.params?.token));
   const [password, setPassword] = useState('');
   const [repeat, setRepeat] = useState('');
@@ -42,7 +38,13 @@ export function AuthResetPasswordScreen({ navigation, route }: AuthScreenProps<'
 
   return (
     <AuthScreenLayout omitSafeArea centered>
-      <AuthCard title="Новый пароль" lead="Укажите новый пароль для входа в аккаунт.">
+      <AuthCard
+        title="Новый пароль"
+        lead="Укажите новый пароль для входа в аккаунт."
+        footer={
+          <AuthLink title="Вернуться ко входу" onPress={() => navigation.popTo('login', {})} />
+        }
+      >
         {!hasToken && (
           <AuthBanner text="Вставьте токен из письма (или откройте ссылку из письма в браузере)." />
         )}
@@ -74,9 +76,6 @@ export function AuthResetPasswordScreen({ navigation, route }: AuthScreenProps<'
           onPress={submit}
         />
         {request.error && <AuthBanner text={request.error} />}
-        <View style={styles.footerLink}>
-          <AuthLink title="Вернуться ко входу" onPress={() => navigation.popTo('login', {})} />
-        </View>
       </AuthCard>
     </AuthScreenLayout>
   );

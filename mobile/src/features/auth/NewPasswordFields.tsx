@@ -26,7 +26,6 @@ export function NewPasswordFields({
   return (
     <>
       <Field
-        onElevated
         {...newPasswordInput}
         ref={ref}
         label={label}
@@ -35,7 +34,6 @@ export function NewPasswordFields({
         next={repeatField}
       />
       <Field
-        onElevated
         {...newPasswordInput}
         {...returnKey}
         ref={repeatField}

@@ -39,13 +39,6 @@ export const authScreenStyles = themedStyles((colors) => ({
   },
   linkTarget: { minHeight: control.small, justifyContent: 'center' },
   forgotRow: { alignSelf: 'flex-start', marginVertical: -space.m },
-  footerLink: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    alignItems: 'center',
-    justifyContent: 'center',
-    marginVertical: -space.s,
-  },
   footerText: { ...type.text, color: colors.textMuted },
 
   errorText: { ...type.caption, color: colors.dangerText, marginTop: space.s },

@@ -1,6 +1,10 @@
-import type { TextInputProps } from 'react-native';
+import type { ComponentProps } from 'react';
+import type { Field } from '@/components/fields/Field';
+
+type InputProps = Partial<ComponentProps<typeof Field>>;
 
 export const emailInput = {
+  onElevated: true,
   label: 'Эл. почта',
   placeholder: 'anna@company.ru',
   keyboardType: 'email-address',
@@ -8,18 +12,19 @@ export const emailInput = {
   autoCorrect: false,
   autoComplete: 'email',
   textContentType: 'emailAddress',
-} as const satisfies TextInputProps & { label: string };
+} as const satisfies InputProps;
 
 export const passwordInput = {
+  onElevated: true,
   placeholder: '••••••••',
   secureTextEntry: true,
   autoCapitalize: 'none',
   autoCorrect: false,
-} as const satisfies TextInputProps;
+} as const satisfies InputProps;
 
 /** Lets a password manager offer a strong one and keep it. */
 export const newPasswordInput = {
   ...passwordInput,
   autoComplete: 'new-password',
   textContentType: 'newPassword',
-} as const satisfies TextInputProps;
+} as const satisfies InputProps;
