@@ -1,17 +1,20 @@
 import Calendar from 'lucide-react-native/icons/calendar';
 import Clock from 'lucide-react-native/icons/clock';
-import { SelectBox } from '@/components/fields/SelectField';
+import { SelectBox, type SelectBoxProps } from '@/components/fields/SelectField';
 
-type DateTimeBoxProps = {
-  label?: string;
-  display: string;
+type DateTimeBoxProps = Omit<SelectBoxProps, 'caption' | 'icon' | 'keepsCaption'> & {
   placeholder?: string;
   /** The default placeholder. */
   prompt: string;
   clock?: boolean;
-  disabled?: boolean;
-  error?: boolean;
-  onPress: () => void;
+};
+
+export type DateTimeFieldProps = Pick<
+  DateTimeBoxProps,
+  'label' | 'placeholder' | 'disabled' | 'error'
+> & {
+  value: string;
+  onChange: (value: string) => void;
 };
 
 /** A placeholder in words names the field; digits are an example of what to enter. */

@@ -1,12 +1,12 @@
 import { DateTimePickerAndroid } from '@react-native-community/datetimepicker';
 import { type ReactNode, useEffect, useEffectEvent } from 'react';
 
-export type DateTimeDialogProps = {
+export type DateBounds = { minimumDate?: Date; maximumDate?: Date };
+
+type DateTimeDialogProps = DateBounds & {
   mode: 'date' | 'time';
   /** What the dialog opens on. */
   value: Date;
-  minimumDate?: Date;
-  maximumDate?: Date;
   /** Called once: with the choice, or with null when there was none. */
   onResult: (chosen: Date | null) => void;
 };

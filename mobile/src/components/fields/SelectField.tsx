@@ -79,7 +79,7 @@ export function SelectField({
   );
 }
 
-type SelectBoxProps = {
+export type SelectBoxProps = {
   caption: string;
   label?: string;
   display: string;
