@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react';
 import { getUsageMode, type UsageMode } from '@/access/companySettings';
+import type { ModuleKey } from '@/access/moduleAccess';
+import { useModuleAccess } from '@/access/useModuleAccess';
 import { NoAccess } from '@/components/access/NoAccess';
 import { useAuthProfile } from '@/session/useAuthProfile';
 import { ModuleRedirect } from './ModuleRedirect';
@@ -7,7 +9,8 @@ import { ModuleRedirect } from './ModuleRedirect';
 type ModuleGateProps = {
   /** The usage mode that hides this module, and what the user reads on the way to the dashboard. */
   hiddenIn?: { mode: UsageMode; text: string; title?: string };
-  canRead: boolean;
+  /** The module that the user needs the right to read, or whether they may open it. */
+  canRead: ModuleKey | boolean;
   noAccessText: string;
   children: ReactNode;
 };
@@ -15,6 +18,7 @@ type ModuleGateProps = {
 /** Mounts a module only where the company uses it and the user may read it. */
 export function ModuleGate({ hiddenIn, canRead, noAccessText, children }: ModuleGateProps) {
   const { profile } = useAuthProfile();
+  const { canReadModule } = useModuleAccess();
   if (profile && hiddenIn?.mode === getUsageMode(profile.companySettings)) {
     return (
       <ModuleRedirect
@@ -25,5 +29,6 @@ export function ModuleGate({ hiddenIn, canRead, noAccessText, children }: Module
       />
     );
   }
-  return canRead ? children : <NoAccess text={noAccessText} />;
+  const isOpen = typeof canRead === 'string' ? canReadModule(canRead) : canRead;
+  return isOpen ? children : <NoAccess text={noAccessText} />;
 }

@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import { useModuleAccess } from '@/access/useModuleAccess';
 import { MoneyReadOnlyBanner } from '@/components/access/ReadOnlyBanner';
 import { usePreloadMarkdown } from '@/components/chat/AiMarkdownMobile';
 import { Button } from '@/components/controls/Button';
@@ -34,7 +33,7 @@ const STARTER_LINES = [ADVISOR_STARTER_QUESTIONS.slice(0, 2), ADVISOR_STARTER_QU
 export function AdvisorScreen({ presentation = 'stack' }: { presentation?: 'stack' | 'panel' }) {
   return (
     <ModuleGate
-      canRead={useModuleAccess().canReadModule('advisor')}
+      canRead="advisor"
       noAccessText="Нет доступа к модулю «Tavrix». Обратитесь к администратору компании."
     >
       <AdvisorChat isPanel={presentation === 'panel'} />

@@ -3,7 +3,6 @@ import Contact from 'lucide-react-native/icons/contact';
 import MessagesSquare from 'lucide-react-native/icons/messages-square';
 import Table from 'lucide-react-native/icons/table';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useModuleAccess } from '@/access/useModuleAccess';
 import { Card } from '@/components/layout/Card';
 import { lazyScreen } from '@/components/layout/lazyScreen';
 import { EmptyState } from '@/components/lists/ListState';
@@ -39,10 +38,9 @@ const INBOX_TITLE = 'Входящие коммуникации';
 const REFETCHED_ON_FOCUS = [crmKeys.all];
 
 export function CrmModuleScreen() {
-  const { canReadModule } = useModuleAccess();
   useRefetchOnFocus(REFETCHED_ON_FOCUS);
   return (
-    <ModuleGate canRead={canReadModule('crm')} noAccessText="Нет доступа к CRM">
+    <ModuleGate canRead="crm" noAccessText="Нет доступа к CRM">
       <PageCardScope pageKey="crm">
         <CrmPage />
       </PageCardScope>

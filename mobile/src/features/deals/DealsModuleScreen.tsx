@@ -1,13 +1,11 @@
-import { useModuleAccess } from '@/access/useModuleAccess';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { useRouteParamsOnce } from '@/navigation/useRouteParamsOnce';
 import { DealsRegistrySection } from './DealsRegistrySection';
 import { useDealsRegistry } from './useDealsRegistry';
 
 export function DealsModuleScreen() {
-  const { canReadModule } = useModuleAccess();
   return (
-    <ModuleGate canRead={canReadModule('deals')} noAccessText="Нет доступа к разделу «Сделки».">
+    <ModuleGate canRead="deals" noAccessText="Нет доступа к разделу «Сделки».">
       <DealsPage />
     </ModuleGate>
   );

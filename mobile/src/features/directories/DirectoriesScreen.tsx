@@ -76,10 +76,7 @@ export function DirectoriesScreen() {
     onPress: () => openModule(screen, params, { push: true }),
   }));
   return (
-    <ModuleGate
-      canRead={canReadModule('directories')}
-      noAccessText="Нет доступа к разделу «Справочники»."
-    >
+    <ModuleGate canRead="directories" noAccessText="Нет доступа к разделу «Справочники».">
       <Page
         title="Справочники"
         subtitle="Выберите карточку — откроется один реестр, без списка-гармошки."

@@ -1,7 +1,6 @@
 import Receipt from 'lucide-react-native/icons/receipt-russian-ruble';
 import Webhook from 'lucide-react-native/icons/webhook';
 import type { ComponentProps } from 'react';
-import { useModuleAccess } from '@/access/useModuleAccess';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { ListState } from '@/components/lists/ListState';
 import { ModuleGate } from '@/components/page/ModuleGate';
@@ -32,9 +31,8 @@ function ArrivingState(props: ComponentProps<typeof ListState>) {
 
 /** Online cash registers: their connections, the receipts that they send and the webhook journal. */
 export function FiscalModuleScreen() {
-  const { canReadModule } = useModuleAccess();
   return (
-    <ModuleGate canRead={canReadModule('fiscal')} noAccessText="Нет доступа к кассам">
+    <ModuleGate canRead="fiscal" noAccessText="Нет доступа к кассам">
       <FiscalPage />
     </ModuleGate>
   );

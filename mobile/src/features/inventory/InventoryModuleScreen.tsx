@@ -1,6 +1,5 @@
 import { useRoute } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { useModuleAccess } from '@/access/useModuleAccess';
 import { Notice } from '@/components/display/Notice';
 import { FailedState } from '@/components/lists/ListState';
 import { ModuleGate } from '@/components/page/ModuleGate';
@@ -31,12 +30,8 @@ const REFETCHED_ON_FOCUS = [
 ];
 
 export function InventoryModuleScreen() {
-  const { canReadModule } = useModuleAccess();
   return (
-    <ModuleGate
-      canRead={canReadModule('inventory')}
-      noAccessText="Нет доступа к складу (модуль «Склад»)."
-    >
+    <ModuleGate canRead="inventory" noAccessText="Нет доступа к складу (модуль «Склад»).">
       <PageCardScope pageKey="inventory">
         <InventoryPage />
       </PageCardScope>

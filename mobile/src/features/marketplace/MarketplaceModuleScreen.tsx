@@ -1,7 +1,6 @@
 import Plug from 'lucide-react-native/icons/plug';
 import ShoppingBag from 'lucide-react-native/icons/shopping-bag';
 import { StyleSheet, View } from 'react-native';
-import { useModuleAccess } from '@/access/useModuleAccess';
 import type { MarketplaceConnection, MarketplaceOrder } from '@/api/marketplaceApi';
 import { AppText } from '@/components/display/AppText';
 import { IconHeading } from '@/components/display/IconHeading';
@@ -18,9 +17,8 @@ import { marketplaceLabel } from './marketplaceLabel';
 import { useMarketplaceScreenState } from './useMarketplaceScreenState';
 
 export function MarketplaceModuleScreen() {
-  const { canReadModule } = useModuleAccess();
   return (
-    <ModuleGate canRead={canReadModule('marketplace')} noAccessText="Нет доступа к маркетплейсам">
+    <ModuleGate canRead="marketplace" noAccessText="Нет доступа к маркетплейсам">
       <MarketplacePage />
     </ModuleGate>
   );

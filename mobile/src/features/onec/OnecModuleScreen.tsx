@@ -1,4 +1,3 @@
-import { useModuleAccess } from '@/access/useModuleAccess';
 import type { IntegrationSyncRun } from '@/api/integrations';
 import { Notice } from '@/components/display/Notice';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
@@ -17,9 +16,8 @@ const PAGE = 'onec';
 
 /** Takes the company's catalogue from a CommerceML exchange file. */
 export function OnecModuleScreen() {
-  const { canReadModule } = useModuleAccess();
   return (
-    <ModuleGate canRead={canReadModule('onec')} noAccessText="Нет доступа к 1С">
+    <ModuleGate canRead="onec" noAccessText="Нет доступа к 1С">
       <OnecPage />
     </ModuleGate>
   );

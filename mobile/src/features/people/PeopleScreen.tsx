@@ -1,5 +1,4 @@
 import { getUsageMode } from '@/access/companySettings';
-import { useModuleAccess } from '@/access/useModuleAccess';
 import { NoAccess } from '@/components/access/NoAccess';
 import { ModuleGate } from '@/components/page/ModuleGate';
 import { PageCardScope } from '@/components/page/PageCardScope';
@@ -14,7 +13,6 @@ const MANAGER_BLOCKS = ['member_access', 'member_training', 'timesheet'];
 /** Embedded in the company screen it shows the company's HR view, and fills the height it is given. */
 export function PeopleScreen({ embedded = false }: { embedded?: boolean }) {
   const { profile } = useAuthProfile();
-  const { canReadModule } = useModuleAccess();
   if (embedded && getUsageMode(profile?.companySettings) === 'money_only') {
     return <NoAccess text={HIDDEN_TEXT} />;
   }
@@ -25,7 +23,7 @@ export function PeopleScreen({ embedded = false }: { embedded?: boolean }) {
   return (
     <ModuleGate
       hiddenIn={{ mode: 'money_only', text: `${HIDDEN_TEXT} Открыт дашборд — как в веб-версии.` }}
-      canRead={canReadModule('people')}
+      canRead="people"
       noAccessText="Нет доступа к разделу «Кадры»."
     >
       {embedded ? (

@@ -26,9 +26,9 @@ import { presentationKeys } from './presentationKeys';
 import { type PresentationList, usePresentationList } from './usePresentationList';
 
 export function PresentationsScreen() {
-  const { canReadModule, canWriteModule } = useModuleAccess();
+  const { canWriteModule } = useModuleAccess();
   return (
-    <ModuleGate canRead={canReadModule('presentations')} noAccessText="Нет доступа к презентациям">
+    <ModuleGate canRead="presentations" noAccessText="Нет доступа к презентациям">
       <Presentations canWrite={canWriteModule('presentations')} />
     </ModuleGate>
   );
