@@ -12,7 +12,6 @@ import { Notice } from '@/components/display/Notice';
 import { CardPart } from '@/components/layout/CardPart';
 import { FailedState } from '@/components/lists/ListState';
 import { SkeletonRows } from '@/components/lists/SkeletonRows';
-import type { Action } from '@/data/useAction';
 import { formatImportSessionStatus } from './importFormat';
 import { IMPORT_TEMPLATES } from './importTemplates';
 import type { ImportPermissions } from './useImportPermissions';
@@ -21,11 +20,8 @@ import type { ImportSteps } from './useImportSteps';
 
 type StepsProps = { s: ImportSessionState & ImportSteps & ImportPermissions };
 
-const runs = ({ isPending, mutate }: Pick<Action, 'isPending' | 'mutate'>, isAllowed = true) => ({
-  busy: isPending,
-  disabled: !isAllowed,
-  onPress: () => mutate(),
-});
+const ANALYSIS = { wide: true, small: true, variant: 'outline' } as const;
+const ROLLBACK = { wide: true, small: true, variant: 'danger', icon: Undo2 } as const;
 
 /** The open session's status, and the buttons that move it on. */
 export function SessionSteps({ s }: StepsProps) {
@@ -45,7 +41,8 @@ export function SessionSteps({ s }: StepsProps) {
           variant="outline"
           icon={FileUp}
           title={uploadM.isPending ? 'Загрузка файла…' : 'Выбрать файл'}
-          {...runs(uploadM, takesFile)}
+          disabled={!takesFile}
+          action={uploadM}
         />
         <AppText kind="second" tone={selectedFileName ? 'text' : 'textMuted'}>
           {selectedFileName || 'Файл не выбран'}
@@ -55,31 +52,29 @@ export function SessionSteps({ s }: StepsProps) {
         wide
         icon={FileCheck}
         title={parseM.isPending ? 'Проверка…' : 'Проверить файл'}
-        {...runs(parseM, takesFile)}
+        disabled={!takesFile}
+        action={parseM}
       />
       <Button
-        wide
-        small
-        variant="outline"
+        {...ANALYSIS}
         icon={ScanSearch}
         title="Анализировать"
-        {...runs(s.analyzeM, s.canAnalyze)}
+        disabled={!s.canAnalyze}
+        action={s.analyzeM}
       />
       <Button
-        wide
-        small
-        variant="outline"
+        {...ANALYSIS}
         icon={Columns3}
         title="Построить сопоставление"
-        {...runs(s.mapM, s.canMap)}
+        disabled={!s.canMap}
+        action={s.mapM}
       />
       <Button
-        wide
-        small
-        variant="outline"
+        {...ANALYSIS}
         icon={Eye}
         title="Собрать предпросмотр"
-        {...runs(s.buildPreviewM, s.canBuildPreview)}
+        disabled={!s.canBuildPreview}
+        action={s.buildPreviewM}
       />
       {s.parseHasErrors && (
         <Notice
@@ -91,7 +86,8 @@ export function SessionSteps({ s }: StepsProps) {
         main
         icon={Check}
         title={hasCommitFailed ? retryTitle : commitTitle}
-        {...runs(s.commitM, canCommit)}
+        disabled={!canCommit}
+        action={s.commitM}
       />
       {/* Above the button it would vanish with the retry, and "Откатить сессию" slide under the finger. */}
       {hasCommitFailed && s.sessionErrorSummary ? (
@@ -101,24 +97,10 @@ export function SessionSteps({ s }: StepsProps) {
         />
       ) : null}
       {s.canRollback && (
-        <Button
-          wide
-          small
-          variant="danger"
-          icon={Undo2}
-          title="Откат остатков импорта"
-          {...runs(s.rollbackM)}
-        />
+        <Button {...ROLLBACK} title="Откат остатков импорта" action={s.rollbackM} />
       )}
       {s.canRollbackSession && (
-        <Button
-          wide
-          small
-          variant="danger"
-          icon={Undo2}
-          title="Откатить сессию"
-          {...runs(s.rollbackSessionM)}
-        />
+        <Button {...ROLLBACK} title="Откатить сессию" action={s.rollbackSessionM} />
       )}
     </CardPart>
   );
