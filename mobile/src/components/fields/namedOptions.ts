@@ -7,5 +7,5 @@ export const namedOptions = (records: readonly { id: string; name: string }[]): 
   records.map(({ id, name }) => ({ id, label: name }));
 
 /** The choices of a table of labels by code, in its order. */
-export const labelOptions = (labels: Readonly<Record<string, string>>): PickerOption[] =>
-  Object.entries(labels).map(([id, label]) => ({ id, label }));
+export const labelOptions = <Id extends string>(labels: Readonly<Record<Id, string>>) =>
+  (Object.entries(labels) as [Id, string][]).map(([id, label]) => ({ id, label }));

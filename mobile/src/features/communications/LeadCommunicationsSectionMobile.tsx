@@ -1,4 +1,5 @@
 import { Segmented } from '@/components/controls/Segmented';
+import { labelOptions } from '@/components/fields/namedOptions';
 import { CollapsibleSection } from '@/components/layout/CollapsibleSection';
 import { CorrespondenceListSection } from '@/features/mail/CorrespondenceListSection';
 import { KeptTab, type KeptValues } from '@/navigation/KeptTab';
@@ -17,12 +18,7 @@ type LeadCommunicationsSectionProps = {
   highlightEmailId?: string | null;
 };
 
-const CHANNELS = [
-  { id: 'telegram', label: 'Telegram' },
-  { id: 'max', label: 'MAX' },
-  { id: 'calls', label: 'Звонки' },
-  { id: 'mail', label: 'Почта' },
-] as const;
+const CHANNELS = labelOptions({ telegram: 'Telegram', max: 'MAX', calls: 'Звонки', mail: 'Почта' });
 
 type Channel = (typeof CHANNELS)[number]['id'];
 

@@ -7,6 +7,7 @@ import { ErrorText } from '@/components/display/ErrorText';
 import { Notice } from '@/components/display/Notice';
 import { Field } from '@/components/fields/Field';
 import { Labelled } from '@/components/fields/Labelled';
+import { labelOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { useFormLocked, useFormSelector } from '@/data/useRecordForm';
@@ -28,10 +29,7 @@ type RowPartProps = {
   isLocked: boolean;
 };
 
-const SOURCES = [
-  { id: 'prompt', label: 'По описанию (ИИ)' },
-  { id: 'document', label: 'Из каталога' },
-] as const;
+const SOURCES = labelOptions({ prompt: 'По описанию (ИИ)', document: 'Из каталога' });
 const DOC_TYPES = [{ id: 'contract', label: 'Договор' }];
 
 /** One document of the deal; a keystroke re-renders only this card. */

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Chip, ChipRow } from '@/components/controls/Chips';
 import { Labelled } from '@/components/fields/Labelled';
-import { namedOptions } from '@/components/fields/namedOptions';
+import { labelOptions, namedOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { space } from '@/theme/scale';
@@ -10,11 +10,7 @@ import { PeriodFields } from './PeriodFields';
 import type { MoneyLegalEntity, MoneyPeriod } from './state/useMoneyFilters';
 import type { MoneyRights } from './state/useMoneyRights';
 
-const TYPES = [
-  { id: '', label: 'Все типы' },
-  { id: 'income', label: 'Приход' },
-  { id: 'expense', label: 'Расход' },
-] as const;
+const TYPES = labelOptions({ '': 'Все типы', income: 'Приход', expense: 'Расход' });
 
 type PanelProps = { s: MoneyRights & MoneyPeriod & MoneyLegalEntity };
 

@@ -5,6 +5,7 @@ import { ActionRow } from '@/components/controls/ActionRow';
 import { Chip, ChipRow } from '@/components/controls/Chips';
 import { useRoomForIcons } from '@/components/controls/useRoomForIcons';
 import { Hint } from '@/components/display/Hint';
+import { labelOptions } from '@/components/fields/namedOptions';
 import { space } from '@/theme/scale';
 import { NewOperationForm, type NewOperationProps } from './operations/NewOperationForm';
 import { PeriodFields } from './PeriodFields';
@@ -12,11 +13,7 @@ import type { MoneyExports } from './state/useMoneyExports';
 import type { MoneyPeriod } from './state/useMoneyFilters';
 import type { MoneyOperations } from './state/useMoneyOperations';
 
-const SCOPES = [
-  { id: 'all', label: 'Все счета' },
-  { id: 'cash', label: 'Касса' },
-  { id: 'bank', label: 'Банк' },
-] as const;
+const SCOPES = labelOptions({ all: 'Все счета', cash: 'Касса', bank: 'Банк' });
 
 type BlockProps = { s: MoneyPeriod & MoneyOperations & MoneyExports & NewOperationProps['s'] };
 

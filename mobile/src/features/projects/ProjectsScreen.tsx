@@ -5,6 +5,7 @@ import { ActionRow } from '@/components/controls/ActionRow';
 import { Button } from '@/components/controls/Button';
 import { Segmented } from '@/components/controls/Segmented';
 import { SwitchRow } from '@/components/controls/SwitchRow';
+import { labelOptions } from '@/components/fields/namedOptions';
 import { Card } from '@/components/layout/Card';
 import { useSectionOpen } from '@/components/layout/useSectionOpen';
 import { EmptyState, ListState } from '@/components/lists/ListState';
@@ -35,10 +36,7 @@ const HIDDEN_IN = {
   text: 'В режиме «Только финансы» раздел «Проекты» скрыт. Открыт дашборд — как в веб-версии.',
 } as const;
 
-const LAYOUTS = [
-  { id: 'table', label: 'Таблица' },
-  { id: 'cards', label: 'Карточки' },
-] as const;
+const LAYOUTS = labelOptions({ table: 'Таблица', cards: 'Карточки' });
 
 const REFETCHED_ON_FOCUS = [['projects']];
 

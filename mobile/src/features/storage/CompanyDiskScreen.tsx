@@ -9,6 +9,7 @@ import { Button } from '@/components/controls/Button';
 import { Chip, ChipRow } from '@/components/controls/Chips';
 import { Pager } from '@/components/controls/Pager';
 import { Hint } from '@/components/display/Hint';
+import { labelOptions } from '@/components/fields/namedOptions';
 import { AppScrollView } from '@/components/layout/AppScrollView';
 import { FailedState, ListState } from '@/components/lists/ListState';
 import { ModuleGate } from '@/components/page/ModuleGate';
@@ -101,10 +102,7 @@ function Disk({ canWrite }: { canWrite: boolean }) {
   );
 }
 
-const SORTS = [
-  { id: 'date', label: 'Сначала новые' },
-  { id: 'size', label: 'Сначала крупные' },
-] as const;
+const SORTS = labelOptions({ date: 'Сначала новые', size: 'Сначала крупные' });
 
 function Filters({ state, canWrite }: Props) {
   const { colors } = useAppTheme();

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { Button } from '@/components/controls/Button';
 import { Segmented } from '@/components/controls/Segmented';
 import { AppText } from '@/components/display/AppText';
+import { labelOptions } from '@/components/fields/namedOptions';
 import { Group } from '@/components/layout/Group';
 import { FailedState } from '@/components/lists/ListState';
 import { AppModal } from '@/components/modals/AppModal';
@@ -19,10 +20,7 @@ type TaskDetailModalProps = {
   onRequestDelete: (taskId: string) => void;
 };
 
-const TABS = [
-  { id: 'chat', label: 'Чат' },
-  { id: 'edit', label: 'Карточка' },
-] as const;
+const TABS = labelOptions({ chat: 'Чат', edit: 'Карточка' });
 
 /** The open task in a full-screen modal: its chat and its card. */
 export function TaskDetailModal({ s, onClose, onRequestDelete }: TaskDetailModalProps) {

@@ -9,6 +9,7 @@ import { AppText } from '@/components/display/AppText';
 import { Hint } from '@/components/display/Hint';
 import { Notice } from '@/components/display/Notice';
 import { FormMoney, FormSelect } from '@/components/fields/FormFields';
+import { labelOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { SideBySide } from '@/components/layout/SideBySide';
@@ -21,12 +22,7 @@ import { askToDelete } from '@/toast/systemAlert';
 import { legalEntityOptions } from '../legalEntityOptions';
 import { type PeriodPlanState, usePeriodPlan } from './usePeriodPlan';
 
-const PERIOD_TYPES = [
-  { id: 'day', label: 'День' },
-  { id: 'week', label: 'Неделя' },
-  { id: 'month', label: 'Месяц' },
-  { id: 'year', label: 'Год' },
-];
+const PERIOD_TYPES = labelOptions({ day: 'День', week: 'Неделя', month: 'Месяц', year: 'Год' });
 
 /** The planned income, expense and profit that the plan/fact summaries compare against. */
 export function CompanyPlanSectionMobile({ profile }: { profile: AuthProfile | null }) {

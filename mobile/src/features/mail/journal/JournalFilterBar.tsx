@@ -1,20 +1,14 @@
 import { StyleSheet, View } from 'react-native';
 import { ChipRow } from '@/components/controls/Chips';
 import { Field } from '@/components/fields/Field';
+import { labelOptions } from '@/components/fields/namedOptions';
 import { SelectField } from '@/components/fields/SelectField';
 import { space } from '@/theme/scale';
 import type { JournalFilters } from './useJournalFilters';
 
-const DIRECTIONS = [
-  { id: 'all', label: 'Все' },
-  { id: 'outbound', label: 'Исходящие' },
-  { id: 'inbound', label: 'Входящие' },
-] as const;
+const DIRECTIONS = labelOptions({ all: 'Все', outbound: 'Исходящие', inbound: 'Входящие' });
 
-const SCOPES = [
-  { id: 'all', label: 'Все сотрудники' },
-  { id: 'mine', label: 'Только мои' },
-] as const;
+const SCOPES = labelOptions({ all: 'Все сотрудники', mine: 'Только мои' });
 
 const EMPLOYEE_PICKERS = [
   { name: 'authorUserId', caption: 'Исходящие от сотрудника', nobody: 'Все отправители' },

@@ -7,6 +7,7 @@ import { AppText } from '@/components/display/AppText';
 import { Notice } from '@/components/display/Notice';
 import { FormChips, FormText } from '@/components/fields/FormFields';
 import { Labelled } from '@/components/fields/Labelled';
+import { labelOptions } from '@/components/fields/namedOptions';
 import { CardPart } from '@/components/layout/CardPart';
 import { FoldingCard } from '@/components/layout/FoldingCard';
 import { ListState } from '@/components/lists/ListState';
@@ -27,11 +28,7 @@ import { useEmployeeTime } from '../timesheet/useEmployeeTime';
 import type { PeopleDirectory } from '../usePeopleDirectory';
 import { useProfileAndRole } from './useProfileAndRole';
 
-const STATUSES = [
-  { id: 'active', label: 'активен' },
-  { id: 'inactive', label: 'неактивен' },
-  { id: 'fired', label: 'уволен' },
-];
+const STATUSES = labelOptions({ active: 'активен', inactive: 'неактивен', fired: 'уволен' });
 const ROLES = [
   { id: 'owner', label: 'Владелец' },
   { id: 'admin', label: 'Администратор' },

@@ -1,6 +1,7 @@
 import { Button } from '@/components/controls/Button';
 import { FormChips, FormDate, FormDecimal, FormText } from '@/components/fields/FormFields';
 import { Labelled } from '@/components/fields/Labelled';
+import { labelOptions } from '@/components/fields/namedOptions';
 import { FoldingCard } from '@/components/layout/FoldingCard';
 import { asChoices } from '@/format/peopleLabels';
 import { METRIC_OPTIONS } from '@/format/peopleUtils';
@@ -9,12 +10,7 @@ import type { PeopleDirectory } from '../usePeopleDirectory';
 import { useTargetForm } from './useTargetForm';
 
 const METRICS = asChoices(METRIC_OPTIONS);
-const PERIODS = [
-  { id: 'day', label: 'День' },
-  { id: 'week', label: 'Неделя' },
-  { id: 'month', label: 'Месяц' },
-  { id: 'year', label: 'Год' },
-];
+const PERIODS = labelOptions({ day: 'День', week: 'Неделя', month: 'Месяц', year: 'Год' });
 const EVERYBODY = [{ id: '', label: 'Вся компания / роль' }];
 
 export function TargetsSection({ s }: { s: PeopleDirectory }) {

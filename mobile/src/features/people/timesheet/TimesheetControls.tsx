@@ -7,6 +7,7 @@ import { Chip, ChipRow } from '@/components/controls/Chips';
 import { MobileDateField } from '@/components/dateTimeFields';
 import { AppText } from '@/components/display/AppText';
 import { Field } from '@/components/fields/Field';
+import { labelOptions } from '@/components/fields/namedOptions';
 import { SideBySide } from '@/components/layout/SideBySide';
 import { asChoices } from '@/format/peopleLabels';
 import { space } from '@/theme/scale';
@@ -15,10 +16,7 @@ import { periodText } from './timesheetMatrix';
 import type { useTimesheet } from './useTimesheet';
 
 const STATUSES = [{ id: 'all', label: 'Все' }, ...EMPLOYEE_STATUS_CHOICES];
-const CELL_MODES = [
-  { id: 'hours', label: 'Часы' },
-  { id: 'dots', label: 'Точки' },
-] as const;
+const CELL_MODES = labelOptions({ hours: 'Часы', dots: 'Точки' });
 const ROUNDINGS = [
   { id: 'none', label: 'нет' },
   { id: '0.5', label: '0.5' },
