@@ -5,7 +5,7 @@ import { chronicle } from '../core/chronicle';
 import { badRequest, notFound } from '../core/errors';
 import { adminsOnly, bodyOf, done, router, textOf } from '../core/http';
 import { newestFirst } from '../core/lists';
-import { dropExpiredSessions, endSessionsOf } from '../core/sessions';
+import { endSessionsOf } from '../core/sessions';
 import { Collection } from '../core/store';
 import { DAY_MS } from '../core/time';
 
@@ -86,7 +86,6 @@ own.post('/auth/retention/cleanup', adminsOnly, (c) => {
   const requests = deletionRequests.of(c.var.me.company);
   const old = requests.all().filter(({ processedAt }) => processedAt && processedAt < before);
   for (const { id } of old) requests.remove(id);
-  dropExpiredSessions();
   return c.json({ deletedRequests: old.length });
 });
 

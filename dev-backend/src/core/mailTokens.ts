@@ -1,14 +1,12 @@
 import { randomBytes } from 'node:crypto';
 
 type Purpose = 'verify' | 'reset';
-type MailToken = { purpose: Purpose; userId: string; until: number };
 
-const LASTS_MS = 24 * 3_600_000;
-const tokens = new Map<string, MailToken>();
+const tokens = new Map<string, { purpose: Purpose; userId: string }>();
 
 export function newMailToken(purpose: Purpose, userId: string): string {
   const token = randomBytes(24).toString('base64url');
-  tokens.set(token, { purpose, userId, until: Date.now() + LASTS_MS });
+  tokens.set(token, { purpose, userId });
   return token;
 }
 
@@ -17,5 +15,5 @@ export function useMailToken(purpose: Purpose, token: string): string | null {
   const found = tokens.get(token);
   if (found?.purpose !== purpose) return null;
   tokens.delete(token);
-  return found.until < Date.now() ? null : found.userId;
+  return found.userId;
 }
