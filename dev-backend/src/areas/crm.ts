@@ -153,8 +153,7 @@ const own = router();
 own.delete('/crm/stages/:id', can('crm'), (c) => {
   const { me } = c.var;
   const stages = crmStages.of(me.company);
-  const stage = stages.get(c.req.param('id'));
-  if (!stage) throw notFound('Этап не найден.');
+  const stage = crmStages.at(c, 'Этап не найден.');
   const target = stages.get(c.req.query('reassignToStageId'));
   for (const contact of crmContacts.of(me.company).where('stageId', stage.id)) {
     if (!target || target === stage)

@@ -1,5 +1,5 @@
 import type * as api from '@/api/commApi';
-import { badRequest, notFound } from '../../core/errors';
+import { badRequest } from '../../core/errors';
 import { adminsOnly, bodyOf, type Ctx, can, done, router, textOf } from '../../core/http';
 import { jobState } from '../../core/jobs';
 import { newestFirst } from '../../core/lists';
@@ -98,9 +98,7 @@ telephony.post('/telephony/lines/provision', adminsOnly, async (c) => {
 });
 
 telephony.delete('/telephony/lines/:id', adminsOnly, (c) => {
-  const table = lines.of(c.var.me.company);
-  if (!table.get(c.req.param('id'))) throw notFound('Линия не найдена.');
-  table.remove(c.req.param('id'));
+  lines.of(c.var.me.company).remove(lines.at(c, 'Линия не найдена.').id);
   return done(c);
 });
 
