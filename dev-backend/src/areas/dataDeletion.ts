@@ -2,7 +2,7 @@ import type * as api from '@/api/dataDeletionApi';
 import { memberOf, members, users } from '../core/accounts';
 import type { Area } from '../core/area';
 import { chronicle } from '../core/chronicle';
-import { badRequest, notFound } from '../core/errors';
+import { badRequest } from '../core/errors';
 import { adminsOnly, bodyOf, done, router, textOf } from '../core/http';
 import { newestFirst } from '../core/lists';
 import { endSessionsOf } from '../core/sessions';
@@ -44,15 +44,10 @@ own.get('/auth/data-deletion-requests', adminsOnly, (c) => {
 
 own.post('/auth/data-deletion-requests/:id/process', adminsOnly, async (c) => {
   const { company } = c.var.me;
-  const requests = deletionRequests.of(company);
-  const request = requests.get(c.req.param('id'));
-  if (!request) throw notFound('Запрос не найден.');
-  const { status, reason } = await bodyOf(c);
-  if (status !== 'approved' && status !== 'executed' && status !== 'rejected') {
-    throw badRequest('Неизвестное решение по запросу.');
-  }
+  const request = deletionRequests.at(c, 'Запрос не найден.');
+  const { status, reason } = await bodyOf<api.DataDeletionDecision>(c);
   if (status === 'executed') forgetPerson(company, request.userId);
-  requests.update(request.id, {
+  deletionRequests.of(company).update(request.id, {
     status,
     reason: textOf(reason) || null,
     processedAt: new Date().toISOString(),

@@ -1,10 +1,10 @@
 import type * as api from '@/api/importApi';
 import type { Area } from '../core/area';
 import type { Demo } from '../core/demoCompany';
-import { badRequest, forbidden, notFound } from '../core/errors';
+import { badRequest, forbidden } from '../core/errors';
 import { sendExport } from '../core/exports';
 import { type FileContent, fileOf } from '../core/files';
-import { bodyOf, type Ctx, canRead, canWrite, done, router, textOf } from '../core/http';
+import { bodyOf, type Ctx, canRead, canWrite, done, router } from '../core/http';
 import { pageOf } from '../core/lists';
 import { notify } from '../core/notices';
 import { Collection } from '../core/store';
@@ -59,9 +59,7 @@ const PARSED: Status[] = [...COMMIT_READY, 'analyzed', 'mapped'];
 /** The request's session, if the caller has the right and its status is one of `allowed`. */
 function open(c: Ctx, allowed?: Status[]) {
   const { me } = c.var;
-  const table = sessions.of(me.company);
-  const session = table.get(c.req.param('id'));
-  if (!session) throw notFound('Сессия импорта не найдена.');
+  const session = sessions.at(c, 'Сессия импорта не найдена.');
   const template = TEMPLATES[session.templateVersion];
   if (!(c.req.method === 'GET' ? canRead : canWrite)(me, template.module)) throw forbidden();
   if (allowed && !allowed.includes(session.status)) {
@@ -72,7 +70,7 @@ function open(c: Ctx, allowed?: Status[]) {
     session,
     template,
     read,
-    save: (patch: Partial<Session>) => table.update(session.id, patch),
+    save: (patch: Partial<Session>) => sessions.of(me.company).update(session.id, patch),
     findKnownRows: () =>
       read()
         .items.filter(({ values }) => template.isKnown(me, values))
@@ -89,8 +87,7 @@ const PATH = '/import/sessions/:id';
 
 routes.post('/import/sessions', async (c) => {
   const { me } = c.var;
-  const templateVersion = textOf((await bodyOf(c)).templateVersion) as api.ImportTemplateVersion;
-  if (!Object.hasOwn(TEMPLATES, templateVersion)) throw badRequest('Неизвестный шаблон импорта.');
+  const { templateVersion } = await bodyOf<Pick<Session, 'templateVersion'>>(c);
   if (!canWrite(me, TEMPLATES[templateVersion].module)) throw forbidden();
   const { id, status } = sessions
     .of(me.company)

@@ -176,7 +176,6 @@ own.patch(
   async (c) => {
     const { userId } = memberAt(c, c.req.param('userId'));
     const { projectIds } = await bodyOf<{ projectIds: string[] }>(c);
-    if (!Array.isArray(projectIds)) throw badRequest('Ожидался список проектов.');
     const table = projects.of(c.var.me.company);
     for (const { id, memberUserIds, archivedAt } of table.all()) {
       // The list that is sent names active projects only.

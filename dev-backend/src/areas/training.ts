@@ -18,7 +18,7 @@ import {
 } from '../core/http';
 import type { Me } from '../core/sessions';
 import { Collection, type Stored } from '../core/store';
-import { memberId, oneOf, staffingUnits } from './hr/records';
+import { memberId, staffingUnits } from './hr/records';
 
 type Material = {
   sectionId: string;
@@ -109,17 +109,13 @@ own.get('/training/sections/:id/materials/admin', adminsOnly, (c) =>
   materialsResponse(c, sectionAt(c, c.req.param('id')).id, true),
 );
 own.post('/training/sections/:id/materials', adminsOnly, async (c) => {
-  const body = await bodyOf(c);
+  const body = await bodyOf<Parameters<typeof api.createTrainingMaterial>[1]>(c);
   const material = materials.of(c.var.me.company).insert({
     ...BLANK,
     sectionId: sectionAt(c, c.req.param('id')).id,
     title: titleOf(body),
-    type: oneOf(
-      ['text', 'file', 'audio', 'video', 'ai_guide'],
-      body.type,
-      'Неизвестный тип материала.',
-    ),
-    isPublished: body.isPublished === true,
+    type: body.type,
+    isPublished: body.isPublished,
     externalVideoUrl: textOf(body.externalVideoUrl) || null,
   });
   chronicle(c.var.me, 'training_material', 'created', material.id, { title: material.title });
@@ -155,7 +151,6 @@ own.post('/training/materials/:id/acknowledge', canSee('training'), (c) => {
 
 async function assign(c: Ctx, holderId: string) {
   const { sectionIds } = await bodyOf<{ sectionIds: string[] }>(c);
-  if (!Array.isArray(sectionIds)) throw badRequest('Ожидался список разделов.');
   const table = assignments.of(c.var.me.company);
   const before = table.find('holderId', holderId);
   if (before) table.update(before.id, { sectionIds });

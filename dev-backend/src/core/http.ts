@@ -5,7 +5,7 @@ import {
   effectiveCanWriteModule,
   type ModuleKey,
 } from '../../../mobile/src/access/moduleAccess';
-import { ApiError, badRequest, forbidden } from './errors';
+import { ApiError, forbidden } from './errors';
 import { authenticate, type Me } from './sessions';
 
 export type Env = { Variables: { me: Me } };
@@ -47,20 +47,9 @@ export const canSee = (...modules: ModuleKey[]) => only((me) => canRead(me, ...m
 export const adminsOnly = only(isOwnerOrAdmin);
 export const managersOnly = only(isManagerOrAbove);
 
-/** The JSON body; an empty one counts as an empty object. */
-export async function bodyOf<T extends object = Record<string, unknown>>(
-  c: Context,
-): Promise<Partial<T>> {
-  const text = await c.req.text();
-  if (text.trim() === '') return {};
-  let value: unknown;
-  try {
-    value = JSON.parse(text);
-  } catch {
-    throw badRequest('Запрос не читается: это не JSON.');
-  }
-  if (typeof value !== 'object' || value === null) throw badRequest('Ожидался объект JSON.');
-  return value as Partial<T>;
+/** The JSON body, in the type that the app sends; an empty one counts as an empty object. */
+export async function bodyOf<T extends object = Record<string, unknown>>(c: Context): Promise<T> {
+  return JSON.parse((await c.req.text()) || '{}');
 }
 
 /** For bodies whose types matter: anything but a string counts as empty. */

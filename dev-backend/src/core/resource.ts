@@ -111,7 +111,7 @@ export const resource =
     };
 
     const accepted = async (c: Ctx, before: Stored<T> | null) => {
-      const patch = await bodyOf<T>(c);
+      const patch = await bodyOf<Partial<T>>(c);
       for (const field of config.fixed ?? []) delete patch[field];
       for (const field of parents) patch[field] = c.req.param(field) as T[typeof field];
       for (const [field, message] of Object.entries(config.required ?? {})) {

@@ -3,40 +3,14 @@ import type { TargetFact } from '@/api/peopleMeApi';
 import { ROLES_IN_COMPANY } from '../../../../mobile/src/access/moduleAccess';
 import { memberOf, userName } from '../../core/accounts';
 import { chronicle } from '../../core/chronicle';
-import { notFound } from '../../core/errors';
-import {
-  adminsOnly,
-  bodyOf,
-  type Ctx,
-  can,
-  done,
-  managersOnly,
-  router,
-  textOf,
-} from '../../core/http';
+import { badRequest, notFound } from '../../core/errors';
+import { adminsOnly, bodyOf, type Ctx, can, done, managersOnly, router } from '../../core/http';
 import { newestFirst } from '../../core/lists';
 import type { Me } from '../../core/sessions';
 import { isClosed, isOverdue, takesPart, tasks } from '../tasks/records';
 import { instructionOf } from './instructions';
-import {
-  memberId,
-  numberOf,
-  oneOf,
-  periodOf,
-  sumOf,
-  targetFacts,
-  targets,
-  within,
-} from './records';
+import { memberId, periodOf, sumOf, targetFacts, targets, within } from './records';
 import { logsOf } from './timesheets';
-
-const METRICS = [
-  'revenue',
-  'sales_calls',
-  'closed_tasks',
-  'response_time',
-  'quality_score',
-] as const;
 
 /** A preset says how many points each deviation costs. */
 const PRESETS = [
@@ -135,21 +109,13 @@ evaluationRoutes.get('/people/employee-targets', (c) =>
 );
 
 evaluationRoutes.post('/people/employee-targets', managersOnly, can('people'), async (c) => {
-  const body = await bodyOf(c);
-  const identity = {
-    metric: oneOf(METRICS, body.metric, 'Неизвестный показатель.'),
-    periodType: oneOf(['day', 'week', 'month', 'year'], body.periodType, 'Неизвестный период.'),
-    periodStart: textOf(body.periodStart),
-    userId: body.userId ? memberId(c, body.userId) : null,
-    roleInCompany: body.roleInCompany
-      ? oneOf(
-          ROLES_IN_COMPANY,
-          body.roleInCompany,
-          `Роль — одна из: ${ROLES_IN_COMPANY.join(', ')}.`,
-        )
-      : null,
-  };
-  const plannedValue = numberOf(body.plannedValue, 'Укажите плановое значение.');
+  const sent = await bodyOf<Parameters<typeof api.upsertEmployeeTarget>[0]>(c);
+  const { plannedValue, ...identity } = { userId: null, roleInCompany: null, ...sent };
+  const { userId, roleInCompany } = identity;
+  if (userId) memberId(c, userId);
+  if (roleInCompany && !ROLES_IN_COMPANY.includes(roleInCompany)) {
+    throw badRequest(`Роль — одна из: ${ROLES_IN_COMPANY.join(', ')}.`);
+  }
   const table = targets.of(c.var.me.company);
   const names = Object.keys(identity) as (keyof typeof identity)[];
   const before = table.all().find((one) => names.every((name) => one[name] === identity[name]));
@@ -164,11 +130,11 @@ evaluationRoutes.get('/people/me/employee-target-facts', (c) => {
 });
 
 evaluationRoutes.post('/people/me/employee-target-facts', async (c) => {
-  const { metric, value } = await bodyOf(c);
+  const { metric, value } = await bodyOf<TargetFact>(c);
   targetFacts.of(c.var.me.company).insert({
     userId: c.var.me.user.id,
-    metric: oneOf(METRICS, metric, 'Неизвестный показатель.'),
-    value: numberOf(value, 'Укажите значение.'),
+    metric,
+    value: value ?? 0,
     at: new Date().toISOString(),
   });
   return done(c);

@@ -1,6 +1,6 @@
 import type * as api from '@/api/peopleApi';
 import { memberOf } from '../../core/accounts';
-import { badRequest, notFound } from '../../core/errors';
+import { notFound } from '../../core/errors';
 import type { Ctx } from '../../core/http';
 import { Collection } from '../../core/store';
 
@@ -43,21 +43,6 @@ export function memberId(c: Ctx, userId: unknown): string {
   const member = memberOf(c.var.me.company, String(userId));
   if (!member) throw notFound('Сотрудник не найден.');
   return member.userId;
-}
-
-export function oneOf<Value extends string>(
-  values: readonly Value[],
-  sent: unknown,
-  refusal: string,
-) {
-  const value = values.find((known) => known === sent);
-  if (!value) throw badRequest(refusal);
-  return value;
-}
-
-export function numberOf(sent: unknown, refusal: string): number {
-  if (typeof sent !== 'number' || !Number.isFinite(sent)) throw badRequest(refusal);
-  return sent;
 }
 
 export type Period = { from: number; to: number };

@@ -6,7 +6,7 @@ import { adminsOnly, bodyOf, can, done, managersOnly, router, textOf } from '../
 import { documents } from '../documents/records';
 import { copyForEmployee } from '../documents/requisites';
 import { employeeProfiles } from '../people';
-import { memberId, NEW_UNIT, numberOf, orgEdges, staffingUnits } from './records';
+import { memberId, NEW_UNIT, orgEdges, staffingUnits } from './records';
 
 export const staffingRoutes = router();
 
@@ -18,8 +18,6 @@ staffingRoutes.post('/people/staffing-units', adminsOnly, async (c) => {
   const { id, ...sent } = await bodyOf<api.StaffingUnit>(c);
   const table = staffingUnits.of(c.var.me.company);
   if (sent.assignedUserId) memberId(c, sent.assignedUserId);
-  if (sent.slotsCount !== undefined) numberOf(sent.slotsCount, 'Укажите число ставок.');
-  if (Number.isNaN(Number(sent.salaryAmount ?? 0))) throw badRequest('Оклад не читается.');
   if (id) {
     if (!table.get(id)) throw notFound('Штатная единица не найдена.');
     return c.json<api.StaffingUnit>(table.update(id, sent));

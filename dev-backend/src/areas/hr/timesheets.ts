@@ -1,20 +1,9 @@
 import type * as api from '@/api/peopleApi';
 import { userName } from '../../core/accounts';
 import { chronicle } from '../../core/chronicle';
-import { badRequest } from '../../core/errors';
-import { bodyOf, type Ctx, can, done, managersOnly, router, textOf } from '../../core/http';
+import { bodyOf, type Ctx, can, done, managersOnly, router } from '../../core/http';
 import { DAY_MS } from '../../core/time';
-import {
-  adjustments,
-  numberOf,
-  oneOf,
-  type Period,
-  periodOf,
-  rounded,
-  sumOf,
-  timeLogs,
-  within,
-} from './records';
+import { adjustments, type Period, periodOf, rounded, sumOf, timeLogs, within } from './records';
 
 type Company = { id: string };
 
@@ -108,12 +97,9 @@ timesheetRoutes.get('/people/timesheet-summary/:userId', managersOnly, can('peop
 timesheetRoutes.post('/people/me/time-logs', async (c) => {
   const { me } = c.var;
   const { eventType, geoLat = null, geoLon = null, source = null } = await bodyOf<api.TimeLog>(c);
-  if ([geoLat, geoLon].some((degrees) => !(Math.abs(Number(degrees)) <= 180))) {
-    throw badRequest('Координаты не читаются.');
-  }
   const { id } = timeLogs.of(me.company).insert({
     userId: me.user.id,
-    eventType: oneOf(['check_in', 'check_out'], eventType, 'Неизвестный тип отметки.'),
+    eventType,
     at: new Date().toISOString(),
     geoLat,
     geoLon,
@@ -131,16 +117,11 @@ timesheetRoutes.patch(
   async (c) => {
     const { me } = c.var;
     const { userId, date } = c.req.param();
-    const { manualHours, comment } = await bodyOf(c);
-    const refusal = 'Укажите часы от 0 до 24.';
-    const hours = manualHours === null ? null : numberOf(manualHours, refusal);
-    if (hours !== null && (hours < 0 || hours > 24)) throw badRequest(refusal);
+    const { manualHours, comment } = await bodyOf<api.TimesheetAdjustment>(c);
     const table = adjustments.of(me.company);
     const before = table.where('userId', userId).find((one) => one.date === date);
     if (before) table.remove(before.id);
-    if (hours !== null) {
-      table.insert({ userId, date, manualHours: hours, comment: textOf(comment) || null });
-    }
+    if (manualHours !== null) table.insert({ userId, date, manualHours, comment });
     chronicle(me, 'time_log', 'updated', null, { name: userName(userId) });
     return done(c);
   },

@@ -1,4 +1,4 @@
-import type { CompanyMailSettings, MailMode } from '@/api/companyMailApi';
+import type { CompanyMailSettings } from '@/api/companyMailApi';
 import type { UserMailSettings } from '@/api/userMailSettingsApi';
 import { Collection } from '../../core/store';
 
@@ -21,8 +21,6 @@ type UserMailbox = {
 
 export const companyMailboxes = new Collection<CompanyMailbox>();
 export const userMailboxes = new Collection<UserMailbox>();
-
-export const MAIL_MODES: readonly MailMode[] = ['shared', 'per_user', 'per_user_required'];
 
 export const companyMailboxOf = (company: Company) =>
   companyMailboxes.of(company).all()[0] ??

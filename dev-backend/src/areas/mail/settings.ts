@@ -1,12 +1,11 @@
 import type * as api from '@/api/companyMailApi';
 import type { UserMailSettings, UserMailSettingsPatch } from '@/api/userMailSettingsApi';
-import { badRequest, notFound } from '../../core/errors';
+import { badRequest } from '../../core/errors';
 import { adminsOnly, bodyOf, done, router, textOf } from '../../core/http';
 import {
   companyMailboxes,
   companyMailboxOf,
   isConfigured,
-  MAIL_MODES,
   mailSettingsOf,
   userMailboxes,
   userMailboxOf,
@@ -29,7 +28,6 @@ settings.patch('/company/settings/mail', adminsOnly, async (c) => {
   const { company } = c.var.me;
   const { smtpPassword, ...patch } = await bodyOf<api.CompanyMailSettingsPatch>(c);
   if (!isPort(patch.smtpPort) || !isPort(patch.imapPort)) throw badRequest('Неверный порт.');
-  if (patch.mailMode && !MAIL_MODES.includes(patch.mailMode)) throw badRequest('Неверный режим.');
   if (patch.fromEmail && !isEmailAddress(patch.fromEmail)) throw badRequest('Неверный адрес.');
   const { id, hasPassword } = companyMailboxOf(company);
   companyMailboxes
@@ -87,10 +85,8 @@ settings.get('/company/email-templates', (c) =>
 );
 
 settings.patch('/company/email-templates/:id', adminsOnly, async (c) => {
-  const table = emailTemplates.of(c.var.me.company);
-  const template = table.get(c.req.param('id'));
-  if (!template) throw notFound('Шаблон не найден.');
+  const { id } = emailTemplates.at(c, 'Шаблон не найден.');
   const { name, subjectTemplate, bodyHtmlTemplate } = await bodyOf<api.EmailTemplate>(c);
-  table.update(template.id, { name, subjectTemplate, bodyHtmlTemplate });
+  emailTemplates.of(c.var.me.company).update(id, { name, subjectTemplate, bodyHtmlTemplate });
   return done(c);
 });
