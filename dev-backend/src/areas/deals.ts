@@ -104,8 +104,7 @@ documentRoutes.delete(`${DOCUMENTS}/:linkId`, (c) => {
 documentRoutes.post(`${DOCUMENTS}/generate`, async (c) => {
   const { me } = c.var;
   const deal = dealAt(c);
-  const { stage: requested } = await bodyOf(c);
-  const stage = requested === 'invoice' || requested === 'upd' ? requested : 'contract';
+  const { stage } = await bodyOf<Parameters<typeof api.generateDealDocument>[1]>(c);
   const text = writeDocumentText(stage, deal, '', me);
   const { id, title } = newDocument(deal, me, {
     stage,

@@ -13,7 +13,7 @@ import {
   signedUrl,
   storeFile,
 } from '../core/files';
-import { bodyOf, type Ctx, can, canRead, canWrite, done, router, textOf } from '../core/http';
+import { bodyOf, type Ctx, can, canRead, canWrite, done, router } from '../core/http';
 import { newestFirst, pageOf } from '../core/lists';
 import type { Stored } from '../core/store';
 
@@ -187,11 +187,9 @@ disk.delete('/company/files/:id', (c) => {
 });
 
 disk.post('/company/files/bulk-delete', async (c) => {
-  const { ids, folder, allInFolder } = await bodyOf(c);
+  const sent = await bodyOf<Parameters<typeof api.bulkDeleteCompanyFiles>[0]>(c);
   const table = files.of(c.var.me.company);
-  const requested = Array.isArray(ids) ? ids.map(String) : [];
-  const chosen =
-    allInFolder === true ? inFolder(c, textOf(folder) || undefined).map(({ id }) => id) : requested;
+  const chosen = 'allInFolder' in sent ? inFolder(c, sent.folder).map(({ id }) => id) : sent.ids;
   const failed: { id: string; reason: string }[] = [];
   for (const id of chosen) {
     const file = table.get(id);

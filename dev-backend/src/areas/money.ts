@@ -172,10 +172,7 @@ const operationResource = resource(
     if (before && !isManagerOrAbove(me)) return patch;
 
     const { type, accountId, itemId, counterpartyId, legalEntityId, projectId } = rest;
-    if (!before) {
-      if (type !== 'income' && type !== 'expense') throw badRequest('Укажите: приход или расход.');
-      patch.type = type;
-    }
+    if (!before) patch.type = type;
     if (accountId !== undefined || !before) {
       const account = accounts.of(me.company).get(accountId);
       if (!account) throw badRequest('Выберите счёт или кассу.');

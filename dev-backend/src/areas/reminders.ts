@@ -11,15 +11,7 @@ import { preferencesOf } from '../core/notificationPreferences';
 import type { Me } from '../core/sessions';
 import { commonRoutes } from './reminders/common';
 import { seedReminders } from './reminders/demo';
-import {
-  channelOf,
-  clockIn,
-  contentOf,
-  hush,
-  isWaiting,
-  type Reminder,
-  reminders,
-} from './reminders/records';
+import { clockIn, contentOf, hush, isWaiting, type Reminder, reminders } from './reminders/records';
 
 const mineOf = ({ company, user }: Me) => reminders.of(company).where('userId', user.id);
 
@@ -78,7 +70,7 @@ own.post('/reminders', async (c) => {
   const body = await bodyOf<NewReminder>(c);
   const { id } = reminders.of(company).insert({
     ...contentOf(body),
-    channel: channelOf(body),
+    channel: body.channel,
     userId: user.id,
     status: 'pending',
     createdBy: 'user',

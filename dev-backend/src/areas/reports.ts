@@ -118,14 +118,9 @@ own.get('/reports/schedules', can('reports'), (c) =>
 
 // One schedule per report type: a new one replaces it.
 own.post('/reports/schedules', can('reports'), async (c) => {
-  const { reportType, cron, recipients } = await bodyOf<{
-    reportType: api.ReportType;
-    cron: string;
-    recipients: string[];
-  }>(c);
-  if (!reportType || !Object.hasOwn(REPORTS, reportType)) throw badRequest('Укажите тип отчёта.');
-  if (cron?.split(' ').length !== 6) throw badRequest('Неверное расписание.');
-  if (!recipients?.length || !recipients.every((to) => /^\S+@\S+\.\S+$/.test(to))) {
+  const { reportType, cron, recipients } =
+    await bodyOf<Parameters<typeof api.upsertReportSchedule>[0]>(c);
+  if (!recipients.length || !recipients.every((to) => /^\S+@\S+\.\S+$/.test(to))) {
     throw badRequest('Проверьте адреса получателей.');
   }
   const table = schedules.of(c.var.me.company);

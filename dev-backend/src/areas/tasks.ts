@@ -189,10 +189,8 @@ own.post('/tasks/bulk-delete-ai', can('tasks'), adminsOnly, (c) => {
 
 own.post('/tasks/bulk-reassign-project', can('tasks'), managersOnly, async (c) => {
   const { me } = c.var;
-  const { taskIds, targetProjectId } = await bodyOf<{
-    taskIds: string[];
-    targetProjectId: string | null;
-  }>(c);
+  const { taskIds, targetProjectId } =
+    await bodyOf<Parameters<typeof api.bulkReassignProjectTasks>[0]>(c);
   // Only a null takes tasks out of their projects, not a target that got lost on the way.
   if (targetProjectId === undefined) throw badRequest('Выберите проект назначения.');
   checkLinks({ projectId: targetProjectId }, me);

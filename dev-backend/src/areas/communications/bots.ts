@@ -9,8 +9,6 @@ type Bot = api.MessengerBotConnection & { channel: api.MessengerChannel };
 export const bots = new Collection<Bot>();
 const commSettings = new Collection<api.CommSettings>();
 
-export const CHANNELS = ['telegram', 'max'] as const;
-
 export function connectBot(company: { id: string }, channel: Bot['channel'], botUsername: string) {
   const table = bots.of(company);
   for (const { id } of table.where('channel', channel)) table.remove(id);
@@ -26,7 +24,7 @@ export function connectBot(company: { id: string }, channel: Bot['channel'], bot
 
 export const botSettings = router();
 
-for (const channel of CHANNELS) {
+for (const channel of ['telegram', 'max'] as const) {
   const path = `/company/settings/messenger/${channel}`;
   const botOf = (company: { id: string }) => bots.of(company).find('channel', channel);
 

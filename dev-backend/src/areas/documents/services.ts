@@ -91,10 +91,8 @@ const ANALYSES: Record<api.DocumentAnalysisMode, string> = {
 
 serviceRoutes.post('/documents/:id/analyze', canSee('documents'), managersOnly, async (c) => {
   documentAt(c);
-  const { mode = 'risk_summary', question } = await bodyOf<{
-    mode: api.DocumentAnalysisMode;
-    question: string;
-  }>(c);
+  const { mode = 'risk_summary', question } =
+    await bodyOf<NonNullable<Parameters<typeof api.analyzeDocument>[1]>>(c);
   return c.json(question ? { mode, question, answer: ANALYSES[mode] } : ANALYSES[mode]);
 });
 

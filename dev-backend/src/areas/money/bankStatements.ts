@@ -125,21 +125,10 @@ bankStatements.post('/money/operations/import/preview', can('finance'), async (c
   });
 });
 
-type Row = {
-  operationDate: unknown;
-  amount: unknown;
-  description: unknown;
-  accountId: string;
-  operationType: Direction;
-  itemId: string;
-  counterpartyId?: string;
-};
-
 /** All rows or none. */
 bankStatements.post('/money/operations/import/confirm', can('finance'), async (c) => {
   const { me } = c.var;
-  const { rows } = await bodyOf<{ rows: Row[] }>(c);
-  if (!Array.isArray(rows) || rows.length === 0) throw badRequest('Нет строк для импорта.');
+  const { rows } = await bodyOf<{ rows: api.BankStatementImportRow[] }>(c);
   const made = rows.map((row): MoneyOperation => {
     const account = accounts.of(me.company).get(row.accountId);
     if (!account) throw badRequest('Выберите счёт или кассу.');
@@ -147,14 +136,14 @@ bankStatements.post('/money/operations/import/confirm', can('finance'), async (c
     if (!item) throw badRequest('Выберите статью для каждой строки.');
     return {
       ...BLANK_OPERATION,
-      type: row.operationType === 'income' ? 'income' : 'expense',
+      type: row.operationType,
       amount: amountOf(row.amount),
       accountId: account.id,
       itemId: item.id,
       counterpartyId: counterparties.of(me.company).get(row.counterpartyId)?.id ?? null,
       legalEntityId: account.legalEntityId,
       operationDate: operationDateOf(row.operationDate),
-      comment: typeof row.description === 'string' ? row.description : null,
+      comment: row.description,
       source: 'bank',
       userId: me.user.id,
     };

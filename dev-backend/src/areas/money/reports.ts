@@ -1,7 +1,6 @@
 import type * as api from '@/api/dashboardMoneyApi';
-import type { MoneyPlan as ApiMoneyPlan } from '@/api/moneyPlanApi';
+import type { MoneyPlan as ApiMoneyPlan, upsertPlanWithSource } from '@/api/moneyPlanApi';
 import { users } from '../../core/accounts';
-import { badRequest } from '../../core/errors';
 import { type Cell, type ExportContent, sendExport } from '../../core/exports';
 import { bodyOf, can, canSee, done, managersOnly, router } from '../../core/http';
 import type { Me } from '../../core/sessions';
@@ -68,8 +67,6 @@ reports.get('/money/reports/account-balances', can('finance', 'deals'), (c) => {
 
 // Plans: one for each period and legal entity, or for the company as a whole.
 
-const PERIODS: readonly string[] = ['day', 'week', 'month', 'year'] satisfies PeriodType[];
-
 function periodStart(type: PeriodType, day: string) {
   if (type === 'month') return `${day.slice(0, 8)}01`;
   if (type === 'year') return `${day.slice(0, 5)}01-01`;
@@ -98,22 +95,10 @@ reports.get('/money/plans', managersOnly, (c) => {
 
 reports.post('/money/plans', can('finance'), async (c) => {
   const { me } = c.var;
-  const sent = await bodyOf<MoneyPlan>(c);
-  const { periodType, periodStart, plannedIncome, plannedExpense, plannedProfit } = sent;
-  if (!periodType || !PERIODS.includes(periodType) || !periodStart) {
-    throw badRequest('Укажите период плана.');
-  }
-  const sums = { plannedIncome, plannedExpense, plannedProfit };
-  if (!Object.values(sums).every(Number.isFinite)) throw badRequest('Укажите суммы плана.');
-  const plan = {
-    ...(sums as Pick<MoneyPlan, keyof typeof sums>),
-    periodType,
-    periodStart,
-    legalEntityId: sent.legalEntityId || null,
-    sourceDocumentId: sent.sourceDocumentId ?? null,
-  };
+  const sent = await bodyOf<Parameters<typeof upsertPlanWithSource>[0]>(c);
+  const plan = { ...sent, legalEntityId: sent.legalEntityId ?? null };
   const table = plans.of(me.company);
-  const before = planOf(me, sent);
+  const before = planOf(me, plan);
   return c.json<ApiMoneyPlan>(before ? table.update(before.id, plan) : table.insert(plan));
 });
 

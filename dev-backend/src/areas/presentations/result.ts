@@ -43,8 +43,7 @@ resultRoutes.patch('/presentations/:id/slides/:slideId', allowed, async (c) => {
 });
 
 resultRoutes.post('/presentations/:id/slides/:slideId/ai', allowed, async (c) => {
-  const { command } = await bodyOf(c);
-  if (command !== 'shorten' && command !== 'regenerate') throw badRequest('Неизвестная команда.');
+  const { command } = await bodyOf<{ command: api.PresentationSlideCommand }>(c);
   return changeSlide(c, (slide) => ({ body: rewriteSlide(slide, command) }));
 });
 
@@ -84,8 +83,7 @@ resultRoutes.post('/presentations/:id/qa', allowed, (c) => {
 
 resultRoutes.post('/presentations/:id/export', allowed, async (c) => {
   const { me } = c.var;
-  const { format } = await bodyOf(c);
-  if (format !== 'pptx' && format !== 'pdf') throw badRequest('Выберите PPTX или PDF.');
+  const { format } = await bodyOf<{ format: api.PresentationExportFormat }>(c);
   const content = await deckFile(me.company, readyOne(c), format);
   const { id, exports } = presentationOf(c);
   const file = storeFile(me, content, { entityType: 'presentation', entityId: id });

@@ -7,7 +7,6 @@ import type { Me } from '../../core/sessions';
 import type { Stored } from '../../core/store';
 import {
   type CommonReminder,
-  channelOf,
   commonReminders,
   contentOf,
   hush,
@@ -66,12 +65,12 @@ export function remindSeveral(
 commonRoutes.post('/reminders/common', async (c) => {
   const { company, user } = c.var.me;
   const body = await bodyOf<NewReminder & { recipientIds: string[] }>(c);
-  const recipientIds = Array.isArray(body.recipientIds) ? body.recipientIds : [];
+  const { recipientIds } = body;
   if (recipientIds.length === 0) throw badRequest('Выберите получателей.');
   if (!recipientIds.every((id) => memberOf(company, id))) {
     throw badRequest('Среди получателей есть те, кто не работает в компании.');
   }
-  const content = { ...contentOf(body), channel: channelOf(body) };
+  const content = { ...contentOf(body), channel: body.channel };
   return c.json({ id: remindSeveral(company, user.id, recipientIds, content) }, 201);
 });
 

@@ -67,9 +67,6 @@ export function contentOf(body: Partial<NewReminder>) {
   return { text, ...whenOf(body) };
 }
 
-export const channelOf = ({ channel }: Partial<NewReminder>): Reminder['channel'] =>
-  channel === 'email' ? 'email' : 'in_app';
-
 export const isWaiting = ({ status }: Reminder) => status === 'pending' || status === 'snoozed';
 
 /** A reminder that the user has handled needs no notice any more. */
