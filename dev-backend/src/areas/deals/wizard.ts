@@ -51,64 +51,35 @@ const viewOfDraft = ({ id, status, dealSnapshot, items }: Stored<Draft>): DealWi
   items: items.map(({ written: _, body: __, ...item }) => item),
 });
 
-/** The draft's fields as those of a deal, with everything that they refer to. */
-function termsOf(snapshot: Partial<DealSnapshot>, { company }: Me): Omit<Deal, 'name'> {
-  const known = (id: unknown, found: object | null, complaint: string) => {
-    if (!id) return null;
-    if (!found) throw badRequest(complaint);
-    return String(id);
-  };
-  const day = (at: unknown) => {
-    const text = textOf(at);
-    if (text && Number.isNaN(Date.parse(text))) throw badRequest('Проверьте даты сделки.');
-    return text || null;
-  };
-  const { counterpartyId, legalEntityId, ownerUserId, statusId, amount } = snapshot;
-  if (!counterpartyId || !counterparties.of(company).get(counterpartyId)) {
-    throw badRequest('Выберите контрагента');
+/** The draft's fields as those of a deal. What they refer to must be the company's own. */
+function termsOf(snapshot: DealSnapshot, { company }: Me): Omit<Deal, 'name'> {
+  const { existingDealId, amountMode, name, amount, ...terms } = snapshot;
+  const { counterpartyId, legalEntityId, ownerUserId, statusId } = terms;
+  if (!counterparties.of(company).get(counterpartyId)) throw badRequest('Выберите контрагента');
+  if (legalEntityId && !legalEntities.of(company).get(legalEntityId)) {
+    throw badRequest('Такого юрлица нет.');
+  }
+  if (ownerUserId && !memberOf(company, ownerUserId)) {
+    throw badRequest('Такого сотрудника в компании нет.');
+  }
+  if (statusId && !dealStatuses.of(company).get(statusId)) {
+    throw badRequest('Такого статуса нет.');
   }
   const sum = amount === null || amount === undefined ? null : Number(amount);
   if (sum !== null && !(sum >= 0 && sum < 1e12)) throw badRequest('Введите корректную сумму.');
-  return {
-    counterpartyId,
-    legalEntityId: known(
-      legalEntityId,
-      legalEntities.of(company).get(legalEntityId),
-      'Такого юрлица нет.',
-    ),
-    amount: sum?.toFixed(2) ?? null,
-    plannedExecutionAt: day(snapshot.plannedExecutionAt),
-    contractSignedAt: day(snapshot.contractSignedAt),
-    goodsRef: textOf(snapshot.goodsRef) || null,
-    ownerUserId: known(
-      ownerUserId,
-      memberOf(company, ownerUserId ?? ''),
-      'Такого сотрудника в компании нет.',
-    ),
-    statusId: known(statusId, dealStatuses.of(company).get(statusId), 'Такого статуса нет.'),
-  };
+  return { ...terms, amount: sum?.toFixed(2) ?? null };
 }
-
-const nameOf = (
-  { name }: Partial<DealSnapshot>,
-  { counterpartyId }: { counterpartyId: string },
-  me: Me,
-) => textOf(name) || `Сделка: ${counterparties.of(me.company).get(counterpartyId)?.name}`;
 
 async function sentDraft(c: Ctx, before?: Stored<Draft>): Promise<Omit<Draft, 'userId'>> {
   const { dealSnapshot, items } = await bodyOf<DealWizardDraftPayload>(c);
-  const snapshot = { ...dealSnapshot } as DealSnapshot;
-  termsOf(snapshot, c.var.me);
-  const dealId = before?.dealSnapshot.existingDealId ?? snapshot.existingDealId;
+  termsOf(dealSnapshot, c.var.me);
+  const dealId = before?.dealSnapshot.existingDealId ?? dealSnapshot.existingDealId;
   if (dealId && !deals.of(c.var.me.company).get(dealId)) throw notFound('Сделка не найдена.');
   const writtenOf = new Map(before?.items.map(({ itemId, written }) => [itemId, written]));
   return {
     status: 'draft',
-    dealSnapshot: { ...snapshot, ...(dealId ? { existingDealId: dealId } : {}) },
-    items: (Array.isArray(items) ? items : []).map((item) => ({
-      ...item,
-      written: writtenOf.get(item.itemId),
-    })),
+    dealSnapshot: { ...dealSnapshot, existingDealId: dealId },
+    items: items.map((item) => ({ ...item, written: writtenOf.get(item.itemId) })),
   };
 }
 
@@ -237,11 +208,12 @@ dealWizard.post(`${DRAFT}/commit`, (c) => {
     throw badRequest('Сначала сформируйте превью документов.');
   }
   const terms = termsOf(dealSnapshot, me);
+  const customer = counterparties.of(me.company).get(terms.counterpartyId);
   const table = deals.of(me.company);
   const before = table.get(dealSnapshot.existingDealId);
   const deal = before
     ? table.update(before.id, { ...terms, name: textOf(dealSnapshot.name) || before.name })
-    : table.insert({ ...terms, name: nameOf(dealSnapshot, terms, me) });
+    : table.insert({ ...terms, name: textOf(dealSnapshot.name) || `Сделка: ${customer?.name}` });
   chronicle(me, 'deal', before ? 'updated' : 'created', deal.id, {
     name: deal.name,
     amount: deal.amount,
