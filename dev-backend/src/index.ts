@@ -7,21 +7,13 @@ import { demoOfToday } from './demoOfToday';
 
 const port = Number(process.env.PORT ?? 3000);
 const webRoot =
-  process.argv[2] ??
-  process.env.WEB_ROOT ??
-  fileURLToPath(new URL('../../mobile/dist', import.meta.url));
+  process.env.WEB_ROOT ?? fileURLToPath(new URL('../../mobile/dist', import.meta.url));
 
-const server = serve({ fetch: createApp(webRoot, demoOfToday()).fetch, port }, () => {
+serve({ fetch: createApp(webRoot, demoOfToday()).fetch, port }, () => {
   console.log(`\nПриложение:  http://localhost:${port}`);
   console.log(`Письма:      http://localhost:${port}/api/dev/mail`);
   console.log(`Вход:        ${PEOPLE['Анна Соколова'].email}, пароль ${DEMO_PASSWORD}`);
   const others = Object.values(PEOPLE).slice(2, 6);
   console.log(`             и с тем же паролем: ${others.map(({ email }) => email).join(', ')}`);
   console.log(`             ${PEOPLE['Ольга Миронова'].email} выбирает одну из двух компаний\n`);
-});
-
-server.on('error', (error: NodeJS.ErrnoException) => {
-  const taken = error.code === 'EADDRINUSE';
-  console.error(taken ? `Порт ${port} занят. Укажите другой: PORT=3001` : error.message);
-  process.exit(1);
 });

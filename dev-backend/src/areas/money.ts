@@ -200,11 +200,10 @@ const locationResource = resource(
   path: '/money/cash-locations',
   module: 'finance',
   readableByAll: true,
-  writers: isManagerOrAbove,
   entityType: 'cash_location',
   listShape: 'list',
+  only: ['list', 'create'],
   sort: byName,
-  required: { name: 'Укажите название точки.' },
 });
 
 const own = router();

@@ -2,8 +2,8 @@ import type * as api from '@/api/remindersApi';
 import type { NewReminder } from '@/api/remindersApi';
 import { members, userName } from '../core/accounts';
 import type { Area } from '../core/area';
-import { badRequest, notFound } from '../core/errors';
-import { bodyOf, type Ctx, done, router, textOf } from '../core/http';
+import { notFound } from '../core/errors';
+import { bodyOf, type Ctx, done, router } from '../core/http';
 import { byText, pageOf } from '../core/lists';
 import { sendMail } from '../core/mail';
 import { beforeNotices, notify } from '../core/notices';
@@ -93,17 +93,13 @@ own.patch('/reminders/:id', async (c) => {
 own.patch('/reminders/:id/status', async (c) => {
   const { me } = c.var;
   const { id, timezone } = mineAt(c);
-  const { status, snoozeToUtc } = await bodyOf(c);
-  if (status === 'snoozed') {
-    const at = Date.parse(textOf(snoozeToUtc));
-    if (Number.isNaN(at)) throw badRequest('Укажите, до какого времени отложить.');
-    const remindAtUtc = new Date(at).toISOString();
-    reminders.of(me.company).update(id, { status, remindAtUtc, ...clockIn(timezone, at) });
-  } else if (status === 'done') {
-    reminders.of(me.company).update(id, { status });
-  } else {
-    throw badRequest('Неизвестный статус напоминания.');
-  }
+  const sent = await bodyOf<Parameters<typeof api.updateReminderStatus>[1]>(c);
+  const { status } = sent;
+  if (sent.status === 'snoozed') {
+    const remindAtUtc = sent.snoozeToUtc;
+    const clock = clockIn(timezone, Date.parse(remindAtUtc));
+    reminders.of(me.company).update(id, { status, remindAtUtc, ...clock });
+  } else reminders.of(me.company).update(id, { status });
   hush(me, id);
   return done(c);
 });

@@ -41,7 +41,6 @@ function viewOf(c: Ctx, { readBy, replyToMessageId, payload, ...message }: Store
               url: signedUrl(c, company, file),
               fileName: file.name,
               fileMime: file.type,
-              fileSize: file.sizeBytes,
             }
           : attachment;
       }),
@@ -106,11 +105,7 @@ chat.post(`${PATH}/read`, canSee('tasks'), (c) => {
 chat.post(`${PATH}/file`, can('tasks'), async (c) => {
   const task = openTaskAt(c);
   const { file, fields } = await fileOf(c);
-  const durationMs = Number(fields.durationMs);
-  const voice = {
-    kind: 'voice',
-    ...(Number.isFinite(durationMs) && fields.durationMs ? { durationMs } : {}),
-  };
+  const voice = { kind: 'voice', durationMs: Number(fields.durationMs) };
   const attachment = attach(c.var.me, task, file, c.req.query('kind') === 'voice' ? voice : {});
   const message = write(c.var.me, task, { body: '', payload: { attachments: [attachment] } });
   return c.json<api.TaskMessage>(viewOf(c, message), 201);

@@ -35,9 +35,7 @@ export const bytesOf = (file: Stored<StoredFile>) => contents.get(file) ?? new U
 
 /** A multipart body: `files` are the parts that carry one, in their order. */
 export async function formOf(c: Context) {
-  const form = await c.req.formData().catch(() => {
-    throw badRequest('Файл не получен. Повторите загрузку.');
-  });
+  const form = await c.req.formData();
   const sent: FileContent[] = [];
   const fields: Record<string, string> = {};
   for (const [key, value] of form.entries()) {
