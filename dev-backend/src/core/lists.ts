@@ -19,14 +19,10 @@ export const newestFirst = latestFirst('createdAt');
 
 export const oldestFirst: typeof newestFirst = (a, b) => newestFirst(b, a);
 
-const wholeNumber = (text: string | undefined) =>
-  text !== undefined && /^\d+$/.test(text) ? Number(text) : null;
-
 /** The page selected by `limit` and `offset`, or by `page` (from 1) and `pageSize` or `limit`. */
 export function pageOf<T>(c: Context, records: readonly T[], defaultSize = 50) {
-  const size = wholeNumber(c.req.query('pageSize')) ?? wholeNumber(c.req.query('limit'));
-  const page = wholeNumber(c.req.query('page'));
-  const pageSize = size ?? defaultSize;
-  const offset = page ? (page - 1) * pageSize : (wholeNumber(c.req.query('offset')) ?? 0);
-  return { items: records.slice(offset, offset + pageSize), total: records.length, pageSize };
+  const { pageSize: size, limit, page, offset = 0 } = c.req.query();
+  const pageSize = Number(size ?? limit ?? defaultSize);
+  const start = page ? (Number(page) - 1) * pageSize : Number(offset);
+  return { items: records.slice(start, start + pageSize), total: records.length, pageSize };
 }

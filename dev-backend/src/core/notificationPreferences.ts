@@ -41,9 +41,7 @@ export function savePreferences(
   patch: NotificationPreferences,
 ) {
   const { id, settings } = rowOf(company, userId);
-  const known = Object.entries(patch).filter(([name]) => name in settings);
-  const next = { ...settings, ...Object.fromEntries(known) };
-  preferences.of(company).update(id, { settings: next });
+  preferences.of(company).update(id, { settings: { ...settings, ...patch } as Settings });
 }
 
 const GROUPS: Record<string, string> = { task: 'tasks', reminder: 'reminders' };

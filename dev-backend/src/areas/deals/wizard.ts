@@ -71,7 +71,7 @@ function termsOf(snapshot: DealSnapshot, { company }: Me): Omit<Deal, 'name'> {
 }
 
 async function sentDraft(c: Ctx, before?: Stored<Draft>): Promise<Omit<Draft, 'userId'>> {
-  const { dealSnapshot, items } = await bodyOf<DealWizardDraftPayload>(c);
+  const { dealSnapshot, items = [] } = await bodyOf<DealWizardDraftPayload>(c);
   termsOf(dealSnapshot, c.var.me);
   const dealId = before?.dealSnapshot.existingDealId ?? dealSnapshot.existingDealId;
   if (dealId && !deals.of(c.var.me.company).get(dealId)) throw notFound('Сделка не найдена.');
