@@ -13,6 +13,7 @@ test('a correction wins over the marks and leaves a day without marks absent', a
   assert.deepEqual([(await day()).status, (await day()).finalHours], ['absent', 7.5]);
   await adjust(null);
   assert.equal((await day()).finalHours, 0);
+  assert.equal((await adjust(25)).status, 400);
 });
 
 test('a manager changes the access of employees only, and raises nobody', async () => {

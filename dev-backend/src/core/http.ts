@@ -5,7 +5,7 @@ import {
   effectiveCanWriteModule,
   type ModuleKey,
 } from '../../../mobile/src/access/moduleAccess';
-import { ApiError, forbidden } from './errors';
+import { ApiError, badRequest, forbidden } from './errors';
 import { authenticate, type Me } from './sessions';
 
 export type Env = { Variables: { me: Me } };
@@ -50,6 +50,12 @@ export const managersOnly = only(isManagerOrAbove);
 /** The JSON body, in the type that the app sends; an empty one counts as an empty object. */
 export async function bodyOf<T extends object = Record<string, unknown>>(c: Context): Promise<T> {
   return JSON.parse((await c.req.text()) || '{}');
+}
+
+/** JSON has no NaN: a typed number that the app failed to read arrives as null. */
+export function typedNumber(sent: unknown, refusal: string): number {
+  if (typeof sent !== 'number') throw badRequest(refusal);
+  return sent;
 }
 
 /** For bodies whose types matter: anything but a string counts as empty. */

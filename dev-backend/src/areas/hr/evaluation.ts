@@ -4,7 +4,16 @@ import { ROLES_IN_COMPANY } from '../../../../mobile/src/access/moduleAccess';
 import { memberOf, userName } from '../../core/accounts';
 import { chronicle } from '../../core/chronicle';
 import { badRequest, notFound } from '../../core/errors';
-import { adminsOnly, bodyOf, type Ctx, can, done, managersOnly, router } from '../../core/http';
+import {
+  adminsOnly,
+  bodyOf,
+  type Ctx,
+  can,
+  done,
+  managersOnly,
+  router,
+  typedNumber,
+} from '../../core/http';
 import { newestFirst } from '../../core/lists';
 import type { Me } from '../../core/sessions';
 import { isClosed, isOverdue, takesPart, tasks } from '../tasks/records';
@@ -116,6 +125,7 @@ evaluationRoutes.post('/people/employee-targets', managersOnly, can('people'), a
   if (roleInCompany && !ROLES_IN_COMPANY.includes(roleInCompany)) {
     throw badRequest(`Роль — одна из: ${ROLES_IN_COMPANY.join(', ')}.`);
   }
+  typedNumber(plannedValue, 'Укажите плановое значение.');
   const table = targets.of(c.var.me.company);
   const names = Object.keys(identity) as (keyof typeof identity)[];
   const before = table.all().find((one) => names.every((name) => one[name] === identity[name]));
@@ -134,7 +144,7 @@ evaluationRoutes.post('/people/me/employee-target-facts', async (c) => {
   targetFacts.of(c.var.me.company).insert({
     userId: c.var.me.user.id,
     metric,
-    value: value ?? 0,
+    value: typedNumber(value, 'Укажите значение.'),
     at: new Date().toISOString(),
   });
   return done(c);

@@ -1,7 +1,8 @@
 import type * as api from '@/api/peopleApi';
 import { userName } from '../../core/accounts';
 import { chronicle } from '../../core/chronicle';
-import { bodyOf, type Ctx, can, done, managersOnly, router } from '../../core/http';
+import { badRequest } from '../../core/errors';
+import { bodyOf, type Ctx, can, done, managersOnly, router, typedNumber } from '../../core/http';
 import { DAY_MS } from '../../core/time';
 import { adjustments, type Period, periodOf, rounded, sumOf, timeLogs, within } from './records';
 
@@ -118,6 +119,9 @@ timesheetRoutes.patch(
     const { me } = c.var;
     const { userId, date } = c.req.param();
     const { manualHours, comment } = await bodyOf<api.TimesheetAdjustment>(c);
+    const refusal = 'Укажите часы от 0 до 24.';
+    const hours = manualHours === null ? 0 : typedNumber(manualHours, refusal);
+    if (hours < 0 || hours > 24) throw badRequest(refusal);
     const table = adjustments.of(me.company);
     const before = table.where('userId', userId).find((one) => one.date === date);
     if (before) table.remove(before.id);
