@@ -188,6 +188,8 @@ journey('corrects an own operation only while the cash shift is open', async ({ 
 
   const cashier = await owner.colleague('employee');
   await cashier.open();
+  // No menu leads an employee to the money, so the first steps must be there on a small phone, too.
+  await cashier.page.setViewportSize({ width: 360, height: 640 });
   await cashier.taps('Перейти: Касса и выписка');
   await cashier.sees('Касса и смена');
   await cashier.takesPicture('money-no-shift');

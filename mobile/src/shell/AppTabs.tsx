@@ -122,6 +122,7 @@ export function AppTabs({ activeModuleKey, children }: AppTabsProps) {
               canOpen={canOpen}
               usageMode={usageMode}
               activeModuleKey={activeModuleKey}
+              firstTab={menus.primary[0]}
               onNavigate={closeOverlaysAndOpen}
             />
           )}
