@@ -123,7 +123,6 @@ journey('switches the company and sees only its money and legal entities', async
   await goesToBlock(user, 'Компании');
   await user.taps(/^Компания: /);
   await user.taps('ООО «Юг» (администратор)');
-  await user.taps('Не сохранять');
 
   await goesToBlock(user, 'Настройки');
   equal(await user.field('Новое имя (опционально)').inputValue(), '');

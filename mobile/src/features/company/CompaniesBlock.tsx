@@ -6,9 +6,9 @@ import { SelectField } from '@/components/fields/SelectField';
 import { Card } from '@/components/layout/Card';
 import { leaveSession } from '@/data/leaveForm';
 import { useFormSelector } from '@/data/useRecordForm';
-import type { CompanyScreenState } from './useCompanyScreenState';
+import type { CompaniesState } from './useCompanies';
 
-export function CompaniesBlock({ state }: { state: CompanyScreenState['companies'] }) {
+export function CompaniesBlock({ state }: { state: CompaniesState }) {
   const { companies, companiesQ, selectedId, select, switchM, tokenForm, acceptM } = state;
   const hasToken = useFormSelector(tokenForm, ({ token }) => token.trim() !== '');
   return (

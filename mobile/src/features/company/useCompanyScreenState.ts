@@ -1,5 +1,4 @@
 import { legalEntitiesQuery } from '@/data/directories';
-import { leaveForm } from '@/data/leaveForm';
 import { useRefetchOnFocus } from '@/navigation/useRefetchOnFocus';
 import { type AuthProfile, PROFILE_KEY } from '@/session/useAuthProfile';
 import { companyKeys } from './companyKeys';
@@ -19,9 +18,7 @@ export function useCompanyScreenState(profile: AuthProfile) {
   const invitations = useInvitations();
   const personalData = usePersonalData();
   useRefetchOnFocus(REFETCHED_ON_FOCUS);
-  const select = (id: string) =>
-    leaveForm([settings.nameForm, settings.defaultForm], () => companies.select(id));
-  return { companies: { ...companies, select }, settings, legal, invitations, personalData };
+  return { companies, settings, legal, invitations, personalData };
 }
 
 const REFETCHED_ON_FOCUS = [

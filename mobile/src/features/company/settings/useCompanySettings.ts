@@ -10,8 +10,6 @@ import { companyKeys } from '../companyKeys';
 
 export type CompanySettingsState = ReturnType<typeof useCompanySettings>;
 
-const TITLE = 'Настройки компании';
-
 /** The settings of the selected company, which need not be the current one. */
 export function useCompanySettings(selectedId: string | null, currentId: string | null) {
   const companyId = selectedId ?? '';
@@ -23,7 +21,7 @@ export function useCompanySettings(selectedId: string | null, currentId: string 
     enabled: companyId !== '',
   });
 
-  const nameForm = useRecordForm({ record, empty: { name: '' }, title: TITLE });
+  const nameForm = useRecordForm({ record, empty: { name: '' } });
   const renameM = useAction(
     () =>
       nameForm.submit(
@@ -54,7 +52,6 @@ export function useCompanySettings(selectedId: string | null, currentId: string 
       ),
     }),
     empty: { legalEntityId: '' },
-    title: TITLE,
   });
   const saveDefaultM = useAction(
     () =>
