@@ -38,6 +38,11 @@ async function openScreen({ params, role = 'owner', moduleAccess, responses = {}
 
 afterEach(resetSessionStores);
 
+const LEGAL_ENTITIES = [
+  { id: 'n', name: 'Север' },
+  { id: 's', name: 'Юг' },
+];
+
 test('opens on the period and the legal entity that a link names', async () => {
   const params = {
     from: ' 2026-05-01 ',
@@ -125,13 +130,9 @@ test('an operation of an archived project doesn’t look like one without a proj
 });
 
 test('the accounts say whose they are, so that of another legal entity isn’t created again', async () => {
-  const legalEntities = [
-    { id: 'n', name: 'Север' },
-    { id: 's', name: 'Юг' },
-  ];
   await openScreen({
     params: { legalEntityId: 's' },
-    responses: { '/companies/legal-entities': legalEntities },
+    responses: { '/companies/legal-entities': LEGAL_ENTITIES },
   });
   fireEvent.press(await screen.findByText('Быстрые действия'));
   fireEvent.press(await screen.findByText('Управление'));
@@ -142,10 +143,7 @@ test('a statement is told whose account it goes to, as two legal entities may na
   const account = { name: 'Расчётный', type: 'bank' };
   await openScreen({
     responses: {
-      '/companies/legal-entities': [
-        { id: 'n', name: 'Север' },
-        { id: 's', name: 'Юг' },
-      ],
+      '/companies/legal-entities': LEGAL_ENTITIES,
       '/money/accounts': [
         { ...account, id: 'a', legalEntityId: 'n' },
         { ...account, id: 'b', legalEntityId: 's' },
@@ -164,10 +162,7 @@ test('another legal entity of an operation brings its account along, and the for
   const operation = { id: 'o', type: 'expense', amount: 780, operationDate: '2026-12-30' };
   await openScreen({
     responses: {
-      '/companies/legal-entities': [
-        { id: 'n', name: 'Север' },
-        { id: 's', name: 'Юг' },
-      ],
+      '/companies/legal-entities': LEGAL_ENTITIES,
       '/money/accounts': [
         { id: 'n1', name: 'Сейф', type: 'cash', legalEntityId: 'n' },
         { id: 'n2', name: 'Касса Севера', type: 'cash', legalEntityId: 'n' },
