@@ -106,7 +106,7 @@ journey('gives back a refused task while the next one is being typed', async ({ 
   await eventually(async () => equal(await title(), 'Заказать брус'));
   await user.taps('Создать');
   await user.sees('Задача создана');
-  equal(await title(), 'Отправить смету');
+  equal(await title(), '');
   const { items } = await user.api<{ items: { description: string }[] }>('GET', '/tasks');
   deepEqual(
     items.map(({ description }) => description),

@@ -413,7 +413,7 @@ test('what could not be saved after the wizard was left is there in the next ope
   await commit.release();
   expect((await screen.findByLabelText('Предмет сделки')).props.value).toBe('Кирпич');
   expect(screen.getByLabelText('Юрлицо: Юг')).toBeOnTheScreen();
-  expect(toasts).toHaveLength(1);
+  expect(useAlerts.getState().alerts).toHaveLength(1);
 });
 
 test('a deal that is created after the wizard was left is not in the form of the next one', async () => {

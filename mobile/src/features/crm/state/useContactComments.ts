@@ -19,6 +19,7 @@ export function useContactComments(contactId: string) {
     work: newComment,
     title: 'Комментарии',
     empty: { body: '' },
+    isMessage: true,
   });
   const createCommentM = useAction(
     () =>
