@@ -18,6 +18,7 @@ const REPLY = 'Сообщение клиенту в MAX…';
 const sectionOf = (contactId: string, contactPhone?: string) => (
   <LeadCommunicationsSectionMobile
     crmContactId={contactId}
+    contactName="Ирина"
     contactEmail="a@x.ru"
     contactPhone={contactPhone}
     canWrite

@@ -143,6 +143,7 @@ function HostedTab({ s, tab, contact, highlightEmailId }: HostedTabProps) {
     return (
       <LeadCommunicationsSectionMobile
         {...owner}
+        contactName={contact.name}
         contactPhone={phone || null}
         contactEmail={email}
         highlightEmailId={highlightEmailId}
