@@ -82,6 +82,11 @@ export function useDocumentFiles() {
 
   const { mutate: copyDocShareLink } = useAction(
     async ({ id, title }: Titled) => {
+      await afterWrites(
+        ['document', id, 'file'],
+        ['document', id, 'files'],
+        ['document', id, 'pdf'],
+      );
       await copyDownloadLink(id);
       setShareHint(`Ссылка на «${title || 'Документ'}» скопирована.`);
       notifyInfo('Скопировано');
